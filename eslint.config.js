@@ -1,0 +1,85 @@
+import eslint from '@eslint/js';
+import angular from 'angular-eslint';
+import tseslint from 'typescript-eslint';
+
+const screens = [
+  'frame',
+  'sales',
+  'printing',
+  'devices',
+  'catalogue',
+  'parties',
+  'purchases',
+  'reports',
+  'accounting',
+  'settings',
+  'services',
+  'help',
+];
+
+/** Forbids imports whose path matches; `why` is what the developer reads. */
+const forbid = (files, ...rules) => ({
+  files,
+  rules: {
+    'no-restricted-imports': ['error', { patterns: rules.map(([regex, message]) => ({ regex, message })) }],
+  },
+});
+
+const otherScreens = own => `\\.\\./(${screens.filter(name => name !== own).join('|')})/(?!shared/)`;
+
+export default tseslint.config(
+  { ignores: ['dist/**', '.angular/**', 'node_modules/**'] },
+  { ...eslint.configs.recommended, files: ['**/*.{js,mjs,ts}'] },
+  ...tseslint.configs.recommended.map(config => ({ ...config, files: ['**/*.ts'] })),
+  {
+    files: ['**/*.{js,mjs}'],
+    languageOptions: { globals: { process: 'readonly', console: 'readonly', URL: 'readonly' } },
+  },
+  {
+    files: ['**/*.ts'],
+    rules: {
+      'no-undef': 'off',
+      eqeqeq: ['error', 'always', { null: 'ignore' }],
+      '@typescript-eslint/consistent-type-imports': ['error', { fixStyle: 'inline-type-imports' }],
+      '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
+    },
+  },
+  {
+    files: ['web/**/*.ts'],
+    extends: [...angular.configs.tsRecommended],
+    processor: angular.processInlineTemplates,
+    rules: {
+      '@angular-eslint/component-class-suffix': 'off',
+      '@angular-eslint/directive-class-suffix': 'off',
+      '@angular-eslint/no-output-native': 'off',
+    },
+  },
+  {
+    files: ['web/**/*.html'],
+    extends: [...angular.configs.templateRecommended, ...angular.configs.templateAccessibility],
+  },
+  forbid(
+    ['domain/**/*.ts'],
+    ['\\.\\./(backend|web|host|scripts)/', 'domain/ is pure: it imports nothing of ours.'],
+  ),
+  forbid(
+    ['backend/**/*.ts'],
+    ['\\.\\./(web|host)/', 'The backend meets the screens only through HTTP and domain/.'],
+  ),
+  forbid(
+    ['host/**/*.ts'],
+    ['\\.\\./(web|backend)/', 'The host starts the backend as a child and imports only domain/.'],
+  ),
+  forbid(
+    ['web/core/**/*.ts'],
+    ['\\.\\./(backend|host)/', 'Screens reach backend and host only through their interfaces.'],
+    [`\\.\\./(${screens.join('|')})/`, 'core/ knows no feature.'],
+  ),
+  ...screens.map(name =>
+    forbid(
+      [`web/${name}/**/*.ts`],
+      ['\\.\\./(backend|host)/', 'Screens reach backend and host only through their interfaces.'],
+      [otherScreens(name), 'Import only what the other feature offers in its shared/ folder.'],
+    ),
+  ),
+);

@@ -1,0 +1,109 @@
+// Runs the npm commands. Uses nothing but Node itself, so that it works on a fresh clone with any Node version:
+// it installs what is missing, then hands over to the Node version that the project brings along.
+import { spawnSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { delimiter, join, resolve } from 'node:path';
+
+const root = resolve(import.meta.dirname ?? join(new URL('.', import.meta.url).pathname), '..');
+const modules = join(root, 'node_modules');
+process.chdir(root);
+
+function step(what, command, args, options = {}) {
+  const started = Date.now();
+  console.log(`· ${what}`);
+  const { status, error } = spawnSync(command, args, {
+    stdio: 'inherit',
+    shell: process.platform === 'win32',
+    ...options,
+  });
+  if (error) console.error(error.message);
+  if (status !== 0 && !options.optional) process.exit(status ?? 1);
+  console.log(`  ${((Date.now() - started) / 1000).toFixed(1)} s`);
+  return status === 0;
+}
+
+function installPackages() {
+  const stamp = join(modules, '.sarvo-installed');
+  const wanted = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex');
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
+  step('Installing packages (once, about a minute)', 'npm', [
+    'ci',
+    '--no-audit',
+    '--no-fund',
+    '--loglevel=error',
+  ]);
+  writeFileSync(stamp, wanted);
+}
+
+/** The browser draws the windows and the PDFs. Debian as root can install it here; elsewhere the user's own is found. */
+function installBrowser(extra = []) {
+  const wanted = ['chromium', ...extra].filter(program => !onPath(program === 'xvfb' ? 'Xvfb' : program));
+  if (!wanted.length || process.getuid?.() !== 0 || !onPath('apt-get')) return;
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
+  step(
+    `Installing ${wanted.join(', ')}`,
+    'sh',
+    ['-c', `apt-get update -qq && apt-get install -y -qq ${wanted.join(' ')} fonts-noto-core >/dev/null`],
+    { env, optional: true },
+  );
+}
+
+const onPath = program =>
+  (process.env.PATH ?? '').split(delimiter).some(dir => existsSync(join(dir, program)));
+
+function newestChange(path) {
+  const stat = statSync(path);
+  if (!stat.isDirectory()) return stat.mtimeMs;
+  return Math.max(stat.mtimeMs, ...readdirSync(path).map(name => newestChange(join(path, name))));
+}
+
+function buildScreens() {
+  const built = 'dist/web/index.html';
+  const sources = ['web', 'domain', 'assets', 'angular.json', 'package-lock.json'];
+  if (existsSync(built) && statSync(built).mtimeMs > Math.max(...sources.map(newestChange))) return;
+  node('Building the screens', 'node_modules/@angular/cli/bin/ng', 'build', '--progress=false');
+}
+
+const ownNode = () =>
+  process.platform === 'win32' ? join(modules, 'node', 'bin', 'node.exe') : join(modules, '.bin', 'node');
+const withOwnNode = () => ({ ...process.env, PATH: join(modules, '.bin') + delimiter + process.env.PATH });
+const node = (what, ...args) => step(what, ownNode(), args, { env: withOwnNode(), shell: false });
+
+/** Replaces this process's work by a program that keeps running until the user ends it. */
+function hand(...args) {
+  const { status } = spawnSync(ownNode(), [...args, ...process.argv.slice(3)], {
+    stdio: 'inherit',
+    env: withOwnNode(),
+  });
+  process.exit(status ?? 0);
+}
+
+const commands = {
+  start() {
+    installBrowser();
+    buildScreens();
+    hand('host/main.ts');
+  },
+  demo() {
+    installBrowser();
+    buildScreens();
+    hand('scripts/demo.ts');
+  },
+  bench() {
+    installBrowser(['xvfb']);
+    buildScreens();
+    hand('scripts/bench.ts');
+  },
+  test() {
+    installBrowser(['xvfb']);
+    node('Types', 'node_modules/typescript/bin/tsc', '-p', 'tsconfig.json');
+    node('Lint', 'node_modules/eslint/bin/eslint.js', '.', '--max-warnings=0');
+    node('Unit and backend tests', 'node_modules/vitest/vitest.mjs', 'run', '--project=unit');
+    buildScreens();
+    node('Tests in the browser', 'node_modules/vitest/vitest.mjs', 'run', '--project=e2e');
+  },
+};
+
+installPackages();
+commands[process.argv[2]]();
