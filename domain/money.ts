@@ -1,0 +1,141 @@
+import { currencyInfo, normalizeCode } from './currencies.ts';
+
+/**
+ * The currencies of one shop. Books are kept in `base`; `second` shares the daily `rate` with it; each extra currency
+ * has a rate of its own. A rate says how many units of the weaker currency one unit of its `rateUnit` is worth.
+ */
+export interface ShopCurrencies {
+  base: string;
+  second?: string | null;
+  rate: number;
+  rateUnit?: string | null;
+  extras: readonly ExtraCurrency[];
+  /** The shop's own number of decimals per currency, where it differs from the catalogue. */
+  decimals?: Readonly<Record<string, number>>;
+}
+
+export interface ExtraCurrency {
+  code: string;
+  rate?: number | null;
+  rateUnit?: string | null;
+}
+
+export const STORAGE_DECIMALS = 6;
+
+const finite = (value: unknown): number => (typeof value === 'number' && Number.isFinite(value) ? value : 0);
+
+/** The one rounding rule of the system: halves go up. */
+export function round(value: number, decimals: number): number {
+  const factor = 10 ** decimals;
+  return Math.floor(finite(value) * factor + 0.5) / factor + 0;
+}
+
+/** The scale at which base amounts are stored. */
+export const round6 = (value: number): number => round(value, STORAGE_DECIMALS);
+
+export const decimalsOf = (shop: ShopCurrencies, code: string | null | undefined): number =>
+  shop.decimals?.[normalizeCode(code)] ?? currencyInfo(code)?.decimals ?? 2;
+
+export const roundIn = (shop: ShopCurrencies, amount: number, code: string): number =>
+  round(amount, decimalsOf(shop, code));
+
+/** -1, 0 or 1 for what a user would see of the amount. */
+export const signIn = (shop: ShopCurrencies, amount: number, code: string): -1 | 0 | 1 =>
+  Math.sign(roundIn(shop, amount, code)) as -1 | 0 | 1;
+
+export const isZeroIn = (shop: ShopCurrencies, amount: number, code: string): boolean =>
+  signIn(shop, amount, code) === 0;
+
+const extra = (shop: ShopCurrencies, code: string): ExtraCurrency | undefined =>
+  shop.extras.find(currency => currency.code === code);
+
+export const isShopCurrency = (shop: ShopCurrencies, code: string | null | undefined): boolean =>
+  !!code && (code === shop.base || code === shop.second || !!extra(shop, code));
+
+/** The rate in force for a currency against the base: 1 for the base itself, 0 where none is known. */
+export function rateFor(shop: ShopCurrencies, code: string | null | undefined): number {
+  if (!code || code === shop.base) return 1;
+  if (code === shop.second) return shop.rate;
+  return extra(shop, code)?.rate ?? 0;
+}
+
+export function rateUnitFor(shop: ShopCurrencies, code: string | null | undefined): string {
+  const own = code ? extra(shop, code) : undefined;
+  return (own ? own.rateUnit : shop.rateUnit) ?? 'USD';
+}
+
+/** The extra currency's own rate replaces a rate that can't be meant for it: none, 1 or the shared one. */
+function pairRate(shop: ShopCurrencies, code: string, rate: number): number {
+  const own = extra(shop, code)?.rate;
+  return own && (!(rate > 0) || rate === 1 || rate === shop.rate) ? own : rate;
+}
+
+/** An amount of one currency in another, one of them the base, at the rate given. Never rounds. */
+export function convert(
+  shop: ShopCurrencies,
+  amount: number,
+  from: string,
+  to: string,
+  rate: number,
+): number {
+  if (!from || !to || from === to) return amount;
+  const other = from === shop.base ? to : from;
+  const unit = rateUnitFor(shop, from === shop.second || to === shop.second ? shop.second : other);
+  const valid = pairRate(shop, other, rate);
+  if (from === unit) return amount * valid;
+  return to === unit && valid > 0 ? amount / valid : amount;
+}
+
+/** The currency a product is priced in: the base where none, or none of the shop's, is named. */
+export function pricingCurrency(shop: ShopCurrencies, code: string | null | undefined): string {
+  const known = normalizeCode(code);
+  return isShopCurrency(shop, known) ? known : shop.base;
+}
+
+/** An amount between any two shop currencies at today's rates, through the base. */
+export function convertToday(shop: ShopCurrencies, amount: number, from: string, to: string): number {
+  if (from === to) return amount;
+  const base = convert(shop, amount, from, shop.base, rateFor(shop, from));
+  return convert(shop, base, shop.base, to, rateFor(shop, to));
+}
+
+/** Small amounts keep more decimals, so that a price per gram doesn't show as 0. */
+function shownDecimals(amount: number, decimals: number): number {
+  const size = Math.abs(amount);
+  if (size === 0 || size >= 10) return decimals;
+  const needed = size >= 1 ? 2 : size >= 0.1 ? 3 : size >= 0.01 ? 4 : size >= 0.001 ? 5 : STORAGE_DECIMALS;
+  return Math.max(decimals, needed);
+}
+
+const numberFormats = new Map<string, Intl.NumberFormat>();
+
+function numberFormat(min: number, max: number, dollars: boolean): Intl.NumberFormat {
+  const key = `${min}-${max}-${dollars}`;
+  let format = numberFormats.get(key);
+  if (!format) {
+    format = new Intl.NumberFormat('en-US', {
+      minimumFractionDigits: min,
+      maximumFractionDigits: max,
+      ...(dollars && { style: 'currency', currency: 'USD' }),
+    });
+    numberFormats.set(key, format);
+  }
+  return format;
+}
+
+/** An amount as users read it. `exact` shows the currency's own decimals and no more. */
+export function formatMoney(
+  shop: ShopCurrencies,
+  amount: number,
+  code: string,
+  language: string,
+  exact = false,
+): string {
+  const value = finite(amount);
+  const decimals = decimalsOf(shop, code);
+  const most = exact ? decimals : shownDecimals(value, decimals);
+  const text = numberFormat(decimals, most, code === 'USD').format(round(value, most));
+  if (code === 'USD') return text;
+  const symbol = language === 'ar' ? currencyInfo(code)?.symbolAr : undefined;
+  return symbol ? `${text} ${symbol}` : `${code} ${text}`;
+}

@@ -1,0 +1,15 @@
+export type Language = 'ar' | 'en';
+
+/** A folder's visible texts by key, English and Arabic side by side. */
+export type Texts<Key extends string = string> = Readonly<Record<Key, readonly [en: string, ar: string]>>;
+
+/** Keeps the keys as types, so that a text that doesn't exist is a type error where it is used. */
+export const defineTexts = <Key extends string>(texts: Texts<Key>): Texts<Key> => texts;
+
+export type TextValues = Readonly<Record<string, string | number>>;
+
+/** Fills `{name}` and `{{name}}`. */
+export const fillText = (text: string, values: TextValues): string =>
+  text.replace(/\{\{?(\w+)\}?\}/g, (placeholder, name: string) =>
+    name in values ? String(values[name]) : placeholder,
+  );

@@ -1,0 +1,73 @@
+import { Injectable, inject, signal } from '@angular/core';
+import { BehaviorSubject, type Observable } from 'rxjs';
+import { unitLabelFor } from '../../../domain/units.ts';
+import { localStore } from '../local-store.ts';
+import { coreTexts } from './core-texts.ts';
+import { type Language, type TextValues, type Texts, fillText } from './texts.ts';
+
+export type CoreTextKey = keyof typeof coreTexts;
+
+const STORE_KEY = 'language';
+
+@Injectable({ providedIn: 'root' })
+export class TranslationService {
+  private readonly texts = new Map<string, readonly [en: string, ar: string]>(Object.entries(coreTexts));
+  private readonly language$ = new BehaviorSubject<Language>(
+    localStore.text(STORE_KEY) === 'en' ? 'en' : 'ar',
+  );
+  private readonly current = signal(this.language$.value);
+
+  /** The current language as a signal, for views. */
+  readonly language = this.current.asReadonly();
+
+  constructor() {
+    this.markPage(this.language$.value);
+  }
+
+  /** Makes a folder's texts known to `instant`, which also answers keys that arrive as data. */
+  register(texts: Texts): void {
+    for (const [key, text] of Object.entries(texts)) this.texts.set(key, text);
+  }
+
+  /** The text of a key in the current language, or the key itself. */
+  instant(key: string, values?: TextValues): string {
+    const entry = this.texts.get(key);
+    if (!entry) return key;
+    const text = entry[this.current() === 'ar' ? 1 : 0];
+    return values ? fillText(text, values) : text;
+  }
+
+  unitLabel(unit: string | null | undefined): string {
+    return unitLabelFor(unit, this.current());
+  }
+
+  getCurrentLanguage(): Observable<Language> {
+    return this.language$;
+  }
+
+  getCurrentLanguageValue(): Language {
+    return this.language$.value;
+  }
+
+  setLanguage(language: Language): void {
+    localStore.write(STORE_KEY, language);
+    this.markPage(language);
+    this.current.set(language);
+    this.language$.next(language);
+  }
+
+  private markPage(language: Language): void {
+    document.documentElement.lang = language;
+    document.documentElement.dir = language === 'ar' ? 'rtl' : 'ltr';
+  }
+}
+
+/**
+ * The texts of a component: `protected readonly t = injectTexts(salesTexts);`, then `{{ t('payNow') }}` in its view.
+ * Core texts are always included; the view follows a change of language by itself.
+ */
+export function injectTexts<Key extends string = CoreTextKey>(texts?: Texts<Key>) {
+  const translation = inject(TranslationService);
+  if (texts) translation.register(texts);
+  return (key: Key | CoreTextKey, values?: TextValues): string => translation.instant(key, values);
+}
