@@ -21,6 +21,7 @@ export const UNIT_LABELS: Readonly<Record<string, readonly [en: string, ar: stri
 /** A unit's label in a language; a unit that isn't in the table is shown as it was typed. */
 export function unitLabelFor(unit: string | null | undefined, language: string): string {
   const key = (unit ?? '').trim();
-  const labels = Object.hasOwn(UNIT_LABELS, key) ? UNIT_LABELS[key] : UNIT_LABELS[key.toLowerCase()];
+  const found = [key, key.toLowerCase()].find(name => Object.hasOwn(UNIT_LABELS, name));
+  const labels = found && UNIT_LABELS[found];
   return labels ? labels[language === 'ar' ? 1 : 0] : (unit ?? '');
 }
