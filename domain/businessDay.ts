@@ -1,0 +1,59 @@
+export interface BusinessHours {
+  /** The hour at which the business day opens; null keeps plain calendar days. */
+  openHour: number | null;
+  closeHour: number;
+}
+
+/** A date, epoch milliseconds, or an ISO text, which is local time when it names no zone. */
+export type Moment = Date | number | string;
+
+const dateOnly = /^\d{4}-\d{2}-\d{2}$/;
+
+const toDate = (time: Moment): Date =>
+  new Date(typeof time === 'string' && dateOnly.test(time) ? `${time}T00:00` : time);
+
+const twoDigits = (value: number): string => String(value).padStart(2, '0');
+
+/** The local calendar date, such as 2024-03-05. */
+export const isoDate = (time: Date): string =>
+  `${time.getFullYear()}-${twoDigits(time.getMonth() + 1)}-${twoDigits(time.getDate())}`;
+
+/** The date a moment is counted on: after midnight a late shop is still in yesterday until it closes. */
+export function businessDate(time: Moment, openHour: number | null, closeHour: number): string {
+  const moment = toDate(time);
+  if (Number.isNaN(moment.getTime())) return '';
+  const crossesMidnight = openHour !== null && openHour > closeHour;
+  if (crossesMidnight && moment.getHours() < closeHour) moment.setDate(moment.getDate() - 1);
+  return isoDate(moment);
+}
+
+export function isDifferentBusinessDay(
+  a: Moment,
+  b: Moment,
+  openHour: number | null,
+  closeHour: number,
+): boolean {
+  const dates = [businessDate(a, openHour, closeHour), businessDate(b, openHour, closeHour)];
+  return !dates.includes('') && dates[0] !== dates[1];
+}
+
+/** From opening to closing of a date (`end` is outside); the whole calendar day when no hours are set. */
+export function businessWindow(
+  date: string,
+  { openHour, closeHour }: BusinessHours,
+): { start: Date; end: Date } {
+  const start = toDate(date);
+  const end = toDate(date);
+  if (openHour === null || openHour === closeHour) {
+    end.setDate(end.getDate() + 1);
+    return { start, end };
+  }
+  start.setHours(openHour);
+  end.setHours(closeHour);
+  if (openHour > closeHour) end.setDate(end.getDate() + 1);
+  return { start, end };
+}
+
+/** An hour as 9:00 AM, in both languages. */
+export const formatHour12 = (hour: number): string =>
+  new Date(2000, 0, 1, hour).toLocaleTimeString('en-US', { hour: 'numeric', minute: '2-digit' });
