@@ -4,6 +4,8 @@ export default defineConfig({
   test: {
     projects: [
       {
+        // Angular's services are classes with decorators.
+        oxc: { decorator: { legacy: true } },
         test: {
           name: 'unit',
           include: ['{domain,backend,host,web,scripts}/**/*.test.ts'],
