@@ -1,0 +1,96 @@
+import compress from '@fastify/compress';
+import cors from '@fastify/cors';
+import { TypeBoxValidatorCompiler, registerAjvFormats } from '@fastify/type-provider-typebox';
+import Fastify, { type FastifyError, type FastifyInstance } from 'fastify';
+import { authRoutes } from './auth/auth.routes.ts';
+import { actorOfToken } from './auth/sessions.ts';
+import { categoryRoutes } from './catalogue/categories.routes.ts';
+import { can, languageOf } from './core/http.ts';
+import { Refusal, invalid, refuse } from './core/refusal.ts';
+import { type Health, systemRoutes } from './system/system.routes.ts';
+import { serveScreens } from './system/screens.ts';
+
+export interface AppOptions {
+  health: Health;
+  /** The built screens, served to browsers where no host opens a window. */
+  webDir?: string;
+  log?: (line: string) => void;
+}
+
+registerAjvFormats();
+
+/** The shop's server: sign-in, rights and errors here; what it answers stands in the modules. */
+export async function createApp({ health, webDir, log = () => {} }: AppOptions): Promise<FastifyInstance> {
+  const app = Fastify({ bodyLimit: 20 * 1024 * 1024, routerOptions: { maxParamLength: 300 } });
+  app.setValidatorCompiler(TypeBoxValidatorCompiler);
+  app.decorateRequest('actor', null);
+  acceptEmptyBodies(app);
+  await app.register(cors, {
+    origin: true,
+    methods: ['GET', 'HEAD', 'POST', 'PUT', 'DELETE'],
+    exposedHeaders: ['Content-Disposition'],
+    maxAge: 86_400,
+  });
+  await app.register(compress, { threshold: 2048, encodings: ['gzip'] });
+
+  app.setErrorHandler((error: FastifyError | Refusal, request, reply) => {
+    const refusal = error instanceof Refusal ? error : fromFastify(error);
+    if (refusal.status === 500) log(`${request.method} ${request.routeOptions.url}: ${error.stack}`);
+    return reply.code(refusal.status).send(refusal.body(languageOf(request)));
+  });
+
+  await app.register(
+    async api => {
+      api.addHook('onRequest', async request => {
+        const { open, rights } = request.routeOptions.config;
+        if (request.is404 || request.method === 'OPTIONS') return;
+        if (!health.ready && !open) throw starting();
+        const token = /^Bearer (.+)$/.exec(request.headers.authorization ?? '')?.[1];
+        request.actor = token && health.ready ? actorOfToken(token) : null;
+        if (open) return;
+        if (!request.actor) throw signedOut();
+        if (rights && !can(request.actor, ...rights)) throw forbidden();
+      });
+      await api.register(systemRoutes(health));
+      for (const routes of [authRoutes, categoryRoutes]) await api.register(routes);
+    },
+    { prefix: '/api' },
+  );
+  if (webDir) await serveScreens(app, webDir);
+  return app;
+}
+
+/** The screens name the JSON type on every request, also on those without a body. */
+function acceptEmptyBodies(app: FastifyInstance): void {
+  const parse = app.getDefaultJsonParser('error', 'error');
+  app.removeContentTypeParser('application/json');
+  app.addContentTypeParser('application/json', { parseAs: 'string' }, (request, body, done) =>
+    body ? parse(request, body as string, done) : done(null, undefined),
+  );
+}
+
+const starting = () => refuse(503, 'STARTING', ['The shop’s server is starting.', 'خادم المحل قيد التشغيل.']);
+const signedOut = () => refuse(401, 'UNAUTHENTICATED', ['Please sign in.', 'يرجى تسجيل الدخول.']);
+const forbidden = () =>
+  refuse(403, 'FORBIDDEN', ['You don’t have the right to do this.', 'لا تملك صلاحية القيام بذلك.']);
+const failure = () =>
+  refuse(500, 'INTERNAL', [
+    'Something went wrong on the shop’s server. Nothing was saved.',
+    'حدث خطأ في خادم المحل. لم يُحفظ أي شيء.',
+  ]);
+
+/** What Fastify itself refuses: a body that doesn't fit its schema, broken JSON, an unknown path. */
+function fromFastify(error: FastifyError): Refusal {
+  if (error.validation) {
+    const field = error.validation[0]?.instancePath.replace(/^\//, '').replaceAll('/', '.') ?? '';
+    return invalid(
+      field
+        ? ['The value of “{field}” is missing or not valid.', 'قيمة «{field}» ناقصة أو غير صالحة.']
+        : ['Some required values are missing.', 'بعض القيم المطلوبة ناقصة.'],
+      { field },
+    );
+  }
+  const status = error.statusCode ?? 500;
+  if (status >= 500) return failure();
+  return refuse(status, 'VALIDATION_FAILED', ['The request can’t be read.', 'تعذّرت قراءة الطلب.']);
+}

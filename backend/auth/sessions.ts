@@ -1,0 +1,45 @@
+import { createHash, randomBytes } from 'node:crypto';
+import { clock, localDateTime, now } from '../core/clock.ts';
+import { all, insert, one, run } from '../core/db.ts';
+import type { Actor } from '../core/http.ts';
+
+const SESSION_DAYS = 30;
+
+const hash = (token: string): string => createHash('sha256').update(token).digest('base64url');
+
+export function startSession(userId: number): string {
+  const token = randomBytes(32).toString('base64url');
+  insert(
+    'INSERT INTO sessions (token_hash, user_id, created_at, used_at) VALUES (:hash, :userId, :now, :now)',
+    { hash: hash(token), userId, now: now() },
+  );
+  return token;
+}
+
+/** The user behind a token, with the rights of this moment. A session lives 30 days from its last use. */
+export function actorOfToken(token: string): Actor | null {
+  const tokenHash = hash(token);
+  const session = one<{ id: number; username: string; role: string; usedAt: string }>(
+    `SELECT u.id, username, role, used_at AS usedAt
+     FROM sessions s JOIN users u ON u.id = s.user_id WHERE token_hash = :tokenHash`,
+    { tokenHash },
+  );
+  if (!session || session.usedAt < daysAgo(SESSION_DAYS)) return null;
+  if (session.usedAt < daysAgo(1)) {
+    run('UPDATE sessions SET used_at = :now WHERE token_hash = :tokenHash', { now: now(), tokenHash });
+  }
+  const { id, username, role } = session;
+  return { id, username, role, rights: new Set(rightsOf(id)) };
+}
+
+const daysAgo = (days: number): string => localDateTime(new Date(clock().getTime() - days * 86_400_000));
+
+export const rightsOf = (userId: number): string[] =>
+  all<{ right: string }>('SELECT right FROM user_rights WHERE user_id = :userId ORDER BY right', {
+    userId,
+  }).map(row => row.right);
+
+/** Signs a user out everywhere, except with the token that `keep` names. */
+export const endSessions = (userId: number, keep = ''): void => {
+  run('DELETE FROM sessions WHERE user_id = :userId AND token_hash <> :kept', { userId, kept: hash(keep) });
+};

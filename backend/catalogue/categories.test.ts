@@ -1,0 +1,51 @@
+import { beforeAll, expect, it } from 'vitest';
+import { openTestShop } from '../testing.ts';
+
+let shop: Awaited<ReturnType<typeof openTestShop>>;
+beforeAll(async () => {
+  shop = await openTestShop();
+});
+
+it('keeps categories with names that differ in more than blanks and case', async () => {
+  const added = await shop.admin('POST', '/categories', { name: ' Hot  drinks ', description: null });
+  expect(added.body).toMatchObject({
+    name: 'Hot  drinks',
+    productCount: 0,
+    quantityByUnit: [],
+    system: false,
+  });
+
+  const again = await shop.admin('POST', '/categories', { name: 'hot drinks' });
+  expect(again).toMatchObject({
+    status: 409,
+    body: { message: 'There is a category named “hot drinks” already.' },
+  });
+
+  const renamed = await shop.admin('PUT', `/categories/${added.body.id}`, { name: 'HOT DRINKS' });
+  expect(renamed.body.name).toBe('HOT DRINKS');
+
+  await shop.admin('DELETE', `/categories/${added.body.id}`);
+  expect((await shop.admin('GET', '/categories')).body).toHaveLength(2);
+  expect((await shop.admin('POST', '/categories', { name: 'Hot drinks' })).status).toBe(200);
+});
+
+it.each([
+  ['a blank name', 'POST', '/categories', { name: '  ' }, 400],
+  ['a missing name', 'POST', '/categories', {}, 400],
+  ['a name that is no text', 'POST', '/categories', { name: 5 }, 400],
+  ['a built-in category', 'DELETE', '/categories/1', undefined, 409],
+  ['an unknown category', 'PUT', '/categories/999', { name: 'x' }, 404],
+  ['an id that is no number', 'DELETE', '/categories/x%27', undefined, 400],
+] as const)('refuses %s with words for the user', async (_name, method, path, body, status) => {
+  const answer = await shop.admin(method, path, body);
+  expect(answer.status).toBe(status);
+  expect(answer.body.message).toMatch(/\.$/);
+  expect(shop.problems).toEqual([]);
+});
+
+it('answers a repeated request with the first answer', async () => {
+  const key = { 'idempotency-key': 'one-press' };
+  const first = await shop.admin('POST', '/categories', { name: 'Sweets' }, key);
+  const second = await shop.admin('POST', '/categories', { name: 'Sweets' }, key);
+  expect(second).toMatchObject({ status: 200, body: { id: first.body.id } });
+});

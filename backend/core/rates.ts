@@ -1,0 +1,65 @@
+import { type ShopCurrencies, convert, isShopCurrency, rateFor, round6 } from '../../domain/money.ts';
+import { all } from './db.ts';
+import { invalid, refuse } from './refusal.ts';
+
+interface CurrencyRow {
+  code: string;
+  role: 'BASE' | 'SECOND' | 'EXTRA';
+  rateUnit: string | null;
+  decimals: number | null;
+  rate: number | null;
+}
+
+/** The shop's currencies with the rates in force. The shared rate is 0 while nobody has set one. */
+export function shopCurrencies(): ShopCurrencies {
+  const rows = all<CurrencyRow>(
+    `SELECT code, role, rate_unit AS rateUnit, decimals,
+            (SELECT rate FROM rates r WHERE r.code = c.code ORDER BY id DESC LIMIT 1) AS rate
+     FROM currencies c ORDER BY c.rowid`,
+  );
+  const base = rows.find(row => row.role === 'BASE');
+  const second = rows.find(row => row.role === 'SECOND');
+  return {
+    base: base?.code ?? 'USD',
+    second: second?.code ?? null,
+    rate: second?.rate ?? 0,
+    rateUnit: second?.rateUnit ?? null,
+    extras: rows.filter(row => row.role === 'EXTRA'),
+    decimals: Object.fromEntries(
+      rows.flatMap(row => (row.decimals === null ? [] : [[row.code, row.decimals]])),
+    ),
+  };
+}
+
+const rateMissing = (currency: string) =>
+  refuse(
+    400,
+    'EXCHANGE_RATE_NOT_SET',
+    ['Set the exchange rate of {currency} first.', 'حدّد سعر صرف {currency} أولاً.'],
+    { currency },
+  );
+
+/**
+ * The rate that a document's amounts are converted at. The rate sent with it holds (an open cart may be older than
+ * today's rate), unless it is missing or a placeholder. A currency without any rate is refused, never taken as 1.
+ */
+export function rateInForce(shop: ShopCurrencies, code: string, sent?: number | null): number {
+  if (code === shop.base) return 1;
+  if (!isShopCurrency(shop, code)) {
+    throw invalid(['{currency} is not a currency of this shop.', '{currency} ليست من عملات المحل.'], {
+      currency: code,
+    });
+  }
+  const stored = rateFor(shop, code);
+  const placeholder = !sent || sent <= 0 || sent === 1 || (code !== shop.second && sent === shop.rate);
+  const rate = placeholder ? stored : sent;
+  if (rate > 0) return rate;
+  throw rateMissing(code);
+}
+
+/** Brings an amount to the base currency, at the scale of the books. */
+export const toBase = (shop: ShopCurrencies, amount: number, code: string, rate: number): number =>
+  round6(convert(shop, amount, code, shop.base, rate));
+
+export const fromBase = (shop: ShopCurrencies, amount: number, code: string, rate: number): number =>
+  convert(shop, amount, shop.base, code, rate);

@@ -1,0 +1,37 @@
+/** A message for the user, in both languages. `{name}` is filled from the refusal's fields. */
+export type Message = readonly [en: string, ar: string];
+
+/** Says no to a request: the transaction is rolled back and the user reads why. */
+export class Refusal extends Error {
+  readonly status: number;
+  readonly code: string;
+  readonly text: Message;
+  readonly fields: Record<string, unknown>;
+
+  constructor(status: number, code: string, text: Message, fields: Record<string, unknown>) {
+    super(`${code}: ${text[0]}`);
+    this.status = status;
+    this.code = code;
+    this.text = text;
+    this.fields = fields;
+  }
+
+  body(language: 'en' | 'ar'): Record<string, unknown> {
+    const text = this.text[language === 'ar' ? 1 : 0];
+    const message = text.replace(/\{(\w+)\}/g, (all, name: string) => String(this.fields[name] ?? all));
+    return { code: this.code, message, ...this.fields };
+  }
+}
+
+export const refuse = (
+  status: number,
+  code: string,
+  text: Message,
+  fields: Record<string, unknown> = {},
+): Refusal => new Refusal(status, code, text, fields);
+
+export const invalid = (text: Message, fields?: Record<string, unknown>): Refusal =>
+  refuse(400, 'VALIDATION_FAILED', text, fields);
+
+export const notFound = (): Refusal =>
+  refuse(404, 'NOT_FOUND', ['This record no longer exists.', 'هذا السجل لم يعد موجوداً.']);

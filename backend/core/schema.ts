@@ -1,0 +1,23 @@
+import { type TSchema, Type } from '@fastify/type-provider-typebox';
+
+/** A field that may be absent or null: the screens send both. */
+export const maybe = <Schema extends TSchema>(schema: Schema) =>
+  Type.Optional(Type.Union([schema, Type.Null()]));
+
+export const idParam = Type.Object({ id: Type.Integer({ minimum: 1 }) });
+
+/** `2026-12-25` */
+export const isoDate = Type.String({ format: 'date' });
+/** `2026-12-25T09:30:00`, local time without a zone. */
+export const localDateTime = Type.String({
+  pattern: '^\\d{4}-\\d\\d-\\d\\dT\\d\\d:\\d\\d(:\\d\\d(\\.\\d+)?)?$',
+});
+
+/** Numbers that the books can hold without losing decimals. */
+export const amount = Type.Number({ minimum: 0, maximum: 1e12 });
+export const quantity = Type.Number({ exclusiveMinimum: 0, maximum: 1e9 });
+
+export const pageQuery = {
+  page: Type.Integer({ minimum: 0, default: 0 }),
+  size: Type.Integer({ minimum: 1, maximum: 1000, default: 20 }),
+};

@@ -1,0 +1,62 @@
+import { appendFileSync, mkdirSync } from 'node:fs';
+import { dirname } from 'node:path';
+import { createApp } from './app.ts';
+import { now } from './core/clock.ts';
+import { closeDatabase, openDatabase } from './core/db.ts';
+import type { Message } from './core/refusal.ts';
+
+const port = Number(process.env.SARVO_PORT || 8082);
+const databaseFile = process.env.SARVO_DB_FILE || 'data/sarvo_db.sqlite';
+const logFile = process.env.SARVO_LOG_FILE;
+
+function log(line: string): void {
+  const text = `[${now()}] ${line}`;
+  console.log(text);
+  if (logFile) appendFileSync(logFile, `${text}\n`);
+}
+
+/** Ends with words for the user on the last line, which the host shows. */
+function fail(code: string, [en, ar]: Message, error: unknown): never {
+  log(`${code}: ${error instanceof Error ? error.stack : error}`);
+  console.error(JSON.stringify({ code, message: { en, ar } }));
+  process.exit(1);
+}
+
+const health = { schemaReady: false, ready: false };
+const app = await createApp({ health, webDir: process.env.SARVO_WEB_DIR, log });
+
+try {
+  await app.listen({ port, host: '0.0.0.0' });
+} catch (error) {
+  fail(
+    'PORT_IN_USE',
+    [`Port ${port} is in use by another program.`, `المنفذ ${port} مستخدم من برنامج آخر.`],
+    error,
+  );
+}
+
+try {
+  mkdirSync(dirname(databaseFile), { recursive: true });
+  openDatabase(databaseFile);
+} catch (error) {
+  fail(
+    'DATABASE_UNUSABLE',
+    [
+      `The shop’s database can’t be opened. It was left as it is: ${databaseFile}`,
+      `تعذّر فتح قاعدة بيانات المحل، وقد تُركت كما هي: ${databaseFile}`,
+    ],
+    error,
+  );
+}
+health.schemaReady = true;
+health.ready = true;
+log(`Ready on port ${port}`);
+
+for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+  process.once(signal, async () => {
+    health.ready = false;
+    await app.close();
+    closeDatabase();
+    process.exit(0);
+  });
+}

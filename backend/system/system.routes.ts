@@ -1,0 +1,23 @@
+import type { FastifyPluginAsyncTypebox } from '@fastify/type-provider-typebox';
+
+/** How far the start has come; `ready` only once every resource can be used. */
+export interface Health {
+  schemaReady: boolean;
+  ready: boolean;
+}
+
+export const systemRoutes =
+  (health: Health): FastifyPluginAsyncTypebox =>
+  async app => {
+    app.get('/health', { config: { open: true } }, async (_request, reply) => {
+      reply.header('Cache-Control', 'no-store');
+      if (health.ready) return { status: 'UP' };
+      return reply.code(503).send({ status: 'STARTING', schemaReady: health.schemaReady });
+    });
+
+    // Probed by many tills at once while they look for the shop's server: nothing here may take time.
+    app.get('/pos/handshake', { config: { open: true } }, async () => ({
+      reachable: true,
+      mobileEnabled: true,
+    }));
+  };

@@ -1,0 +1,43 @@
+import type { FastifyInstance, InjectOptions } from 'fastify';
+import { createApp } from './app.ts';
+import { openDatabase } from './core/db.ts';
+
+/** A shop of its own in memory, with its administrator signed in. */
+export async function openTestShop() {
+  openDatabase(':memory:');
+  const problems: string[] = [];
+  const app = await createApp({
+    health: { schemaReady: true, ready: true },
+    log: line => problems.push(line),
+  });
+  const { token } = (await call(app, 'POST', '/auth/login', { username: 'owner', password: 'secret' })).body;
+  const as =
+    (sender: string) =>
+    (method: Method, path: string, body?: object, headers: Record<string, string> = {}) =>
+      call(app, method, path, body, {
+        authorization: `Bearer ${sender}`,
+        'accept-language': 'en',
+        ...headers,
+      });
+  return { app, token: token as string, as, admin: as(token), problems };
+}
+
+type Method = 'GET' | 'POST' | 'PUT' | 'DELETE' | 'HEAD';
+
+async function call(
+  app: FastifyInstance,
+  method: Method,
+  path: string,
+  payload?: object,
+  headers: Record<string, string> = {},
+) {
+  const answer = await app.inject({ method, url: `/api${path}`, headers, payload } as InjectOptions);
+  const isJson = answer.headers['content-type']?.toString().startsWith('application/json');
+  // Tests read answers of every shape; their expectations check the fields.
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any
+  return {
+    status: answer.statusCode,
+    body: (isJson ? answer.json() : answer.body) as any,
+    headers: answer.headers,
+  };
+}

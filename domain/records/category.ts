@@ -1,0 +1,20 @@
+export interface Category {
+  id: number;
+  name: string;
+  description: string | null;
+  productCount: number;
+  quantityByUnit: { quantity: number; baseUnit: string }[];
+  createdAt: string;
+  system: boolean;
+}
+
+export interface CategoryRequest {
+  name: string;
+  description?: string | null;
+}
+
+const protectedNames = ['غير مصنف', 'Uncategorized', 'System / نظام', 'System'];
+
+/** Built-in categories can't be renamed or deleted, and don't count as the shop's own. */
+export const isProtectedCategory = (category: Pick<Category, 'name' | 'system'>): boolean =>
+  category.system || protectedNames.includes(category.name.trim());
