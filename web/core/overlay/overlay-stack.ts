@@ -1,0 +1,109 @@
+import { DOCUMENT, Injectable, computed, inject, signal } from '@angular/core';
+
+/** Something that lies over what was there before: a dialog, a menu, or a screen that wants scans. */
+export interface Layer {
+  /** What Tab stays inside of while this is on top; the focus returns to where it was when the layer goes. */
+  element?: HTMLElement;
+  /** Asked to close, by Escape or the phone's back button. A layer without it lets these pass to the one below. */
+  dismiss?: () => void;
+  /** Enter, unless the control that has the focus uses it itself. */
+  enter?: () => void;
+  /** Takes a scanned code. A layer without it lets scans pass to the one below. */
+  scan?: (code: string) => void;
+}
+
+interface Placed extends Layer {
+  returnTo: Element | null;
+}
+
+const FOCUSABLE = 'a[href], button, input, select, textarea, summary, [tabindex], [contenteditable]';
+const USES_ENTER = 'a, button, select, textarea, summary, [contenteditable]';
+
+/** The one order of all that is open: who gets Escape, Enter, Tab, the phone's back button and scans. */
+@Injectable({ providedIn: 'root' })
+export class OverlayStack {
+  private readonly document = inject(DOCUMENT);
+  private readonly layers = signal<readonly Placed[]>([]);
+
+  /** Whether a dialog or menu covers the screen, which then leaves the keyboard alone. */
+  readonly isOpen = computed(() => this.layers().some(layer => layer.dismiss));
+
+  constructor() {
+    // Escape belongs to the topmost layer before any field sees it; Enter only if no field wanted it.
+    this.document.addEventListener('keydown', event => this.onKeyFirst(event), { capture: true });
+    this.document.addEventListener('keydown', event => this.onKeyLast(event));
+  }
+
+  /** Puts a layer on top. Call what it returns when the layer goes. */
+  add(layer: Layer): () => void {
+    const placed: Placed = { ...layer, returnTo: this.document.activeElement };
+    this.layers.update(layers => [...layers, placed]);
+    return () => this.remove(placed);
+  }
+
+  /** The phone's back button. False when nothing is open, so that it may leave the page. */
+  dismissTop(): boolean {
+    const top = this.topWith('dismiss');
+    top?.dismiss?.();
+    return !!top;
+  }
+
+  /** Hands a scanned code to the topmost layer that takes scans; false when none does. */
+  scan(code: string): boolean {
+    const top = this.topWith('scan');
+    top?.scan?.(code);
+    return !!top;
+  }
+
+  private topWith(ability: keyof Layer): Placed | undefined {
+    return this.layers().findLast(layer => layer[ability]);
+  }
+
+  private remove(gone: Placed): void {
+    if (!this.layers().includes(gone)) return;
+    const rest = this.layers().filter(layer => layer !== gone);
+    // What was opened from inside the layer returns the focus to where the layer would have.
+    for (const layer of rest) {
+      if (gone.element?.contains(layer.returnTo)) layer.returnTo = gone.returnTo;
+    }
+    this.layers.set(rest);
+    if (gone.element) this.returnFocus(gone.element, gone.returnTo);
+  }
+
+  private returnFocus(from: HTMLElement, to: Element | null): void {
+    const active = this.document.activeElement;
+    const isLost = !active || active === this.document.body || from.contains(active);
+    if (isLost && to instanceof HTMLElement && to.isConnected) to.focus({ preventScroll: true });
+  }
+
+  private onKeyFirst(event: KeyboardEvent): void {
+    if (event.isComposing) return;
+    if (event.key === 'Tab') this.keepTabInside(event);
+    if (event.key !== 'Escape' || !this.dismissTop()) return;
+    event.preventDefault();
+    event.stopPropagation();
+  }
+
+  private onKeyLast(event: KeyboardEvent): void {
+    if (event.key !== 'Enter' || event.defaultPrevented || event.repeat || event.isComposing) return;
+    if (event.target instanceof Element && event.target.closest(USES_ENTER)) return;
+    this.topWith('dismiss')?.enter?.();
+  }
+
+  private keepTabInside(event: KeyboardEvent): void {
+    const element = this.topWith('element')?.element;
+    if (!element) return;
+    const stops = [...element.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(isTabStop);
+    const active = this.document.activeElement;
+    const edge = event.shiftKey ? stops[0] : stops.at(-1);
+    if (element.contains(active) && active !== element && active !== edge) return;
+    event.preventDefault();
+    (event.shiftKey ? stops.at(-1) : stops[0])?.focus();
+  }
+}
+
+const isTabStop = (element: HTMLElement): boolean =>
+  element.tabIndex >= 0 &&
+  !element.matches(':disabled') &&
+  !element.closest('[inert]') &&
+  element.checkVisibility({ visibilityProperty: true });

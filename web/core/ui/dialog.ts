@@ -1,0 +1,104 @@
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  afterNextRender,
+  afterRenderEffect,
+  inject,
+  input,
+  output,
+  viewChild,
+} from '@angular/core';
+import { LucideX } from '@lucide/angular';
+import { injectTexts } from '../i18n/translation-service.ts';
+import { OverlayStack } from '../overlay/overlay-stack.ts';
+
+let count = 0;
+
+/**
+ * The frame of every dialog; present while it is open. On phones it is a sheet at the bottom of the window.
+ * Escape, the phone's back button and the cross ask the owner to close it through `closed`.
+ */
+@Component({
+  selector: 'app-dialog',
+  imports: [LucideX],
+  templateUrl: './dialog.html',
+  styleUrl: './dialog.css',
+  host: {
+    popover: 'manual',
+    role: 'dialog',
+    'aria-modal': 'true',
+    '[attr.aria-labelledby]': 'id',
+    '[attr.aria-busy]': 'busy()',
+    '[class]': 'size()',
+    '(pointerdown)': 'pressedBackdrop = isBackdrop($event)',
+    '(click)': 'onClick($event)',
+    '(focusin)': 'lastFocus = $any($event.target)',
+  },
+})
+export class Dialog {
+  readonly heading = input.required<string>();
+  readonly size = input<'small' | 'medium' | 'large' | 'full'>('medium');
+  /** While busy the content can't be used and nothing closes the dialog. */
+  readonly busy = input(false);
+  /** A press beside the box closes it, too. Only where nothing typed could be lost. */
+  readonly backdropCloses = input(false);
+
+  readonly closed = output();
+  /** Enter in a field or nowhere; dialogs with a form of their own let the form submit instead. */
+  readonly enter = output();
+
+  protected readonly id = `dialog-${++count}`;
+  protected readonly t = injectTexts();
+  protected pressedBackdrop = false;
+  protected lastFocus?: HTMLElement;
+
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
+
+  constructor() {
+    const leave = inject(OverlayStack).add({
+      element: this.element,
+      dismiss: () => this.close(),
+      enter: () => !this.busy() && this.enter.emit(),
+    });
+    inject(DestroyRef).onDestroy(leave);
+
+    afterNextRender(() => {
+      this.element.showPopover();
+      this.focusFirst();
+    });
+    // A busy dialog lost the focus; typing goes on where it stopped.
+    afterRenderEffect(() => {
+      if (!this.busy() && document.activeElement === document.body)
+        this.lastFocus?.focus({ preventScroll: true });
+    });
+  }
+
+  protected close(): void {
+    if (!this.busy()) this.closed.emit();
+  }
+
+  protected isBackdrop(event: Event): boolean {
+    return event.target === this.element;
+  }
+
+  protected onClick(event: Event): void {
+    // A press that began inside, as when text is selected, doesn't count.
+    if (this.backdropCloses() && this.pressedBackdrop && this.isBackdrop(event)) this.close();
+  }
+
+  /** The element marked `data-focus`, else the first field, else the main button. */
+  private focusFirst(): void {
+    const content = this.content().nativeElement;
+    if (content.contains(document.activeElement)) return;
+    const first =
+      content.querySelector<HTMLElement>('[data-focus]') ??
+      content.querySelector<HTMLElement>(
+        'input:enabled:not([type=hidden]), select:enabled, textarea:enabled',
+      ) ??
+      content.querySelector<HTMLElement>('.button.primary:enabled') ??
+      content;
+    first.focus({ preventScroll: true });
+  }
+}
