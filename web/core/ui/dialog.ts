@@ -44,6 +44,9 @@ export class Dialog {
   /** A press beside the box closes it, too. Only where nothing typed could be lost. */
   readonly backdropCloses = input(false);
 
+  /** False for what must run to its end: there is no cross and nothing closes it. */
+  readonly closable = input(true);
+
   readonly closed = output();
   /** Enter in a field or nowhere; dialogs with a form of their own let the form submit instead. */
   readonly enter = output();
@@ -76,7 +79,7 @@ export class Dialog {
   }
 
   protected close(): void {
-    if (!this.busy()) this.closed.emit();
+    if (this.closable() && !this.busy()) this.closed.emit();
   }
 
   protected isBackdrop(event: Event): boolean {

@@ -1,0 +1,37 @@
+import { type Injector } from '@angular/core';
+import {
+  type OverlayRef,
+  createFlexibleConnectedPositionStrategy,
+  createOverlayRef,
+  createRepositionScrollStrategy,
+} from '@angular/cdk/overlay';
+
+const GAP = 4;
+
+/** A floating panel under an element, or above it where there is more room. */
+export function openBeside(
+  injector: Injector,
+  origin: HTMLElement,
+  align: 'start' | 'end',
+  width?: number,
+): OverlayRef {
+  const other = align === 'start' ? 'end' : 'start';
+  const place = (x: 'start' | 'end', below: boolean) =>
+    ({
+      originX: x,
+      originY: below ? 'bottom' : 'top',
+      overlayX: x,
+      overlayY: below ? 'top' : 'bottom',
+      offsetY: below ? GAP : -GAP,
+    }) as const;
+  return createOverlayRef(injector, {
+    direction: document.documentElement.dir === 'rtl' ? 'rtl' : 'ltr',
+    minWidth: width,
+    scrollStrategy: createRepositionScrollStrategy(injector),
+    positionStrategy: createFlexibleConnectedPositionStrategy(injector, origin)
+      .withFlexibleDimensions(false)
+      .withPush(true)
+      .withViewportMargin(8)
+      .withPositions([place(align, true), place(align, false), place(other, true), place(other, false)]),
+  });
+}

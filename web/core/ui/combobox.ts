@@ -1,0 +1,132 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { TemplatePortal } from '@angular/cdk/portal';
+import { type OverlayRef } from '@angular/cdk/overlay';
+import {
+  Component,
+  DestroyRef,
+  type ElementRef,
+  Injector,
+  TemplateRef,
+  ViewContainerRef,
+  computed,
+  contentChild,
+  inject,
+  input,
+  linkedSignal,
+  model,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { LucideSearch } from '@lucide/angular';
+import { injectTexts } from '../i18n/translation-service.ts';
+import { openBeside } from '../overlay/open-beside.ts';
+import { OverlayStack } from '../overlay/overlay-stack.ts';
+import { uiTexts } from './texts.ts';
+
+let count = 0;
+
+/**
+ * A field that finds one of many: the owner gives the `options` for the `text` typed, and gets the one `picked`.
+ * How a row looks is the owner's: `<ng-template let-client>{{ client.name }}</ng-template>`.
+ */
+@Component({
+  selector: 'app-combobox',
+  imports: [NgTemplateOutlet, LucideSearch],
+  templateUrl: './combobox.html',
+  styles: ':host { display: block; }',
+})
+export class Combobox<T> {
+  readonly options = input.required<readonly T[]>();
+  readonly text = model('');
+  readonly placeholder = input('');
+  readonly label = input('');
+  readonly inputId = input<string>();
+  readonly loading = input(false);
+  readonly disabled = input(false);
+  readonly isDisabled = input<(option: T) => boolean>(() => false);
+  readonly picked = output<T>();
+
+  protected readonly t = injectTexts(uiTexts);
+  protected readonly listId = `options-${++count}`;
+  protected readonly row = contentChild.required<TemplateRef<{ $implicit: T }>>(TemplateRef);
+  protected readonly isOpen = signal(false);
+  /** The first option is ready to be taken with Enter as soon as something was typed. */
+  protected readonly active = linkedSignal<readonly T[], number>({
+    source: this.options,
+    computation: () => (this.text() ? 0 : -1),
+  });
+  protected readonly activeId = computed(() =>
+    this.isOpen() && this.active() >= 0 ? `${this.listId}-${this.active()}` : null,
+  );
+
+  private readonly list = viewChild.required<TemplateRef<unknown>>('list');
+  private readonly box = viewChild.required<ElementRef<HTMLElement>>('box');
+  private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+  private readonly views = inject(ViewContainerRef);
+  private readonly injector = inject(Injector);
+  private readonly stack = inject(OverlayStack);
+  private panel?: OverlayRef;
+  private leaveStack?: () => void;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.close());
+  }
+
+  focus(): void {
+    this.field().nativeElement.focus();
+  }
+
+  protected onInput(text: string): void {
+    this.text.set(text);
+    this.open();
+  }
+
+  protected onKey(event: KeyboardEvent): void {
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+    if (step) {
+      event.preventDefault();
+      if (this.isOpen()) this.move(step);
+      else this.open();
+    }
+    if (event.key === 'Enter' && this.isOpen()) {
+      event.preventDefault();
+      const option = this.options()[this.active()];
+      if (option !== undefined) this.pick(option);
+    }
+    if (event.key === 'Tab') this.close();
+  }
+
+  protected pick(option: T): void {
+    if (this.isDisabled()(option)) return;
+    this.close();
+    this.picked.emit(option);
+  }
+
+  protected open(): void {
+    if (this.isOpen()) return;
+    const origin = this.box().nativeElement;
+    const panel = openBeside(this.injector, origin, 'start', origin.offsetWidth);
+    panel.attach(new TemplatePortal(this.list(), this.views));
+    panel.outsidePointerEvents().subscribe(event => {
+      if (!origin.contains(event.target as Node)) this.close();
+    });
+    this.panel = panel;
+    this.leaveStack = this.stack.add({ dismiss: () => this.close() });
+    this.isOpen.set(true);
+  }
+
+  protected close(): void {
+    this.panel?.dispose();
+    this.panel = undefined;
+    this.leaveStack?.();
+    this.isOpen.set(false);
+  }
+
+  private move(step: number): void {
+    const size = this.options().length;
+    if (!size) return;
+    this.active.update(at => (at + step + size) % size);
+    document.getElementById(`${this.listId}-${this.active()}`)?.scrollIntoView({ block: 'nearest' });
+  }
+}

@@ -1,0 +1,42 @@
+import { Component, input, output } from '@angular/core';
+import { LucideCircleAlert } from '@lucide/angular';
+import { injectTexts } from '../i18n/translation-service.ts';
+import { Dialog } from './dialog.ts';
+
+/** Present in a view all the time; shown while there is a message. The owner clears the message on `closed`. */
+@Component({
+  selector: 'app-error-modal',
+  imports: [Dialog, LucideCircleAlert],
+  template: `
+    @if (message()) {
+      <app-dialog size="small" [heading]="t('error')" [backdropCloses]="true" (closed)="closed.emit()">
+        <div class="row" role="alert">
+          <svg lucideCircleAlert></svg>
+          <p>{{ message() }}</p>
+        </div>
+        <footer>
+          <button type="button" class="button primary" (click)="closed.emit()">{{ t('close') }}</button>
+        </footer>
+      </app-dialog>
+    }
+  `,
+  styles: `
+    .row {
+      align-items: start;
+    }
+    svg {
+      inline-size: 1.5rem;
+      block-size: 1.5rem;
+      color: var(--danger);
+    }
+    p {
+      white-space: pre-line;
+      overflow-wrap: anywhere;
+    }
+  `,
+})
+export class ErrorDialog {
+  readonly message = input<string | null>();
+  readonly closed = output();
+  protected readonly t = injectTexts();
+}

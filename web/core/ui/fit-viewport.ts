@@ -1,0 +1,18 @@
+import { Directive, ElementRef, afterNextRender, inject, input } from '@angular/core';
+
+/** On wide windows the element ends where the window ends, so that it scrolls inside and not the page. */
+@Directive({ selector: '[appFitViewport]', host: { '(window:resize)': 'fit()' } })
+export class FitViewportDirective {
+  readonly fitMinWidth = input(901);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  constructor() {
+    afterNextRender(() => this.fit());
+  }
+
+  protected fit(): void {
+    const top = this.element.getBoundingClientRect().top;
+    this.element.style.height =
+      innerWidth < this.fitMinWidth() ? '' : `max(360px, calc(100dvh - ${top}px - var(--footer-height)))`;
+  }
+}

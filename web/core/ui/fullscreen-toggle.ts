@@ -1,0 +1,43 @@
+import { Component, signal } from '@angular/core';
+import { LucideMaximize, LucideMinimize } from '@lucide/angular';
+import { injectTexts } from '../i18n/translation-service.ts';
+import { uiTexts } from './texts.ts';
+
+/** Works in the desktop window, too: that is the same browser. */
+@Component({
+  selector: 'app-fullscreen-toggle',
+  imports: [LucideMaximize, LucideMinimize],
+  template: `
+    <button
+      type="button"
+      class="button quiet icon"
+      [title]="name()"
+      [attr.aria-label]="name()"
+      (click)="toggle()"
+    >
+      @if (isFull()) {
+        <svg lucideMinimize></svg>
+      } @else {
+        <svg lucideMaximize></svg>
+      }
+    </button>
+  `,
+  host: { '(document:fullscreenchange)': 'isFull.set(isFullNow())' },
+})
+export class FullscreenToggleWidget {
+  protected readonly isFull = signal(this.isFullNow());
+  private readonly t = injectTexts(uiTexts);
+
+  protected name(): string {
+    return this.t(this.isFull() ? 'exitFullscreen' : 'enterFullscreen');
+  }
+
+  protected isFullNow(): boolean {
+    return !!document.fullscreenElement;
+  }
+
+  protected async toggle(): Promise<void> {
+    if (this.isFull()) await document.exitFullscreen();
+    else await document.documentElement.requestFullscreen();
+  }
+}

@@ -1,0 +1,23 @@
+import { Component, input } from '@angular/core';
+import { LucideLightbulb } from '@lucide/angular';
+
+@Component({
+  selector: 'app-page-help-banner',
+  imports: [LucideLightbulb],
+  template: `<svg lucideLightbulb></svg> {{ text() }}`,
+  styles: `
+    :host {
+      display: flex;
+      gap: var(--space-2);
+      color: var(--ink-muted);
+      font-size: var(--text-sm);
+    }
+    svg {
+      margin-block-start: 0.15em;
+      color: var(--warning);
+    }
+  `,
+})
+export class PageHelpBannerWidget {
+  readonly text = input.required<string>();
+}

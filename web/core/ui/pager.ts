@@ -1,0 +1,64 @@
+import { Component, computed, input, model } from '@angular/core';
+import { LucideChevronLeft, LucideChevronRight } from '@lucide/angular';
+import { injectTexts } from '../i18n/translation-service.ts';
+import { uiTexts } from './texts.ts';
+
+const MOST_BUTTONS = 5;
+
+/** Pages are counted from 0. Shows nothing for a single page. */
+@Component({
+  selector: 'app-pager',
+  imports: [LucideChevronLeft, LucideChevronRight],
+  template: `
+    @if (pages() > 1) {
+      <nav class="buttons" [attr.aria-label]="t('pages')">
+        <button class="button quiet" [disabled]="disabled() || page() <= 0" (click)="page.set(page() - 1)">
+          <svg lucideChevronLeft class="flip"></svg> {{ t('previous') }}
+        </button>
+        @for (index of shown(); track index) {
+          <button
+            class="button quiet number"
+            [attr.aria-current]="index === page() ? 'page' : null"
+            [disabled]="disabled()"
+            (click)="page.set(index)"
+          >
+            {{ index + 1 }}
+          </button>
+        }
+        <button
+          class="button quiet"
+          [disabled]="disabled() || page() >= pages() - 1"
+          (click)="page.set(page() + 1)"
+        >
+          {{ t('next') }} <svg lucideChevronRight class="flip"></svg>
+        </button>
+      </nav>
+    }
+  `,
+  styles: `
+    nav {
+      justify-content: center;
+      gap: var(--space-1);
+    }
+    .number {
+      min-inline-size: var(--control);
+      padding: 0 var(--space-1);
+    }
+    [aria-current] {
+      background: var(--accent-soft);
+      color: var(--accent);
+    }
+  `,
+})
+export class Pager {
+  readonly page = model.required<number>();
+  readonly pages = input.required<number>();
+  readonly disabled = input(false);
+
+  protected readonly t = injectTexts(uiTexts);
+  protected readonly shown = computed(() => {
+    const end = Math.min(this.pages(), Math.max(0, this.page() - 2) + MOST_BUTTONS);
+    const start = Math.max(0, end - MOST_BUTTONS);
+    return Array.from({ length: end - start }, (_, index) => start + index);
+  });
+}

@@ -1,0 +1,89 @@
+import { TemplatePortal } from '@angular/cdk/portal';
+import { type OverlayRef } from '@angular/cdk/overlay';
+import {
+  DestroyRef,
+  Directive,
+  ElementRef,
+  Injector,
+  type TemplateRef,
+  ViewContainerRef,
+  inject,
+  input,
+  output,
+  signal,
+} from '@angular/core';
+import { openBeside } from '../overlay/open-beside.ts';
+import { OverlayStack } from '../overlay/overlay-stack.ts';
+
+/**
+ * A button that opens a menu or any other small panel:
+ * `<button [appPopover]="menu">…</button> <ng-template #menu><div class="menu">…</div></ng-template>`.
+ * It closes on Escape, on a press elsewhere and when a `menu-item` in it was chosen.
+ */
+@Directive({
+  selector: '[appPopover]',
+  exportAs: 'popover',
+  host: { 'aria-haspopup': 'true', '[attr.aria-expanded]': 'isOpen()', '(click)': 'toggle()' },
+})
+export class Popover {
+  readonly appPopover = input.required<TemplateRef<unknown>>();
+  readonly popoverAlign = input<'start' | 'end'>('start');
+  readonly opened = output();
+  readonly closed = output();
+  readonly isOpen = signal(false);
+
+  private readonly origin = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly views = inject(ViewContainerRef);
+  private readonly injector = inject(Injector);
+  private readonly stack = inject(OverlayStack);
+  private panel?: OverlayRef;
+  private leaveStack?: () => void;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.panel && this.close());
+  }
+
+  toggle(): void {
+    if (this.isOpen()) this.close();
+    else this.open();
+  }
+
+  open(): void {
+    const panel = openBeside(this.injector, this.origin, this.popoverAlign());
+    this.panel = panel;
+    this.leaveStack = this.stack.add({ element: panel.overlayElement, dismiss: () => this.close() });
+    panel.attach(new TemplatePortal(this.appPopover(), this.views));
+    panel.outsidePointerEvents().subscribe(event => {
+      if (!this.origin.contains(event.target as Node)) this.close();
+    });
+    panel.overlayElement.addEventListener('click', event => {
+      if ((event.target as Element).closest('.menu-item')) this.close();
+    });
+    panel.overlayElement.addEventListener('keydown', event => moveInMenu(event));
+    this.isOpen.set(true);
+    this.opened.emit();
+    // After the panel has its place: focus before that would scroll the page.
+    requestAnimationFrame(() =>
+      panel.overlayElement.querySelector<HTMLElement>('button, a, input, select')?.focus(),
+    );
+  }
+
+  close(): void {
+    this.panel?.dispose();
+    this.panel = undefined;
+    this.leaveStack?.();
+    this.isOpen.set(false);
+    this.closed.emit();
+  }
+}
+
+function moveInMenu(event: KeyboardEvent): void {
+  const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+  const items = [
+    ...(event.currentTarget as Element).querySelectorAll<HTMLElement>('.menu-item:enabled, a.menu-item'),
+  ];
+  const at = items.indexOf(document.activeElement as HTMLElement);
+  if (!step || at < 0) return;
+  event.preventDefault();
+  items.at((at + step) % items.length)?.focus();
+}

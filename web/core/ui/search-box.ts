@@ -1,0 +1,82 @@
+import {
+  Component,
+  DestroyRef,
+  type ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  model,
+  viewChild,
+} from '@angular/core';
+import { LucideSearch, LucideX } from '@lucide/angular';
+import { injectTexts } from '../i18n/translation-service.ts';
+import { uiTexts } from './texts.ts';
+
+/** Gives its `text` once the user pauses. With `wait` 0 every key counts. */
+@Component({
+  selector: 'app-search-box',
+  imports: [LucideSearch, LucideX],
+  template: `
+    <div class="input with-parts">
+      <svg lucideSearch></svg>
+      <input
+        #field
+        type="search"
+        autocomplete="off"
+        [attr.aria-label]="placeholder() || t('search')"
+        [placeholder]="placeholder() || t('search')"
+        [value]="typed()"
+        (input)="type(field.value)"
+        (keydown.enter)="give()"
+      />
+      @if (typed()) {
+        <button
+          type="button"
+          class="button quiet small icon"
+          [attr.aria-label]="t('clear')"
+          (click)="clear()"
+        >
+          <svg lucideX></svg>
+        </button>
+      }
+    </div>
+  `,
+  styles: ':host { display: block; }',
+})
+export class SearchBox {
+  readonly text = model('');
+  readonly placeholder = input('');
+  readonly wait = input(250);
+
+  protected readonly t = injectTexts(uiTexts);
+  protected readonly typed = linkedSignal(this.text);
+
+  private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+  private timer?: ReturnType<typeof setTimeout>;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.timer));
+  }
+
+  focus(): void {
+    this.field().nativeElement.focus();
+  }
+
+  protected type(text: string): void {
+    this.typed.set(text);
+    clearTimeout(this.timer);
+    if (this.wait()) this.timer = setTimeout(() => this.give(), this.wait());
+    else this.give();
+  }
+
+  protected give(): void {
+    clearTimeout(this.timer);
+    this.text.set(this.typed());
+  }
+
+  protected clear(): void {
+    this.typed.set('');
+    this.give();
+    this.focus();
+  }
+}

@@ -1,0 +1,17 @@
+import { defineTexts } from '../i18n/texts.ts';
+
+export const uiTexts = defineTexts({
+  clear: ['Clear', 'مسح'],
+  enterFullscreen: ['Full screen', 'ملء الشاشة'],
+  entryCurrency: ['Currency of the amount', 'عملة المبلغ'],
+  exitFullscreen: ['Leave full screen', 'الخروج من ملء الشاشة'],
+  importOverlayDontClose: [
+    "Please don't close the app or leave this page until it finishes.",
+    'يرجى عدم إغلاق التطبيق أو مغادرة الصفحة حتى ينتهي.',
+  ],
+  importOverlayElapsed: ['Elapsed', 'مضى'],
+  next: ['Next', 'التالي'],
+  noResults: ['No results', 'لا توجد نتائج'],
+  pages: ['Pages', 'الصفحات'],
+  previous: ['Previous', 'السابق'],
+});

@@ -1,0 +1,38 @@
+import { Component, ElementRef, afterRenderEffect, inject, input, output } from '@angular/core';
+import { LucideX } from '@lucide/angular';
+import { injectTexts } from '../i18n/translation-service.ts';
+
+/** The view of the one short message over everything, open dialogs included. */
+@Component({
+  selector: 'app-toast',
+  imports: [LucideX],
+  template: `
+    <span>{{ message() }}</span>
+    <button
+      type="button"
+      class="button quiet small icon"
+      [attr.aria-label]="t('close')"
+      (click)="dismissed.emit()"
+    >
+      <svg lucideX></svg>
+    </button>
+  `,
+  styleUrl: './toast.css',
+  host: { popover: 'manual', role: 'alert', '[class]': 'variant()' },
+})
+export class Toast {
+  readonly message = input.required<string>();
+  readonly variant = input<'info' | 'warning' | 'critical'>('warning');
+  readonly dismissed = output();
+  protected readonly t = injectTexts();
+
+  constructor() {
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    // Shown anew for each message, which puts it above a dialog that was opened meanwhile.
+    afterRenderEffect(() => {
+      this.message();
+      element.hidePopover();
+      element.showPopover();
+    });
+  }
+}
