@@ -7,7 +7,9 @@ import { actorOfToken } from './auth/sessions.ts';
 import { categoryRoutes } from './catalogue/categories.routes.ts';
 import { can, languageOf } from './core/http.ts';
 import { Refusal, invalid, refuse } from './core/refusal.ts';
-import { type Health, systemRoutes } from './system/system.routes.ts';
+import { currencyRoutes } from './setup/currencies.routes.ts';
+import { installationRoutes } from './setup/installation.routes.ts';
+import { type Health, healthRoutes } from './system/health.routes.ts';
 import { serveScreens } from './system/screens.ts';
 
 export interface AppOptions {
@@ -18,6 +20,8 @@ export interface AppOptions {
 }
 
 registerAjvFormats();
+
+const modules = [authRoutes, installationRoutes, currencyRoutes, categoryRoutes];
 
 /** The shop's server: sign-in, rights and errors here; what it answers stands in the modules. */
 export async function createApp({ health, webDir, log = () => {} }: AppOptions): Promise<FastifyInstance> {
@@ -39,20 +43,20 @@ export async function createApp({ health, webDir, log = () => {} }: AppOptions):
     return reply.code(refusal.status).send(refusal.body(languageOf(request)));
   });
 
+  await app.register(healthRoutes(health), { prefix: '/api' });
   await app.register(
     async api => {
       api.addHook('onRequest', async request => {
         const { open, rights } = request.routeOptions.config;
         if (request.is404 || request.method === 'OPTIONS') return;
-        if (!health.ready && !open) throw starting();
+        if (!health.ready) throw starting();
         const token = /^Bearer (.+)$/.exec(request.headers.authorization ?? '')?.[1];
-        request.actor = token && health.ready ? actorOfToken(token) : null;
+        request.actor = token ? actorOfToken(token) : null;
         if (open) return;
         if (!request.actor) throw signedOut();
         if (rights && !can(request.actor, ...rights)) throw forbidden();
       });
-      await api.register(systemRoutes(health));
-      for (const routes of [authRoutes, categoryRoutes]) await api.register(routes);
+      for (const routes of modules) await api.register(routes);
     },
     { prefix: '/api' },
   );

@@ -6,17 +6,17 @@ export interface Health {
   ready: boolean;
 }
 
-export const systemRoutes =
+export const healthRoutes =
   (health: Health): FastifyPluginAsyncTypebox =>
   async app => {
-    app.get('/health', { config: { open: true } }, async (_request, reply) => {
+    app.get('/health', async (_request, reply) => {
       reply.header('Cache-Control', 'no-store');
       if (health.ready) return { status: 'UP' };
       return reply.code(503).send({ status: 'STARTING', schemaReady: health.schemaReady });
     });
 
     // Probed by many tills at once while they look for the shop's server: nothing here may take time.
-    app.get('/pos/handshake', { config: { open: true } }, async () => ({
+    app.get('/pos/handshake', async () => ({
       reachable: true,
       mobileEnabled: true,
     }));

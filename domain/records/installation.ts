@@ -1,0 +1,33 @@
+export type OnboardingStep = 'categories' | 'products' | 'services' | 'workers' | 'done';
+
+/** What a shop prints on its documents. */
+export interface StoreInfo {
+  appName: string;
+  phone: string;
+  address: string;
+  phone2: string;
+  taxNumber: string;
+}
+
+/** Without a sign-in the contact lines and the step are left out. */
+export interface InstallationSetup extends Partial<StoreInfo> {
+  completed: boolean;
+  appName: string;
+  /** False until the first administrator signed in. */
+  accountExists: boolean;
+  /** Absent until it was chosen. */
+  baseCurrency?: string;
+  secondCurrency?: string;
+  rateUnitCurrency?: string;
+  /** The step of the guide to go on with; absent when it is done. */
+  onboardingStep?: OnboardingStep;
+}
+
+export interface InstallationSetupRequest {
+  baseCurrency: string;
+  appName: string;
+  phone?: string | null;
+  address?: string | null;
+  /** A code, or `NONE` for a shop with one currency. */
+  secondCurrency?: string | null;
+}
