@@ -117,6 +117,7 @@ CREATE TABLE stock_moves (
   quantity REAL NOT NULL,
   consigned REAL NOT NULL DEFAULT 0,
   value REAL NOT NULL,
+  book_value REAL NOT NULL,
   against TEXT REFERENCES accounts,
   unit_cost REAL,
   pricing_currency TEXT,

@@ -1,0 +1,51 @@
+import { round6 } from '../../domain/money.ts';
+import { insert, one, run } from '../core/db.ts';
+import { type Holding, bookValue } from './bookValue.ts';
+import type { Line } from './lines.ts';
+
+/** The column of the cash drawer that a movement shows in. */
+export type Drawer =
+  | 'COLLECTED'
+  | 'REFUNDED'
+  | 'PAYMENT_IN'
+  | 'PAYMENT_OUT'
+  | 'EXCHANGE'
+  | 'CLIENT_REFUND'
+  | 'SUPPLIER_REFUND'
+  | 'DEPOSIT'
+  | 'WITHDRAWAL'
+  | 'CASH_OUT'
+  | 'PURCHASE';
+
+export interface CashMove {
+  currency: string;
+  drawer: Drawer;
+  /** In the currency itself; what leaves is negative. */
+  amount: number;
+  /** What the rest of the posting counts it as, in the base currency. */
+  value: number;
+}
+
+/** Moves cash and answers the lines that follow: the box at its book value, and what the exchange rate made or lost. */
+export function moveCash(posting: number, given: CashMove, baseCurrency: string): Line[] {
+  const move = { ...given, amount: round6(given.amount), value: round6(given.value) };
+  const isBase = move.currency === baseCurrency;
+  const box = one<Holding>('SELECT amount, value FROM cash_boxes WHERE currency = :currency', {
+    currency: move.currency,
+  }) ?? { amount: 0, value: 0 };
+  const booked = isBase ? move.amount : bookValue(box, move);
+  run(
+    `INSERT INTO cash_boxes (currency, amount, value) VALUES (:currency, :amount, :value)
+     ON CONFLICT (currency) DO UPDATE SET amount = excluded.amount, value = excluded.value`,
+    { currency: move.currency, amount: round6(box.amount + move.amount), value: round6(box.value + booked) },
+  );
+  insert(
+    `INSERT INTO cash_moves (posting_id, currency, drawer, amount_native, value, book_value)
+     VALUES (:posting, :currency, :drawer, :amount, :value, :booked)`,
+    { posting, ...move, booked },
+  );
+  return [
+    { account: '1100', value: booked },
+    { account: isBase ? '5150' : '5350', value: move.value - booked },
+  ];
+}

@@ -1,0 +1,50 @@
+import { all } from '../core/db.ts';
+
+interface Comparison {
+  what: string;
+  kept: number;
+  moved: number;
+}
+
+const balance = (account: string) =>
+  `(SELECT coalesce(sum(amount), 0) FROM posting_lines WHERE account = '${account}')`;
+
+/** Every figure that is kept beside the moves it follows from, with both values. */
+const comparisons = `
+  SELECT 'trial balance' AS what, 0 AS kept, coalesce(sum(amount), 0) AS moved FROM posting_lines
+  UNION ALL
+  SELECT 'posting ' || posting_id, 0, sum(amount) FROM posting_lines GROUP BY posting_id
+  UNION ALL
+  SELECT 'cash account', coalesce(sum(value), 0), ${balance('1100')} FROM cash_boxes
+  UNION ALL
+  SELECT 'cash box ' || b.currency, b.amount, (SELECT sum(amount_native) FROM cash_moves m WHERE m.currency = b.currency)
+  FROM cash_boxes b
+  UNION ALL
+  SELECT 'value of cash box ' || b.currency, b.value, (SELECT sum(book_value) FROM cash_moves m WHERE m.currency = b.currency)
+  FROM cash_boxes b
+  UNION ALL
+  SELECT 'clients', coalesce(sum(value), 0), ${balance('1200')} FROM party_moves WHERE client_id IS NOT NULL
+  UNION ALL
+  SELECT 'suppliers', coalesce(sum(value), 0), -${balance('2100')} FROM party_moves WHERE supplier_id IS NOT NULL
+  UNION ALL
+  SELECT 'owners', coalesce(sum(value), 0), -${balance('3150')} FROM owner_moves
+  UNION ALL
+  SELECT 'inventory account', coalesce(sum(stock_value), 0), ${balance('1300')} FROM products
+  UNION ALL
+  SELECT 'stock of product ' || p.id, p.quantity, coalesce(sum(m.quantity), 0)
+  FROM products p LEFT JOIN stock_moves m ON m.product_id = p.id GROUP BY p.id
+  UNION ALL
+  SELECT 'value of product ' || p.id, p.stock_value, coalesce(sum(m.book_value), 0)
+  FROM products p LEFT JOIN stock_moves m ON m.product_id = p.id GROUP BY p.id
+  UNION ALL
+  SELECT 'value of empty shelf ' || id, stock_value, 0 FROM products WHERE quantity = consigned
+  UNION ALL
+  SELECT 'batch ' || b.id, b.quantity, coalesce(sum(m.quantity), 0)
+  FROM batches b LEFT JOIN batch_moves m ON m.batch_id = b.id GROUP BY b.id`;
+
+/** Recomputes everything from the moves and names what doesn't agree. A sound shop has no differences. */
+export const findDifferences = (): Comparison[] =>
+  all<Comparison>(
+    `SELECT what, kept, moved FROM (${comparisons})
+     WHERE abs(kept - moved) > 0.0001 + abs(kept) * 1e-9`,
+  );

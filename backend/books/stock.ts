@@ -1,0 +1,154 @@
+import { type ShopCurrencies, round6 } from '../../domain/money.ts';
+import type { StockReason } from '../../domain/records/stock.ts';
+import { insert, one, run } from '../core/db.ts';
+import { rateInForce, toBase } from '../core/rates.ts';
+import { type BatchShare, batchesFor, moveBatches } from './batches.ts';
+import { bookValue } from './bookValue.ts';
+import type { Line } from './lines.ts';
+
+export interface StockMove {
+  product: number;
+  reason: StockReason;
+  /** In base units; what leaves is negative. */
+  quantity: number;
+  /** The part of `quantity` that belongs to a consignor and has no value here. */
+  consigned?: number;
+  /** What the goods are worth. Left out when goods leave: they go at what they are held at. */
+  value?: number;
+  /** The account that the value comes from or goes to; without it, the posting's other entries do that. */
+  against?: string;
+  /** Goods go back at the value they came in with, as far as the shelf's value allows. */
+  exact?: boolean;
+  /** Cost of one unit in the product's pricing currency, where goods come in at a new cost. */
+  unitCost?: number;
+  expiryDate?: string | null;
+  /** The very batches to move; otherwise those that expire first. */
+  batches?: readonly BatchShare[];
+  note?: string | null;
+  saleLine?: number;
+  purchaseLine?: number;
+  consignmentItem?: number;
+  reference?: number;
+  shareholder?: number;
+}
+
+interface Shelf {
+  quantity: number;
+  consigned: number;
+  stockValue: number;
+  costPrice: number;
+  pricingCurrency: string | null;
+}
+
+export interface MovedStock {
+  /** What the shelf's value changed by. */
+  value: number;
+  lines: Line[];
+}
+
+/** Moves a product's stock, keeps its running figures, and answers the lines that follow. */
+export function moveStock(
+  posting: number,
+  move: StockMove,
+  shop: ShopCurrencies,
+  feedNumber: number,
+): MovedStock {
+  const shelf = one<Shelf>(
+    `SELECT quantity, consigned, stock_value AS stockValue, cost_price AS costPrice, pricing_currency AS pricingCurrency
+     FROM products WHERE id = :product`,
+    { product: move.product },
+  )!;
+  const change = round6(move.quantity - (move.consigned ?? 0));
+  const held = { amount: round6(shelf.quantity - shelf.consigned), value: shelf.stockValue };
+  const booked = bookedValue(shelf, held, change, move, shop);
+  const own = { amount: round6(held.amount + change), value: round6(held.value + booked) };
+  run(
+    `UPDATE products SET quantity = :quantity, consigned = :consigned, stock_value = :value, cost_price = :cost,
+            changed_seq = :feedNumber WHERE id = :product`,
+    {
+      product: move.product,
+      quantity: round6(shelf.quantity + move.quantity),
+      consigned: round6(shelf.consigned + (move.consigned ?? 0)),
+      value: own.value,
+      cost: newCost(shelf, held.amount, change, own, move),
+      feedNumber,
+    },
+  );
+  const value = move.value ?? booked;
+  const id = writeMove(posting, move, { value, booked }, shelf.pricingCurrency);
+  moveBatches(id, move.batches ?? batchesFor(move));
+
+  const lines: Line[] = [
+    { account: '1300', value: booked },
+    { account: move.exact ? '5150' : '5100', value: value - booked },
+  ];
+  if (move.against) lines.push({ account: move.against, value: -value });
+  return { value: booked, lines };
+}
+
+function bookedValue(
+  shelf: Shelf,
+  held: { amount: number; value: number },
+  change: number,
+  move: StockMove,
+  shop: ShopCurrencies,
+): number {
+  if (move.exact && move.value !== undefined) {
+    const staysSound = round6(held.amount + change) > 0 && held.value + move.value > 0;
+    if (staysSound) return round6(move.value);
+  }
+  const beyondStock = change < 0 && change + held.amount < 0;
+  const value = move.value ?? (beyondStock ? change * baseCost(shelf, shop) : 0);
+  return bookValue(held, { amount: change, value });
+}
+
+function baseCost(shelf: Shelf, shop: ShopCurrencies): number {
+  const currency = shelf.pricingCurrency ?? shop.base;
+  return shelf.costPrice ? toBase(shop, shelf.costPrice, currency, rateInForce(shop, currency)) : 0;
+}
+
+/** The average cost in the product's own currency; what leaves the shelf doesn't change it. */
+function newCost(
+  shelf: Shelf,
+  heldQuantity: number,
+  change: number,
+  own: { amount: number; value: number },
+  move: StockMove,
+): number {
+  if (move.value === undefined || own.amount <= 0) return move.unitCost ?? shelf.costPrice;
+  if (!shelf.pricingCurrency) return round6(Math.max(own.value, 0) / own.amount);
+  if (move.unitCost === undefined || change < 0) return shelf.costPrice;
+  if (change === 0) return move.unitCost;
+  const before = Math.max(heldQuantity, 0);
+  return round6((before * shelf.costPrice + change * move.unitCost) / (before + change || 1));
+}
+
+const writeMove = (
+  posting: number,
+  move: StockMove,
+  worth: { value: number; booked: number },
+  pricingCurrency: string | null,
+): number =>
+  insert(
+    `INSERT INTO stock_moves (posting_id, product_id, reason, quantity, consigned, value, book_value, against, unit_cost,
+       pricing_currency, note, sale_line_id, purchase_line_id, consignment_item_id, reference_id, shareholder_id)
+     VALUES (:posting, :product, :reason, :quantity, :consigned, :value, :booked, :against, :unitCost,
+       :pricingCurrency, :note, :saleLine, :purchaseLine, :consignmentItem, :reference, :shareholder)`,
+    {
+      posting,
+      product: move.product,
+      reason: move.reason,
+      quantity: round6(move.quantity),
+      consigned: move.consigned ?? 0,
+      ...worth,
+      against: move.against ?? null,
+      unitCost: move.unitCost ?? null,
+      pricingCurrency,
+      note: move.note ?? null,
+      saleLine: move.saleLine ?? null,
+      purchaseLine: move.purchaseLine ?? null,
+      consignmentItem: move.consignmentItem ?? null,
+      reference: move.reference ?? null,
+      shareholder: move.shareholder ?? null,
+    },
+  );

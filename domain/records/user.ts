@@ -1,0 +1,15 @@
+import type { PermissionKey } from '../permissions.ts';
+
+export interface Permission {
+  id: number;
+  key: PermissionKey;
+  arTranslation: string;
+}
+
+export interface ManagedUser {
+  id: number;
+  username: string;
+  /** `ADMIN` holds every right, whatever is listed. */
+  role: string;
+  permissions: Permission[];
+}
