@@ -1,0 +1,180 @@
+import type { DiscountType } from '../pricing.ts';
+
+export type SaleType = 'SALE' | 'RETURN';
+export type SaleStatus = 'ACTIVE' | 'CANCELLED';
+export type SalePaymentStatus = 'PAID' | 'PARTIAL' | 'UNPAID';
+
+/** Amounts are in the base currency; those marked "own" are in the sale's `currencyMode`. */
+export interface Sale {
+  id: number;
+  type: SaleType;
+  status: SaleStatus;
+  saleDate: string;
+  originalSaleId?: number;
+  /** A return whose original is cancelled is what the cancellation wrote. */
+  originalSaleStatus?: SaleStatus;
+  clientId?: number;
+  clientName?: string;
+  clientPhone?: string;
+  currencyMode?: string;
+  currencyRate?: number;
+  /** Own: what was charged; on a return the value that came back. */
+  totalAmount: number;
+  baseAmount?: number;
+  subtotalBase?: number;
+  discountType?: DiscountType;
+  /** As typed: a percentage, or an own amount. */
+  discountValue?: number;
+  discountAmount?: number;
+  settlementDiscountAmount?: number;
+  /** Above 0 when more was charged than computed. */
+  roundingAmount?: number;
+  /** Everything that settled the sale so far. */
+  paidAmount?: number;
+  /** Own: cash taken at the sale. */
+  paidAmountDisplay?: number;
+  /** Own: everything that settled the sale so far. */
+  paidAmountDisplayTotal?: number;
+  paymentStatus?: SalePaymentStatus;
+  creditApplied?: number;
+  writtenOffAmount?: number;
+  returnedAmount?: number;
+  returnedDebtReduction?: number;
+  returnIds?: number[];
+  /** Only for those who may see costs. */
+  totalCost?: number;
+  totalProfit?: number;
+  notes?: string;
+  revisionCount?: number;
+  lastRevisedAt?: string;
+  editable?: boolean;
+  editableBlockedReason?: EditableBlockedReason;
+  clientBalanceBefore?: number;
+  clientBalanceAfter?: number;
+  items?: SaleItem[];
+}
+
+export interface SaleItem {
+  id: number;
+  productId: number;
+  productName: string;
+  customName?: string;
+  /** In packagings. */
+  quantity: number;
+  /** Per packaging, in the base currency. */
+  priceAtSale: number;
+  totalPrice: number;
+  packaging?: SalePackaging;
+  baseUnit: string;
+  /** An edit must send this line back as it is. */
+  editLocked: boolean;
+}
+
+export interface SalePackaging {
+  id: number;
+  name: string;
+  barcode?: string;
+  conversionFactor: number;
+}
+
+export interface SaleRequest {
+  clientId?: number;
+  priceListId?: number;
+  items: SaleLineRequest[];
+  /** Local date and time; only when the sale is dated back. */
+  saleDate?: string;
+  currencyMode: string;
+  currencyRate: number;
+  language?: 'ar' | 'en';
+  /** Own: cash taken now. */
+  paidAmount: number;
+  shiftId?: number;
+  discountType: DiscountType;
+  discountValue?: number;
+  /** Own: only when it differs from the computed total. */
+  amountToCharge?: number;
+  notes?: string;
+  workerId?: number;
+  /** Only on a sale that was made while the server didn't answer: when that was. */
+  createdAt?: string;
+}
+
+export interface SaleLineRequest {
+  productId: number;
+  /** In packagings. */
+  quantity: number;
+  packagingId?: number;
+  /** Per packaging, in the base currency. */
+  unitPrice: number;
+  customName?: string;
+  /** Per packaging, in the base currency; for free-text lines. */
+  costOverride?: number;
+  /** Instead of the sale's worker. */
+  workerId?: number;
+}
+
+export interface SaleCancelRequest {
+  itemIds: number[];
+  reason?: string;
+  /** Undo it on the day it was made, as if it had never been. */
+  backdateToOriginal?: boolean;
+}
+
+export interface SaleReturnRequest {
+  items: { saleItemId: number; quantity: number }[];
+  reason?: string;
+}
+
+export interface ReturnableItem {
+  saleItemId: number;
+  productName: string;
+  packaging: { name: string } | null;
+  originalQuantity: number;
+  alreadyReturned: number;
+  availableToReturn: number;
+  /** Per packaging, in the base currency, before the sale's discount. */
+  pricePerItem: number;
+}
+
+/** Replaces everything about a sale that can be edited. */
+export interface SaleEditRequest {
+  clientId?: number;
+  currencyMode: string;
+  currencyRate: number | null;
+  /** Absent keeps the sale's moment. */
+  saleDate?: string;
+  discountType: DiscountType;
+  discountValue?: number | null;
+  settleRemainderAsDiscount: boolean;
+  /** Own; absent means paid in full. */
+  paidAmount?: number;
+  /** Own; only when somebody typed it. */
+  amountToCharge?: number;
+  notes?: string;
+  items: SaleEditLine[];
+}
+
+export interface SaleEditLine {
+  /** Absent on a new line. */
+  id?: number;
+  productId: number;
+  quantity: number;
+  unitPrice: number;
+  packagingId?: number;
+  customName?: string;
+}
+
+export type EditableBlockedReason =
+  'SALE_ALREADY_CANCELLED' | 'CANNOT_EDIT_RETURN' | 'HAS_LINKED_RETURN' | 'LINKED_PAYMENT_BLOCK';
+
+export type SaleEditErrorCode =
+  EditableBlockedReason | 'SALE_EDIT_REJECTED' | 'CANNOT_REMOVE_ALL_ITEMS' | 'OVERPAID_REDUCTION_NO_CLIENT';
+
+export type SaleEditIssueCode = 'CONSIGNMENT_LINE_LOCKED' | 'BOM_LINE_LOCKED' | 'INSUFFICIENT_STOCK';
+
+export interface SaleEditIssue {
+  saleItemId: number | null;
+  productName: string;
+  code: SaleEditIssueCode;
+  message: string;
+}
