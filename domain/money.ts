@@ -52,6 +52,25 @@ const extra = (shop: ShopCurrencies, code: string): ExtraCurrency | undefined =>
 export const isShopCurrency = (shop: ShopCurrencies, code: string | null | undefined): boolean =>
   !!code && (code === shop.base || code === shop.second || !!extra(shop, code));
 
+/** The shop's currencies in the order in which they are shown. */
+export function shopCurrencyCodes({ base, second, extras }: ShopCurrencies): string[] {
+  if (!second) return [base];
+  const pair = base === 'SYP' && second === 'USD' ? [second, base] : [base, second];
+  return [...new Set([...pair, ...extras.map(({ code }) => code)])];
+}
+
+/** The second currency for the base and the other way round; none for any other code. */
+export function otherCurrency({ base, second }: ShopCurrencies, code: string | null | undefined): string | null {
+  if (!second) return null;
+  return code === base ? second : code === second ? base : null;
+}
+
+/** Whether single units of a currency are worth counting in fractions. */
+export function isStrongCurrency(shop: ShopCurrencies, code: string | null | undefined): boolean {
+  if (!code) return false;
+  return shop.second ? code === rateUnitFor(shop, shop.second) : !currencyInfo(code)?.wholeUnits;
+}
+
 /** The rate in force for a currency against the base: 1 for the base itself, 0 where none is known. */
 export function rateFor(shop: ShopCurrencies, code: string | null | undefined): number {
   if (!code || code === shop.base) return 1;

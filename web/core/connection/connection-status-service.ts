@@ -1,0 +1,88 @@
+import { Injectable, inject } from '@angular/core';
+import { apiUrl } from '../environment/environment.ts';
+import { LiveValue } from '../live-value.ts';
+import { sessionToken } from '../session/session.ts';
+import { OfflineStorageService } from './offline-storage-service.ts';
+
+export interface ConnectionStatus {
+  /** Whether the backend answers; what the system says about its network doesn't count. */
+  isOnline: boolean;
+  lastChecked: Date;
+  pendingSyncCount: number;
+}
+
+const CHECK_EVERY = 15_000;
+const ANSWER_WITHIN = 5_000;
+
+/** No answer, or only the word of a gateway that the backend behind it gave none. */
+const isAnswer = (status: number): boolean => status !== 0 && (status < 502 || status > 504);
+
+@Injectable({ providedIn: 'root' })
+export class ConnectionStatusService {
+  private readonly storage = inject(OfflineStorageService);
+  private readonly current = new LiveValue<ConnectionStatus>({
+    isOnline: true,
+    lastChecked: new Date(),
+    pendingSyncCount: this.storage.getPendingCount(),
+  });
+  private running: Promise<void> | null = null;
+
+  readonly status$ = this.current.changes;
+
+  /** Views that read it follow the connection. */
+  getCurrentStatus(): ConnectionStatus {
+    return this.current.value;
+  }
+
+  /** Begins the regular checks; called once, when the screens start. */
+  watch(): void {
+    setInterval(() => void this.check(), CHECK_EVERY);
+    for (const event of ['online', 'offline']) addEventListener(event, () => void this.check());
+  }
+
+  /** Asks the backend for a sign of life. */
+  check(): Promise<void> {
+    this.running ??= probe()
+      .then(status => this.publish({ isOnline: isAnswer(status), lastChecked: new Date() }))
+      .finally(() => (this.running = null));
+    return this.running;
+  }
+
+  /** Takes note of how a call ended: the HTTP status, 0 for no answer. */
+  report(status: number): void {
+    if (isAnswer(status)) {
+      if (!this.current.value.isOnline) this.publish({ isOnline: true, lastChecked: new Date() });
+      return;
+    }
+    this.recount();
+    void this.check();
+  }
+
+  updatePendingSyncCount(pendingSyncCount: number): void {
+    if (pendingSyncCount !== this.current.value.pendingSyncCount) this.publish({ pendingSyncCount });
+  }
+
+  recount(): void {
+    this.updatePendingSyncCount(this.storage.getPendingCount());
+  }
+
+  private publish(change: Partial<ConnectionStatus>): void {
+    this.current.set({ ...this.current.value, ...change });
+  }
+}
+
+/** The status of a small request that changes nothing; 0 without an answer. */
+async function probe(): Promise<number> {
+  const token = sessionToken();
+  try {
+    const answer = await fetch(apiUrl(token ? '/api/products' : '/api/health'), {
+      method: 'HEAD',
+      cache: 'no-store',
+      headers: token ? { Authorization: `Bearer ${token}` } : {},
+      signal: AbortSignal.timeout(ANSWER_WITHIN),
+    });
+    return answer.status;
+  } catch {
+    return 0;
+  }
+}

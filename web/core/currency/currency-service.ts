@@ -1,0 +1,442 @@
+import { Injectable, computed, inject, signal } from '@angular/core';
+import { type Observable, firstValueFrom } from 'rxjs';
+import { isoDate } from '../../../domain/businessDay.ts';
+import { currencyInfo, normalizeCode, strongerCurrency } from '../../../domain/currencies.ts';
+import {
+  type ExtraCurrency,
+  type ShopCurrencies,
+  convert,
+  convertToday,
+  decimalsOf,
+  formatMoney,
+  isShopCurrency,
+  isStrongCurrency,
+  isZeroIn,
+  otherCurrency,
+  pricingCurrency,
+  rateFor,
+  rateUnitFor,
+  round6,
+  shopCurrencyCodes,
+  signIn,
+} from '../../../domain/money.ts';
+import { type SharedRate, type ShopCurrenciesRecord } from '../../../domain/records/currency.ts';
+import { ClientConfigService } from '../config/client-config-service.ts';
+import { ApiService } from '../http/api-service.ts';
+import { TranslationService } from '../i18n/translation-service.ts';
+import { LiveValue } from '../live-value.ts';
+import { localStore } from '../local-store.ts';
+import { AuthService } from '../session/auth-service.ts';
+import { sessionToken } from '../session/session.ts';
+import { type OpenFxExposure, ltrIsolate, partyDebtTitle, partyDebtTodayLine } from './party-debt.ts';
+import { type HoldTest, RateHolds } from './rate-holds.ts';
+import { isRate, storeCurrencies, storeRate, storedCurrencies, storedRate } from './stored-currencies.ts';
+
+/** A currency code; the display currency is the one in which amounts are shown and typed. */
+export type CurrencyMode = string;
+
+type Code = string | null | undefined;
+type Amount = number | null | undefined;
+
+const RATE_DATE_KEY = 'currency_rate_date';
+const SNOOZED_UNTIL_KEY = 'currency_rate_reminder_snooze_until';
+const ANSWER_WITHIN = 3000;
+const SNOOZE_FOR = 4 * 60 * 60 * 1000;
+
+/**
+ * The shop's currencies, their rates and the display currency. Every amount is converted and written by the rules of
+ * domain/money.ts; views that call these operations follow each change by themselves.
+ */
+@Injectable({ providedIn: 'root' })
+export class CurrencyService {
+  private readonly api = inject(ApiService);
+  private readonly auth = inject(AuthService);
+  private readonly config = inject(ClientConfigService);
+  private readonly translation = inject(TranslationService);
+
+  private readonly record = signal<ShopCurrenciesRecord | null>(storedCurrencies());
+  private readonly rate = new LiveValue(storedRate() || 1);
+  private readonly pendingRate = new LiveValue<number | null>(null);
+  private readonly holds = new RateHolds();
+  private server: SharedRate | null = null;
+  private refreshing: Promise<void> | null = null;
+
+  private readonly shop = computed<ShopCurrencies>(() => {
+    const { baseCurrency, secondCurrency, rateUnit, extra, decimals } = this.record() ?? this.configured();
+    const second = secondCurrency || null;
+    return {
+      base: baseCurrency,
+      second,
+      rate: this.rate.value,
+      rateUnit: rateUnit || (second && strongerCurrency(baseCurrency, second)),
+      extras: second && this.isMultiCurrencyAllowed() ? extra : [],
+      decimals,
+    };
+  });
+
+  /** What the user chose last; the shop may not have that currency (any more). */
+  private chosenMode = localStore.text('currency_mode');
+  private readonly mode = new LiveValue<CurrencyMode>(this.usableMode());
+
+  constructor() {
+    this.config.configChanged.subscribe(() => this.settleMode());
+  }
+
+  // The shop's currencies
+
+  getBaseCurrency(): string {
+    return this.shop().base;
+  }
+
+  getShopCurrencies(): string[] {
+    return shopCurrencyCodes(this.shop());
+  }
+
+  getExtraCurrencies(): string[] {
+    return this.shop().extras.map(({ code }) => code);
+  }
+
+  otherCurrency(code: Code): string | null {
+    return otherCurrency(this.shop(), code);
+  }
+
+  isShopCurrency(code: Code): boolean {
+    return isShopCurrency(this.shop(), code);
+  }
+
+  isExtraCurrency(code: Code): boolean {
+    return this.shop().extras.some(currency => currency.code === code);
+  }
+
+  isStrongCurrency(code: Code): boolean {
+    return isStrongCurrency(this.shop(), code);
+  }
+
+  isWholeUnitCurrency(code: Code): boolean {
+    return currencyInfo(code)?.wholeUnits ?? false;
+  }
+
+  isMultiCurrencyAllowed(): boolean {
+    return this.config.isFeatureEnabled('multiCurrency');
+  }
+
+  isMultiCurrencyEnabled(): boolean {
+    return this.isMultiCurrencyAllowed() && !!this.shop().second;
+  }
+
+  currencyName(code: string, arabic = true): string {
+    const info = currencyInfo(code);
+    return (arabic ? info?.nameAr : info?.nameEn) ?? code;
+  }
+
+  currencySymbol(code: Code, arabic = true): string {
+    const info = currencyInfo(code);
+    return (arabic ? info?.symbolAr : info?.symbolEn) ?? code ?? '';
+  }
+
+  /** Takes over what the backend says about the shop's currencies, and keeps it for a start without an answer. */
+  setShopCurrencies(record: ShopCurrenciesRecord): void {
+    storeCurrencies(record);
+    this.record.set(record);
+    this.settleMode();
+  }
+
+  async loadShopCurrencies(): Promise<void> {
+    this.setShopCurrencies(await firstValueFrom(this.api.get<ShopCurrenciesRecord>('/currencies')));
+  }
+
+  // The display currency
+
+  /** Gives the display currency at once and then each one that is set. */
+  getMode(): Observable<CurrencyMode> {
+    return this.mode.changes;
+  }
+
+  getModeValue(): CurrencyMode {
+    return this.mode.value;
+  }
+
+  setMode(code: CurrencyMode): void {
+    this.chosenMode = code;
+    localStore.write('currency_mode', code);
+    this.mode.set(code);
+  }
+
+  private settleMode(): void {
+    const mode = this.usableMode();
+    if (mode !== this.mode.value) this.mode.set(mode);
+  }
+
+  private usableMode(): CurrencyMode {
+    const { chosenMode } = this;
+    return chosenMode && this.isMultiCurrencyEnabled() && this.isShopCurrency(chosenMode)
+      ? chosenMode
+      : this.getBaseCurrency();
+  }
+
+  // Rates
+
+  /** The rate between base and second currency; 1 until one is known. */
+  getRate(): Observable<number> {
+    return this.rate.changes;
+  }
+
+  getRateValue(): number {
+    return this.rate.value;
+  }
+
+  /** The currency that the shared rate is quoted per. */
+  getRateUnit(): string {
+    return this.rateUnitFor(this.shop().second);
+  }
+
+  /** The other side of the shared rate's pair. */
+  getRateQuoteCurrency(): string | null {
+    const { base, second } = this.shop();
+    return second ? (this.getRateUnit() === base ? second : base) : null;
+  }
+
+  rateFor(code: Code): number {
+    return rateFor(this.shop(), code);
+  }
+
+  rateUnitFor(code: Code): string {
+    return rateUnitFor(this.shop(), code);
+  }
+
+  /** The rate that goes with a request for figures in a currency. */
+  rateForDisplay(code: Code): number {
+    return this.isExtraCurrency(code) ? this.rateFor(code) : this.getRateValue();
+  }
+
+  /** The display currency's rate against the base; 0 when it has none. */
+  getEffectiveRate(): number {
+    return this.rateFor(this.getModeValue());
+  }
+
+  isRateEverSet(): boolean {
+    return storedRate() > 0;
+  }
+
+  isRateKnown(): boolean {
+    return this.isRateEverSet() || this.rate.value !== 1;
+  }
+
+  isRateSetToday(): boolean {
+    return localStore.text(RATE_DATE_KEY) === isoDate(new Date());
+  }
+
+  isRateReminderSnoozed(): boolean {
+    return Number(localStore.text(SNOOZED_UNTIL_KEY)) > Date.now();
+  }
+
+  snoozeRateReminder(): void {
+    localStore.write(SNOOZED_UNTIL_KEY, Date.now() + SNOOZE_FOR);
+  }
+
+  /** Saves a new shared rate for the whole shop; false when the backend didn't take it. */
+  async setRate(rate: number): Promise<boolean> {
+    if (!isRate(rate)) return false;
+    try {
+      if (sessionToken()) await firstValueFrom(this.api.put('/exchange-rate-settings', { rate }));
+    } catch {
+      return false;
+    }
+    this.takeRate(rate);
+    localStore.write(RATE_DATE_KEY, isoDate(new Date()));
+    localStore.remove(SNOOZED_UNTIL_KEY);
+    return true;
+  }
+
+  async saveExtraRate(code: string, rate: number): Promise<void> {
+    const path = `/currencies/${encodeURIComponent(code)}/rate`;
+    const saved = await firstValueFrom(this.api.put<Partial<ExtraCurrency> | null>(path, { rate }));
+    const record = this.record() ?? this.configured();
+    const extra = record.extra.map(currency =>
+      currency.code === code ? { ...currency, rate: saved?.rate ?? rate } : currency,
+    );
+    this.setShopCurrencies({ ...record, extra });
+  }
+
+  /** A rate that came from the backend while somebody held the old one. */
+  getPendingSharedRate(): Observable<number | null> {
+    return this.pendingRate.changes;
+  }
+
+  /** While `test` answers true, a rate from the backend waits. Answers the function that ends the hold. */
+  registerRateHold(owner: string, test: HoldTest): () => void {
+    return this.holds.register(owner, test);
+  }
+
+  /** Takes over the waiting rate, if there is one and nobody holds the old one. */
+  adoptPendingSharedRate(): boolean {
+    const rate = this.pendingRate.value;
+    if (rate === null || this.holds.isHeld()) return false;
+    this.takeRate(rate);
+    return true;
+  }
+
+  getServerRateSource(): SharedRate['source'] | null {
+    return this.server?.source ?? null;
+  }
+
+  getServerRateValue(): number | null {
+    return this.server?.rate ?? null;
+  }
+
+  /** Asks the backend for the shop's rates. Never fails, and doesn't keep its caller waiting for a slow answer. */
+  async refreshSharedRate(): Promise<void> {
+    if (!this.isMultiCurrencyEnabled() || !sessionToken()) return;
+    this.refreshing ??= this.readSharedRate()
+      .catch(() => {})
+      .finally(() => (this.refreshing = null));
+    await Promise.race([this.refreshing, new Promise(resolve => setTimeout(resolve, ANSWER_WITHIN))]);
+  }
+
+  private async readSharedRate(): Promise<void> {
+    const [server] = await Promise.all([
+      firstValueFrom(this.api.get<SharedRate>('/exchange-rate-settings')),
+      this.loadShopCurrencies().catch(() => {}),
+    ]);
+    this.server = server;
+    if (isRate(server.rate) && (server.source === 'SETTING' || !this.isRateEverSet())) {
+      this.offerRate(server.rate);
+    } else if (server.source === 'NONE' && this.isRateSetToday() && this.auth.hasRole('ADMIN')) {
+      await firstValueFrom(this.api.put('/exchange-rate-settings', { rate: this.getRateValue() }));
+    }
+  }
+
+  private offerRate(rate: number): void {
+    if (rate === this.rate.value && this.isRateEverSet()) return this.pendingRate.set(null);
+    this.pendingRate.set(rate);
+    this.adoptPendingSharedRate();
+  }
+
+  private takeRate(rate: number): void {
+    storeRate(rate);
+    if (this.pendingRate.value !== null) this.pendingRate.set(null);
+    this.rate.set(rate);
+  }
+
+  // Conversions; none of them rounds
+
+  /** An amount in `from` expressed in `to`, one of them the base currency. */
+  baseToDisplayValue(amount: number, from: string, to: string, rate: number): number {
+    return convert(this.shop(), amount, from, to, rate);
+  }
+
+  /** The way back with the same arguments: an amount in `code` expressed in `base`. */
+  displayToBaseValue(amount: number, base: string, code: string, rate: number): number {
+    return convert(this.shop(), amount, code, base, rate);
+  }
+
+  pricingToBase(price: number, pricing: Code): number {
+    return this.productPriceToCurrency(price, pricing, this.getBaseCurrency());
+  }
+
+  productPriceToDisplay(price: number, pricing: Code): number {
+    return this.productPriceToCurrency(price, pricing, this.getModeValue());
+  }
+
+  displayToProductPrice(amount: number, pricing: Code): number {
+    return this.currencyToProductPrice(amount, pricing, this.getModeValue());
+  }
+
+  productPriceToCurrency(price: number, pricing: Code, code: string): number {
+    return convertToday(this.shop(), price, pricingCurrency(this.shop(), pricing), code);
+  }
+
+  currencyToProductPrice(amount: number, pricing: Code, code: string): number {
+    return convertToday(this.shop(), amount, code, pricingCurrency(this.shop(), pricing));
+  }
+
+  // Rounding and signs
+
+  /** 10 to the power of the currency's decimals. */
+  displayRoundingFactor(code: Code): number {
+    return 10 ** decimalsOf(this.shop(), code);
+  }
+
+  roundForBaseStorage(amount: number): number {
+    return round6(amount);
+  }
+
+  baseAmountSign(amount: number, code: string = this.getBaseCurrency()): -1 | 0 | 1 {
+    return signIn(this.shop(), amount, code);
+  }
+
+  isBaseAmountEffectivelyZero(amount: number): boolean {
+    return isZeroIn(this.shop(), amount, this.getBaseCurrency());
+  }
+
+  isDisplayAmountEffectivelyZero(amount: number): boolean {
+    return isZeroIn(this.shop(), amount, this.getModeValue());
+  }
+
+  // Texts of amounts; `exact` keeps to the currency's own decimals
+
+  /** A base amount in the display currency. */
+  format(baseAmount: Amount, exact = false): string {
+    return this.formatInMode(this.fromBase(baseAmount, this.getModeValue()), exact);
+  }
+
+  formatBase(amount: Amount, exact = false): string {
+    return this.formatInCurrency(amount, this.getBaseCurrency(), exact);
+  }
+
+  formatInMode(amount: Amount, exact = false): string {
+    return this.formatInCurrency(amount, this.getModeValue(), exact);
+  }
+
+  formatInCurrency(amount: Amount, code: string, exact = false): string {
+    return formatMoney(this.shop(), amount ?? 0, code, this.translation.language(), exact);
+  }
+
+  formatProductPrice(price: Amount, pricing: Code): string {
+    return this.formatInMode(this.productPriceToDisplay(price ?? 0, pricing));
+  }
+
+  /** A balance in the currency it arose in, when there is one, else in the currency its party prefers. */
+  formatBalanceExact(baseAmount: Amount, own: Amount, ownCurrency: Code, preferred: Code): string {
+    if (own != null && currencyInfo(ownCurrency))
+      return this.formatInCurrency(own, normalizeCode(ownCurrency), true);
+    const code = preferred && this.isShopCurrency(preferred) ? preferred : this.getBaseCurrency();
+    return this.formatInCurrency(this.fromBase(baseAmount, code), code, true);
+  }
+
+  formatPartyDebt(amount: Amount): string {
+    return this.formatBase(Math.abs(amount ?? 0), true);
+  }
+
+  partyDebtTodayLine(amount: number): string | null {
+    return partyDebtTodayLine(this.shop(), amount, this.translation.language());
+  }
+
+  partyDebtTitle(
+    balance: number,
+    exposures: readonly OpenFxExposure[] | null | undefined,
+    translate: (key: string) => string = key => this.translation.instant(key),
+  ): string {
+    return partyDebtTitle(this.shop(), balance, exposures ?? [], this.translation.language(), translate);
+  }
+
+  ltr(text: string): string {
+    return ltrIsolate(text);
+  }
+
+  private fromBase(amount: Amount, code: string): number {
+    return convertToday(this.shop(), amount ?? 0, this.getBaseCurrency(), code);
+  }
+
+  /** What the build says, until the backend has said something. */
+  private configured(): ShopCurrenciesRecord {
+    const { baseCurrency, secondCurrency, rateUnitCurrency } = this.config.get();
+    return {
+      baseCurrency: normalizeCode(baseCurrency) || 'USD',
+      secondCurrency: normalizeCode(secondCurrency) || undefined,
+      rateUnit: normalizeCode(rateUnitCurrency) || undefined,
+      extra: [],
+      decimals: {},
+    };
+  }
+}

@@ -1,0 +1,29 @@
+/** What a refusal says beside its code and message, such as `quantity` or `conflicts`. */
+export type ErrorBody = Record<string, unknown>;
+
+/** A failed backend call. */
+export class ApiError extends Error {
+  override readonly name = 'ApiError';
+  /** The HTTP status, 0 when no answer came. */
+  readonly status: number;
+  readonly body: ErrorBody;
+
+  constructor(status: number, body: unknown) {
+    const fields = typeof body === 'object' && body !== null ? (body as ErrorBody) : {};
+    super(typeof fields['message'] === 'string' ? fields['message'] : '');
+    this.status = status;
+    this.body = fields;
+  }
+
+  get code(): string | undefined {
+    const { code } = this.body;
+    return typeof code === 'string' ? code : undefined;
+  }
+}
+
+/** The backend's own words about a failure, else the text given. */
+export const errorText = (error: unknown, fallback: string): string =>
+  (error instanceof ApiError && error.message.trim()) || fallback;
+
+/** True when nothing says whether the backend has received the call. */
+export const isUnanswered = (error: unknown): boolean => error instanceof ApiError && error.status === 0;

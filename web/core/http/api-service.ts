@@ -1,0 +1,118 @@
+import { HttpClient, HttpErrorResponse, HttpHeaders, type HttpResponse } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { type Observable, catchError, defer, from, map, mergeMap, tap, throwError } from 'rxjs';
+import { ConnectionStatusService } from '../connection/connection-status-service.ts';
+import { apiUrl } from '../environment/environment.ts';
+import { TranslationService } from '../i18n/translation-service.ts';
+import { sessionToken } from '../session/session.ts';
+import { ApiError } from './api-error.ts';
+import { parseContentDispositionFilename } from './content-disposition.ts';
+
+export interface PostOptions {
+  /** Sent again with the same key, a request has its effect only once. */
+  idempotencyKey?: string;
+}
+
+export interface NamedBlob {
+  blob: Blob;
+  filename: string | null;
+}
+
+const JSON_TYPE = { 'Content-Type': 'application/json' };
+
+/**
+ * The way to the backend. A path is what follows /api. Each call answers once, or fails with an `ApiError`; nothing is
+ * repeated, cached or queued.
+ */
+@Injectable({ providedIn: 'root' })
+export class ApiService {
+  private readonly http = inject(HttpClient);
+  private readonly connection = inject(ConnectionStatusService);
+  private readonly translation = inject(TranslationService);
+
+  get<T>(path: string): Observable<T> {
+    return this.call(() => this.http.get<T>(this.absoluteUrl(path), { headers: this.headers(JSON_TYPE) }));
+  }
+
+  post<T>(path: string, body: unknown, { idempotencyKey }: PostOptions = {}): Observable<T> {
+    return this.call(() => {
+      const headers = this.headers(JSON_TYPE);
+      return this.http.post<T>(this.absoluteUrl(path), body, {
+        headers: idempotencyKey ? headers.set('Idempotency-Key', idempotencyKey) : headers,
+      });
+    });
+  }
+
+  put<T>(path: string, body: unknown): Observable<T> {
+    return this.call(() =>
+      this.http.put<T>(this.absoluteUrl(path), body, { headers: this.headers(JSON_TYPE) }),
+    );
+  }
+
+  delete<T>(path: string): Observable<T> {
+    return this.call(() => this.http.delete<T>(this.absoluteUrl(path), { headers: this.headers(JSON_TYPE) }));
+  }
+
+  postFormData<T>(path: string, formData: FormData): Observable<T> {
+    return this.call(() => this.http.post<T>(this.absoluteUrl(path), formData, { headers: this.headers() }));
+  }
+
+  getBlob(path: string): Observable<Blob> {
+    return this.getBlobWithFilename(path).pipe(map(({ blob }) => blob));
+  }
+
+  getBlobWithFilename(path: string): Observable<NamedBlob> {
+    return this.call(() =>
+      this.http.get(this.absoluteUrl(path), {
+        headers: this.headers(),
+        responseType: 'blob',
+        observe: 'response',
+      }),
+    ).pipe(map(toNamedBlob));
+  }
+
+  /** The full address of a backend path, for pictures and links. */
+  absoluteUrl(path: string): string {
+    return apiUrl(`/api${path}`);
+  }
+
+  private headers(more: Record<string, string> = {}): HttpHeaders {
+    const token = sessionToken();
+    return new HttpHeaders({
+      'Accept-Language': this.translation.getCurrentLanguageValue(),
+      ...(token && { Authorization: `Bearer ${token}` }),
+      ...more,
+    });
+  }
+
+  private call<T>(send: () => Observable<T>): Observable<T> {
+    return defer(send).pipe(
+      tap(() => this.connection.report(200)),
+      catchError((failure: unknown) => from(toApiError(failure)).pipe(mergeMap(error => this.fail(error)))),
+    );
+  }
+
+  private fail(error: ApiError): Observable<never> {
+    this.connection.report(error.status);
+    return throwError(() => error);
+  }
+}
+
+const toNamedBlob = (answer: HttpResponse<Blob>): NamedBlob => ({
+  blob: answer.body ?? new Blob(),
+  filename: parseContentDispositionFilename(answer.headers.get('Content-Disposition')),
+});
+
+async function toApiError(failure: unknown): Promise<ApiError> {
+  if (!(failure instanceof HttpErrorResponse)) return new ApiError(0, null);
+  const body: unknown = failure.error instanceof Blob ? await failure.error.text() : failure.error;
+  return new ApiError(failure.status, typeof body === 'string' ? parsed(body) : body);
+}
+
+function parsed(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return null;
+  }
+}

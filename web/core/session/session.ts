@@ -1,0 +1,42 @@
+import { isPermissionKey, type PermissionKey } from '../../../domain/permissions.ts';
+import { localStore } from '../local-store.ts';
+
+export interface AuthUser {
+  id: number;
+  username: string;
+  /** "ADMIN" holds every right. */
+  role: string;
+  permissions: PermissionKey[];
+}
+
+/** The session as it lies in the local store. */
+
+const TOKEN_KEY = 'auth_token';
+const USER_KEY = 'current_user';
+
+const isUser = (value: unknown): value is AuthUser =>
+  typeof value === 'object' &&
+  value !== null &&
+  typeof (value as AuthUser).id === 'number' &&
+  typeof (value as AuthUser).username === 'string';
+
+/** Holds the token for as long as the page lives when the store refuses it. */
+let unstoredToken: string | null = null;
+
+export const sessionToken = (): string | null => unstoredToken ?? (localStore.text(TOKEN_KEY) || null);
+
+export function storedUser(): AuthUser | null {
+  const user = sessionToken() && localStore.read(USER_KEY, isUser);
+  if (!user) return null;
+  return { ...user, permissions: (user.permissions ?? []).filter(isPermissionKey) };
+}
+
+export function storeSession(token: string, user: AuthUser): void {
+  unstoredToken = localStore.write(TOKEN_KEY, token) && localStore.write(USER_KEY, user) ? null : token;
+}
+
+export function clearSession(): void {
+  unstoredToken = null;
+  localStore.remove(TOKEN_KEY);
+  localStore.remove(USER_KEY);
+}

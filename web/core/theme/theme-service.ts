@@ -1,0 +1,94 @@
+import { DOCUMENT, Injectable, inject } from '@angular/core';
+import { EMPTY, catchError, distinctUntilChanged, firstValueFrom, switchMap } from 'rxjs';
+import { type BaselineColors } from '../config/client-config.ts';
+import { ApiService } from '../http/api-service.ts';
+import { LiveValue } from '../live-value.ts';
+import { localStore } from '../local-store.ts';
+import { AuthService } from '../session/auth-service.ts';
+import {
+  type AppearanceTheme,
+  BUILT_IN_DEFAULT,
+  type PartialTheme,
+  baselineCssVars,
+  parseStored,
+  resolveTheme,
+  sanitise,
+  toCssVars,
+  toPersistable,
+} from './appearance-theme.ts';
+
+const STORE_KEY = 'sarvo_theme';
+const RESOURCE = '/appearance-settings';
+
+/** Holds the look in force and lays it on the page as style variables. */
+@Injectable({ providedIn: 'root' })
+export class ThemeService {
+  private readonly api = inject(ApiService);
+  private readonly document = inject(DOCUMENT);
+  private readonly current = new LiveValue<AppearanceTheme>({ ...BUILT_IN_DEFAULT });
+  private user: PartialTheme = {};
+  private baseline: PartialTheme = {};
+  private colours: BaselineColors | null = null;
+
+  readonly theme$ = this.current.changes;
+
+  constructor() {
+    inject(AuthService)
+      .currentUser$.pipe(
+        distinctUntilChanged((a, b) => a?.id === b?.id),
+        switchMap(user => (user ? this.api.get(RESOURCE).pipe(catchError(() => EMPTY)) : EMPTY)),
+      )
+      .subscribe(answer => this.takeOver(answer));
+  }
+
+  /** The look of the last time, before anything else is known. */
+  applyCached(): void {
+    this.user = parseStored(localStore.text(STORE_KEY)) ?? {};
+    this.apply();
+  }
+
+  setBaseline(colours: BaselineColors): void {
+    this.colours = colours;
+    this.baseline = { primary: colours.primary, accent: colours.secondary };
+    this.apply();
+  }
+
+  preview(partial: PartialTheme): void {
+    this.user = { ...this.user, ...partial };
+    this.apply();
+  }
+
+  /** Keeps the look on this device at once and on the backend when it answers; fails when that fails. */
+  async save(partial: PartialTheme = {}): Promise<void> {
+    this.preview(partial);
+    const record = toPersistable({ user: this.user, baseline: this.baseline });
+    localStore.write(STORE_KEY, record);
+    await firstValueFrom(this.api.put(RESOURCE, record));
+  }
+
+  /** Goes back to the shop's own look; fails when the backend keeps the old one. */
+  async reset(): Promise<void> {
+    this.user = {};
+    this.apply();
+    localStore.remove(STORE_KEY);
+    await firstValueFrom(this.api.delete(RESOURCE));
+  }
+
+  private takeOver(answer: unknown): void {
+    const theme = sanitise(answer);
+    if (!Object.keys(theme).length) return;
+    this.user = theme;
+    this.apply();
+    localStore.write(STORE_KEY, toPersistable({ user: theme, baseline: this.baseline }));
+  }
+
+  private apply(): void {
+    const theme = resolveTheme({ user: this.user, baseline: this.baseline });
+    const vars = { ...baselineCssVars(this.colours), ...toCssVars(theme) };
+    for (const [name, value] of Object.entries(vars)) {
+      this.document.documentElement.style.setProperty(name, value);
+    }
+    this.document.body.classList.toggle('theme-classic', theme.mode === 'classic');
+    this.current.set(theme);
+  }
+}
