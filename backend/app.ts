@@ -3,13 +3,18 @@ import cors from '@fastify/cors';
 import { TypeBoxValidatorCompiler, registerAjvFormats } from '@fastify/type-provider-typebox';
 import Fastify, { type FastifyError, type FastifyInstance } from 'fastify';
 import { authRoutes } from './auth/auth.routes.ts';
-import { actorOfToken } from './auth/sessions.ts';
+import { actorOfToken, tokenOf } from './auth/sessions.ts';
+import { userRoutes } from './auth/users.routes.ts';
 import { categoryRoutes } from './catalogue/categories.routes.ts';
 import { can, languageOf } from './core/http.ts';
-import { Refusal, invalid, refuse } from './core/refusal.ts';
+import { Refusal, forbidden, invalid, refuse } from './core/refusal.ts';
+import { notificationRoutes } from './notifications/notifications.routes.ts';
 import { currencyRoutes } from './setup/currencies.routes.ts';
 import { installationRoutes } from './setup/installation.routes.ts';
+import { settingsRoutes } from './setup/settings.routes.ts';
 import { type Health, healthRoutes } from './system/health.routes.ts';
+import { systemRoutes } from './system/system.routes.ts';
+import { noteTerminal } from './system/terminals.service.ts';
 import { serveScreens } from './system/screens.ts';
 
 export interface AppOptions {
@@ -21,7 +26,16 @@ export interface AppOptions {
 
 registerAjvFormats();
 
-const modules = [authRoutes, installationRoutes, currencyRoutes, categoryRoutes];
+const modules = [
+  authRoutes,
+  userRoutes,
+  installationRoutes,
+  currencyRoutes,
+  settingsRoutes,
+  systemRoutes,
+  notificationRoutes,
+  categoryRoutes,
+];
 
 /** The shop's server: sign-in, rights and errors here; what it answers stands in the modules. */
 export async function createApp({ health, webDir, log = () => {} }: AppOptions): Promise<FastifyInstance> {
@@ -50,8 +64,8 @@ export async function createApp({ health, webDir, log = () => {} }: AppOptions):
         const { open, rights } = request.routeOptions.config;
         if (request.is404 || request.method === 'OPTIONS') return;
         if (!health.ready) throw starting();
-        const token = /^Bearer (.+)$/.exec(request.headers.authorization ?? '')?.[1];
-        request.actor = token ? actorOfToken(token) : null;
+        request.actor = actorOfToken(tokenOf(request));
+        if (request.actor) noteTerminal(request.headers);
         if (open) return;
         if (!request.actor) throw signedOut();
         if (rights && !can(request.actor, ...rights)) throw forbidden();
@@ -75,8 +89,6 @@ function acceptEmptyBodies(app: FastifyInstance): void {
 
 const starting = () => refuse(503, 'STARTING', ['The shop’s server is starting.', 'خادم المحل قيد التشغيل.']);
 const signedOut = () => refuse(401, 'UNAUTHENTICATED', ['Please sign in.', 'يرجى تسجيل الدخول.']);
-const forbidden = () =>
-  refuse(403, 'FORBIDDEN', ['You don’t have the right to do this.', 'لا تملك صلاحية القيام بذلك.']);
 const failure = () =>
   refuse(500, 'INTERNAL', [
     'Something went wrong on the shop’s server. Nothing was saved.',

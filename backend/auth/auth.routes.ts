@@ -1,7 +1,7 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
-import type { FastifyRequest } from 'fastify';
 import { actorOf } from '../core/http.ts';
 import { changeOwnPassword, refreshSession, signIn } from './auth.service.ts';
+import { tokenOf } from './sessions.ts';
 
 const credentials = Type.Object({
   username: Type.String({ minLength: 1, maxLength: 100 }),
@@ -11,8 +11,6 @@ const passwordChange = Type.Object({
   currentPassword: Type.String({ maxLength: 200 }),
   newPassword: Type.String({ maxLength: 200 }),
 });
-
-const tokenOf = (request: FastifyRequest): string => request.headers.authorization!.slice('Bearer '.length);
 
 export const authRoutes: FastifyPluginAsyncTypebox = async app => {
   app.post('/auth/login', { schema: { body: credentials }, config: { open: true } }, async request =>

@@ -17,7 +17,7 @@ export interface SignedIn {
   user: { id: number; username: string; role: string; permissions: string[] };
 }
 
-export const MIN_PASSWORD_LENGTH = 4;
+const MIN_PASSWORD_LENGTH = 4;
 
 export const accountExists = (): boolean => value<number>('SELECT EXISTS (SELECT 1 FROM users)') === 1;
 
@@ -47,8 +47,7 @@ async function createFirstAccount(username: string, password: string, address: s
     ]);
   }
   if (!username) throw invalid(['Enter a user name.', 'أدخل اسم المستخدم.']);
-  checkNewPassword(password);
-  const hashed = await hashPassword(password);
+  const hashed = await hashNewPassword(password);
   return transaction(() => {
     if (accountExists())
       throw refuse(409, 'CONFLICT', ['The administrator exists already.', 'حساب المدير موجود مسبقاً.']);
@@ -62,8 +61,8 @@ async function createFirstAccount(username: string, password: string, address: s
 
 const isThisComputer = (address: string): boolean => /^(::1|(::ffff:)?127\.\d+\.\d+\.\d+)$/.test(address);
 
-export function checkNewPassword(password: string): void {
-  if (password.length >= MIN_PASSWORD_LENGTH) return;
+export function hashNewPassword(password: string): Promise<string> {
+  if (password.length >= MIN_PASSWORD_LENGTH) return hashPassword(password);
   throw invalid(
     ['The new secret needs at least {length} characters.', 'يجب ألا تقل كلمة المرور عن {length} أحرف.'],
     { length: MIN_PASSWORD_LENGTH },
@@ -95,13 +94,11 @@ export async function changeOwnPassword(
   if (!(await isPassword(current, stored))) {
     throw invalid(['Wrong current password.', 'كلمة المرور الحالية غير صحيحة (current password).']);
   }
-  checkNewPassword(next);
-  await setPassword(actor.id, next, token);
+  storePassword(actor.id, await hashNewPassword(next), token);
 }
 
 /** Sets a password and ends the user's other sessions. */
-export async function setPassword(userId: number, password: string, keepToken?: string): Promise<void> {
-  const hashed = await hashPassword(password);
+export function storePassword(userId: number, hashed: string, keepToken: string): void {
   transaction(() => {
     run('UPDATE users SET password = :hashed WHERE id = :userId', { hashed, userId });
     endSessions(userId, keepToken);

@@ -1,4 +1,5 @@
 import { createHash, randomBytes } from 'node:crypto';
+import type { FastifyRequest } from 'fastify';
 import { clock, localDateTime, now } from '../core/clock.ts';
 import { all, insert, one, run } from '../core/db.ts';
 import type { Actor } from '../core/http.ts';
@@ -6,6 +7,10 @@ import type { Actor } from '../core/http.ts';
 const SESSION_DAYS = 30;
 
 const hash = (token: string): string => createHash('sha256').update(token).digest('base64url');
+
+/** The token that a request was sent with; empty when there is none. */
+export const tokenOf = (request: FastifyRequest): string =>
+  /^Bearer (.+)$/.exec(request.headers.authorization ?? '')?.[1] ?? '';
 
 export function startSession(userId: number): string {
   const token = randomBytes(32).toString('base64url');
@@ -18,6 +23,7 @@ export function startSession(userId: number): string {
 
 /** The user behind a token, with the rights of this moment. A session lives 30 days from its last use. */
 export function actorOfToken(token: string): Actor | null {
+  if (!token) return null;
   const tokenHash = hash(token);
   const session = one<{ id: number; username: string; role: string; usedAt: string }>(
     `SELECT u.id, username, role, used_at AS usedAt

@@ -35,3 +35,6 @@ export const invalid = (text: Message, fields?: Record<string, unknown>): Refusa
 
 export const notFound = (): Refusal =>
   refuse(404, 'NOT_FOUND', ['This record no longer exists.', 'هذا السجل لم يعد موجوداً.']);
+
+export const forbidden = (): Refusal =>
+  refuse(403, 'FORBIDDEN', ['You don’t have the right to do this.', 'لا تملك صلاحية القيام بذلك.']);

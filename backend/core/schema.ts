@@ -1,8 +1,12 @@
-import { type TSchema, Type } from '@fastify/type-provider-typebox';
+import { type TProperties, type TSchema, Type } from '@fastify/type-provider-typebox';
 
 /** A field that may be absent or null: the screens send both. */
 export const maybe = <Schema extends TSchema>(schema: Schema) =>
   Type.Optional(Type.Union([schema, Type.Null()]));
+
+/** A record that is stored as it was sent: nothing else may come with it. */
+export const stored = <Fields extends TProperties>(fields: Fields) =>
+  Type.Object(fields, { additionalProperties: false });
 
 export const idParam = Type.Object({ id: Type.Integer({ minimum: 1 }) });
 

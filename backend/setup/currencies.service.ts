@@ -16,7 +16,7 @@ export function describeCurrencies(): ShopCurrenciesRecord {
   };
 }
 
-/** Adds a currency beside the base and second one. Adding it again sets its rate. */
+/** Adds a currency to the shop; the first one beside the base is its second currency. Adding it again sets its rate. */
 export function addCurrency({ code: sent, rate }: CurrencyRequest): ExtraCurrency {
   const code = knownCurrency(sent);
   const { base, second } = shopCurrencies();
@@ -31,7 +31,7 @@ export function addCurrency({ code: sent, rate }: CurrencyRequest): ExtraCurrenc
       { currency: code },
     );
   }
-  addRole(code, 'EXTRA', base);
+  addRole(code, second ? 'EXTRA' : 'SECOND', base);
   return setRate(code, rate);
 }
 
@@ -69,6 +69,11 @@ export function removeCurrency(sent: string): void {
     );
   }
   run('DELETE FROM currencies WHERE code = :code', { code });
+  if (role === 'SECOND') {
+    run(
+      `UPDATE currencies SET role = 'SECOND' WHERE rowid = (SELECT min(rowid) FROM currencies WHERE role = 'EXTRA')`,
+    );
+  }
 }
 
 /** Cash, a live price or an open balance in the currency would lose its rate with it. */
@@ -109,7 +114,7 @@ export function chooseCurrencies(sentBase: string, sentSecond: string | null | u
       'يجب أن تختلف العملة الثانية عن العملة الأساسية.',
     ]);
   }
-  if (current.second && current.second !== second) removeCurrency(current.second);
+  run(`UPDATE currencies SET role = 'EXTRA' WHERE role = 'SECOND'`);
   if (second) addRole(second, 'SECOND', base);
 }
 

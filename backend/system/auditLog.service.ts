@@ -1,0 +1,31 @@
+import type { PermissionKey } from '../../domain/permissions.ts';
+import type { AuditEntry } from '../../domain/records/audit.ts';
+import { type Actor, can } from '../core/http.ts';
+import { type PageQuery, type PageResult, pageOf } from '../core/paging.ts';
+import { forbidden } from '../core/refusal.ts';
+
+type AuditRow = Omit<AuditEntry, 'snapshot'> & { snapshot: string | null };
+
+/** Who may open the page that shows a record may read its history; of all other records, administrators. */
+const pages: Partial<Record<string, PermissionKey>> = { Sale: 'PAGE_TRANSACTIONS' };
+
+/** The changes of one record, newest first. */
+export function auditLog(
+  actor: Actor,
+  entityType: string,
+  entityId: number,
+  page: PageQuery,
+): PageResult<AuditEntry> {
+  if (!can(actor, pages[entityType] ?? 'ADMIN')) throw forbidden();
+  const rows = pageOf<AuditRow>(
+    'action, at AS createdAt, username, snapshot',
+    'FROM audit WHERE entity_type = :entityType AND entity_id = :entityId',
+    'id DESC',
+    { entityType, entityId },
+    page,
+  );
+  return {
+    ...rows,
+    content: rows.content.map(row => ({ ...row, snapshot: row.snapshot && JSON.parse(row.snapshot) })),
+  };
+}

@@ -1,0 +1,17 @@
+export interface NotificationAlert {
+  type: 'OUT_OF_STOCK' | 'EXPIRED' | 'CRITICAL' | 'WARNING' | 'SOON';
+  /** The product's name. */
+  title: string;
+  /** English in one fixed form, which the screens take apart: `3 kg · expires tomorrow (2026-12-25)`. */
+  subtitle: string;
+  color: 'red' | 'yellow' | 'blue';
+  /** JSON text with the `expiryDate` of a batch. */
+  actionPayload?: string;
+}
+
+export interface NotificationSummary {
+  expiredBatchesCount: number;
+  criticalBatchesCount: number;
+  outOfStockCount: number;
+  recentAlerts: NotificationAlert[];
+}
