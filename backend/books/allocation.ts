@@ -1,0 +1,115 @@
+/**
+ * Which money settles which document. Nothing here moves a balance: it only says what the balance consists of.
+ *
+ * How far a sale is settled stands in its computed columns, for lists, details and filters alike:
+ * `paid` (all that settled it, write-offs included), `remaining` and `payment_status`. Balances: `partyBalance`.
+ */
+import { type ShopCurrencies, round6, roundIn } from '../../domain/money.ts';
+import { all, insert, one, run, value } from '../core/db.ts';
+import { shopCurrencies } from '../core/rates.ts';
+import { type Party, belongsTo, partyBalance } from './parties.ts';
+
+/** What a party paid or was credited beyond its debts, and what no document has used yet. */
+export const availableCredit = (party: Party): number =>
+  Math.max(0, round6(openRemainders(party) - partyBalance(party)));
+
+const openRemainders = (party: Party): number =>
+  'client' in party
+    ? value<number>(
+        'SELECT coalesce(sum(remaining), 0) FROM sales WHERE client_id = :client AND remaining > 0',
+        {
+          client: party.client,
+        },
+      )!
+    : 0;
+
+/**
+ * Settles what is left of a sale from its client's credit: payments on account first, the oldest first, each linked
+ * with the part that is used; credit of any other origin goes to the sale's `credit`. Call it once the sale is stored
+ * and posted. Answers how much of each was used.
+ */
+export function applyCredit(sale: number): { linked: number; credit: number } {
+  const { client, remaining } = one<{ client: number | null; remaining: number }>(
+    'SELECT client_id AS client, remaining FROM sales WHERE id = :sale',
+    { sale },
+  )!;
+  if (!client || remaining === 0) return { linked: 0, credit: 0 };
+  const usable = Math.min(remaining, availableCredit({ client }));
+  const linked = linkPayments(sale, { client }, usable);
+  const credit = round6(usable - linked);
+  if (credit > 0)
+    run('UPDATE sales SET credit = round(credit + :credit, 6) WHERE id = :sale', { sale, credit });
+  return { linked, credit };
+}
+
+/** One part of a receipt: what it paid on one document, or what stays on account. */
+interface Piece {
+  id: number;
+  currency: string;
+  native: number;
+  base: number;
+  cashValue: number;
+}
+
+function linkPayments(sale: number, party: Party, wanted: number): number {
+  const shop = shopCurrencies();
+  let rest = wanted;
+  for (const piece of piecesOnAccount(party)) {
+    if (rest <= 0) break;
+    const used = Math.min(rest, piece.base);
+    link(used < piece.base ? cutOff(shop, piece, used) : piece.id, sale, used);
+    rest = round6(rest - used);
+  }
+  return round6(wanted - rest);
+}
+
+function piecesOnAccount(party: Party): Piece[] {
+  const [own, params] = belongsTo(party);
+  return all(
+    `SELECT id, currency, amount_native AS native, base_amount AS base, cash_value AS cashValue FROM payments
+     WHERE ${own} AND status = 'ACTIVE' AND sale_id IS NULL AND purchase_id IS NULL ORDER BY at, id`,
+    params,
+  );
+}
+
+/** Makes a part of a piece a piece of its own. Both keep receipt, date and posting, and add up to what was paid. */
+function cutOff(shop: ShopCurrencies, piece: Piece, base: number): number {
+  const share = base / piece.base;
+  const part = {
+    id: piece.id,
+    native: roundIn(shop, piece.native * share, piece.currency),
+    base,
+    cashValue: round6(piece.cashValue * share),
+  };
+  run(
+    `UPDATE payments SET receipt_group = coalesce(receipt_group, receipt_number), amount_native = round(amount_native - :native, 6), base_amount = round(base_amount - :base, 6),
+       cash_value = round(cash_value - :cashValue, 6)
+     WHERE id = :id`,
+    part,
+  );
+  return insert(
+    `INSERT INTO payments (receipt_group, receipt_number, type, client_id, supplier_id, currency, rate, amount_native,
+       base_amount, cash_value, at, notes, posting_id, shift_id, user_id, created_at)
+     SELECT receipt_group, receipt_number, type, client_id, supplier_id, currency, rate, :native,
+       :base, :cashValue, at, notes, posting_id, shift_id, user_id, created_at
+     FROM payments WHERE id = :id`,
+    part,
+  );
+}
+
+function link(payment: number, sale: number, settled: number): void {
+  run('UPDATE payments SET sale_id = :sale, settled = :settled WHERE id = :payment', {
+    payment,
+    sale,
+    settled,
+  });
+  sumUpPayments(sale);
+}
+
+function sumUpPayments(sale: number): void {
+  run(
+    `UPDATE sales SET linked = (SELECT round(coalesce(sum(settled), 0), 6) FROM payments
+                                WHERE sale_id = :sale AND status = 'ACTIVE') WHERE id = :sale`,
+    { sale },
+  );
+}

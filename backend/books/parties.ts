@@ -1,0 +1,17 @@
+import { round6 } from '../../domain/money.ts';
+import { value } from '../core/db.ts';
+
+/** Somebody with a running balance. Spread into a party move it names whose balance moves. */
+export type Party = { client: number } | { supplier: number };
+
+/** The condition that a table's row belongs to the party, with its parameter. */
+export const belongsTo = (party: Party): [condition: string, params: { party: number }] =>
+  'client' in party
+    ? ['client_id = :party', { party: party.client }]
+    : ['supplier_id = :party', { party: party.supplier }];
+
+/** In the base currency. Above 0 a client owes the shop, or the shop owes a supplier. */
+export function partyBalance(party: Party): number {
+  const [own, params] = belongsTo(party);
+  return round6(value<number>(`SELECT coalesce(sum(value), 0) FROM party_moves WHERE ${own}`, params)!);
+}
