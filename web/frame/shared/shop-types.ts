@@ -1,3 +1,5 @@
+import { type StoreType } from '../../../domain/storeTypes.ts';
+
 /** A built-in content text in both languages. */
 export interface BilingualText {
   readonly ar: string;
@@ -5,13 +7,13 @@ export interface BilingualText {
 }
 
 export interface ShopTypePreset {
-  readonly key: string;
+  readonly key: StoreType;
   readonly label: BilingualText;
   /** The sections that such a shop usually sorts its goods into. */
   readonly categories: readonly BilingualText[];
 }
 
-const preset = (key: string, ar: string, en: string, categories: readonly string[]): ShopTypePreset => ({
+const preset = (key: StoreType, ar: string, en: string, categories: readonly string[]): ShopTypePreset => ({
   key,
   label: { ar, en },
   categories: categories.map(pair => {
@@ -239,19 +241,6 @@ export const shopTypePresets: readonly ShopTypePreset[] = [
     'متفرقات | Miscellaneous',
   ]),
 ];
-
-const aliases: Readonly<Record<string, string>> = {
-  grocery: 'supermarket',
-  mobile: 'electronics',
-  fastfood: 'restaurant',
-};
-
-/** The key of the preset that a configured store type means; `general` for any that is unknown. */
-export function normalizeStoreType(storeType: string | null | undefined): string {
-  const key = (storeType ?? '').trim().toLowerCase();
-  const canonical = Object.hasOwn(aliases, key) ? aliases[key] : key;
-  return shopTypePresets.find(type => type.key === canonical)?.key ?? 'general';
-}
 
 export const presetOf = (key: string): ShopTypePreset =>
   shopTypePresets.find(type => type.key === key) ?? shopTypePresets.at(-1)!;
