@@ -119,7 +119,7 @@ export function convertToday(shop: ShopCurrencies, amount: number, from: string,
 }
 
 /** Small amounts keep more decimals, so that a price per gram doesn't show as 0. */
-function shownDecimals(amount: number, decimals: number): number {
+export function shownDecimals(amount: number, decimals: number): number {
   const size = Math.abs(amount);
   if (size === 0 || size >= 10) return decimals;
   const needed = size >= 1 ? 2 : size >= 0.1 ? 3 : size >= 0.01 ? 4 : size >= 0.001 ? 5 : STORAGE_DECIMALS;
