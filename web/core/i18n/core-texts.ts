@@ -3,14 +3,45 @@ import { defineTexts } from './texts.ts';
 /** Texts that every screen may use. */
 export const coreTexts = defineTexts({
   add: ['Add', 'إضافة'],
+  atTodaysRate: ["at today's rate", 'بسعر اليوم'],
+  balance: ['Balance', 'الرصيد'],
+  cameraScanMobileOnly: [
+    'Camera scanning is available on phones and tablets.',
+    'المسح بالكاميرا متاح على الهواتف والأجهزة اللوحية.',
+  ],
+  cameraScanNeedsHttps: [
+    'Camera scanning needs a secure (https) connection.',
+    'يحتاج المسح بالكاميرا إلى اتصال آمن (https).',
+  ],
+  cameraScanUnsupportedBrowser: [
+    'This browser does not support camera scanning.',
+    'هذا المتصفح لا يدعم المسح بالكاميرا.',
+  ],
   cancel: ['Cancel', 'إلغاء'],
+  changePin: ['Change PIN', 'تغيير الرمز'],
   close: ['Close', 'إغلاق'],
   confirm: ['Confirm', 'تأكيد'],
+  debtLabel: ['Debt', 'الدين'],
   delete: ['Delete', 'حذف'],
   edit: ['Edit', 'تعديل'],
   error: ['Error', 'خطأ'],
+  fxDiffSinceInvoices: ['Exchange difference since the invoices', 'فرق الصرف منذ الفواتير'],
   loading: ['Loading', 'جارٍ التحميل'],
+  logout: ['Logout', 'تسجيل الخروج'],
+  noAnswer: [
+    "The shop's computer doesn't answer. Check that it is on and on the same network, then try again.",
+    'حاسوب المحل لا يستجيب. تأكد أنه يعمل وعلى الشبكة نفسها، ثم حاول مجدداً.',
+  ],
+  pinDefaultNotice: [
+    'The supervisor PIN is {pin}. Change it in the lock settings, so that only you know it.',
+    'رمز المشرف هو {pin}. غيّره من إعدادات القفل كي لا يعرفه سواك.',
+  ],
+  pinRequired: ['Supervisor PIN required', 'رمز المشرف مطلوب'],
+  pinRequiredReports: ['Enter PIN to access Reports', 'أدخل الرمز للدخول إلى التقارير'],
+  pinRequiredSettings: ['Enter PIN to access Settings', 'أدخل الرمز للدخول إلى الإعدادات'],
+  posEscapeHatch: ['Supervisor PIN Required', 'رمز المشرف مطلوب'],
   save: ['Save', 'حفظ'],
+  saving: ['Saving', 'جارٍ الحفظ'],
   search: ['Search', 'بحث'],
   sypNew: ['SYP', 'ل.س'],
 });
