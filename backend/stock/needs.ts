@@ -1,0 +1,187 @@
+import { round6 } from '../../domain/money.ts';
+import { ingredientsOf } from '../catalogue/recipes.ts';
+import { one } from '../core/db.ts';
+import { rateInForce, shopCurrencies, toBase } from '../core/rates.ts';
+import { invalid, refuse } from '../core/refusal.ts';
+
+export interface SoldLine {
+  productId: number;
+  /** Absent: the packaging that the product is sold in by default. */
+  packagingId?: number | null;
+  /** In packagings. */
+  quantity: number;
+}
+
+export type LineKind = 'GOODS' | 'RECIPE' | 'SERVICE' | 'CUSTOM';
+
+/** What leaves a shelf, in base units. */
+export interface StockNeed {
+  product: number;
+  quantity: number;
+}
+
+export interface LineNeeds {
+  product: SoldProduct;
+  packaging: SoldPackaging;
+  kind: LineKind;
+  takes: StockNeed[];
+  /** What the untracked part of the line costs the shop, in the base currency. */
+  untrackedCost: number;
+}
+
+interface SoldProduct {
+  id: number;
+  name: string;
+  baseUnit: string;
+  costPrice: number;
+  /** Null is the base currency. */
+  pricingCurrency: string | null;
+  recipeYield: number;
+  kind: LineKind;
+  deletedAt: string | null;
+}
+
+interface SoldPackaging {
+  id: number;
+  name: string;
+  /** Base units in one. */
+  factor: number;
+  barcode: string | null;
+}
+
+interface Costed {
+  quantity: number;
+  costPrice: number;
+  pricingCurrency: string | null;
+}
+
+/**
+ * What selling each line takes. `past` also accepts products and packagings that were removed since: for sales that
+ * happened before they got here, and for lines that an edit leaves as they are.
+ */
+export const needsOf = (lines: readonly SoldLine[], { past = false } = {}): LineNeeds[] =>
+  lines.map(line => needsOfLine(line, past));
+
+function needsOfLine(line: SoldLine, past: boolean): LineNeeds {
+  const product = soldProduct(line.productId, past);
+  const packaging = soldPackaging(product, line.packagingId, past);
+  const { kind } = product;
+  const quantity = round6(line.quantity * packaging.factor);
+  const needs = { product, packaging, kind, takes: [], untrackedCost: 0 };
+  if (kind === 'CUSTOM') return needs;
+  if (kind === 'GOODS') return { ...needs, takes: [{ product: product.id, quantity }] };
+  if (kind === 'SERVICE') return { ...needs, untrackedCost: costOf([{ ...product, quantity }]) };
+
+  const ingredients = ingredientsOf(product.id).map(ingredient => ({
+    ...ingredient,
+    quantity: (ingredient.quantity * quantity) / product.recipeYield,
+  }));
+  return {
+    ...needs,
+    takes: ingredients
+      .filter(({ tracked }) => tracked)
+      .map(({ product, quantity }) => ({ product, quantity })),
+    untrackedCost: costOf(ingredients.filter(({ tracked }) => !tracked)),
+  };
+}
+
+function soldProduct(id: number, past: boolean): SoldProduct {
+  const product = one<SoldProduct>(
+    `SELECT id, name, base_unit AS baseUnit, cost_price AS costPrice, pricing_currency AS pricingCurrency,
+            coalesce(recipe_yield, 1) AS recipeYield, deleted_at AS deletedAt,
+            CASE WHEN system THEN 'CUSTOM'
+                 WHEN NOT make_to_stock AND EXISTS (SELECT 1 FROM recipe_lines WHERE product_id = p.id) THEN 'RECIPE'
+                 WHEN track_stock THEN 'GOODS' ELSE 'SERVICE' END AS kind
+     FROM products p WHERE id = :id`,
+    { id },
+  );
+  if (product && (past || !product.deletedAt)) return product;
+  throw invalid(
+    product
+      ? ['“{productName}” was removed from the shop.', '«{productName}» حُذفت من المحل.']
+      : ['One of the items doesn’t exist.', 'إحدى المواد غير موجودة.'],
+    { productId: id, productName: product?.name },
+  );
+}
+
+function soldPackaging(product: SoldProduct, id: number | null | undefined, past: boolean): SoldPackaging {
+  const packaging = one<SoldPackaging>(
+    `SELECT id, name, factor,
+            (SELECT code FROM barcodes b WHERE b.product_id = k.product_id
+               AND (b.packaging_id = k.id OR (k.position = 0 AND b.packaging_id IS NULL))
+             ORDER BY b.packaging_id DESC LIMIT 1) AS barcode
+     FROM packagings k WHERE product_id = :product AND ${id ? 'id = :id' : 'id > :id'}
+       ${past && id ? '' : 'AND deleted_at IS NULL'}
+     ORDER BY is_default DESC, position LIMIT 1`,
+    { product: product.id, id: id ?? 0 },
+  );
+  if (packaging) return packaging;
+  throw invalid(['“{productName}” isn’t sold in this packaging.', '«{productName}» لا تُباع بهذه العبوة.'], {
+    productId: product.id,
+    productName: product.name,
+  });
+}
+
+function costOf(parts: readonly Costed[]): number {
+  const costed = parts.filter(({ costPrice }) => costPrice > 0);
+  if (!costed.length) return 0;
+  const shop = shopCurrencies();
+  const costs = costed.map(({ quantity, costPrice, pricingCurrency }) => {
+    const currency = pricingCurrency ?? shop.base;
+    return toBase(shop, quantity * costPrice, currency, rateInForce(shop, currency));
+  });
+  return round6(costs.reduce((sum, cost) => sum + cost, 0));
+}
+
+/**
+ * Refuses what the shelves can't give. Everything that the lines take of one product counts together, whether it is
+ * sold as it is or inside a recipe. `givenBack` is what an edit returns to the shelves first.
+ */
+export function checkStock(lines: readonly LineNeeds[], givenBack: readonly StockNeed[] = []): void {
+  const needed = new Map<number, number>();
+  const add = ({ product, quantity }: StockNeed, sign: 1 | -1) =>
+    needed.set(product, (needed.get(product) ?? 0) + sign * quantity);
+  for (const line of lines) line.takes.forEach(need => add(need, 1));
+  for (const need of givenBack) add(need, -1);
+
+  for (const [id, quantity] of needed) {
+    if (quantity <= 0) continue;
+    const shelf = one<Shelf>(
+      'SELECT id, name, quantity, base_unit AS baseUnit FROM products WHERE id = :id',
+      { id },
+    )!;
+    if (round6(quantity) > shelf.quantity) throw insufficientStock(shelf, lines);
+  }
+}
+
+interface Shelf {
+  id: number;
+  name: string;
+  quantity: number;
+  baseUnit: string;
+}
+
+function insufficientStock(shelf: Shelf, lines: readonly LineNeeds[]) {
+  const fields = { available: shelf.quantity, baseUnit: shelf.baseUnit };
+  const recipe = lines.find(line => line.takes.some(need => need.product === shelf.id))?.product;
+  if (!recipe || lines.some(line => line.product.id === shelf.id)) {
+    return refuse(
+      409,
+      'INSUFFICIENT_STOCK',
+      [
+        'Not enough stock of “{productName}”: {available} {baseUnit} available now.',
+        'المخزون غير كافٍ من «{productName}»: المتوفر الآن {available} {baseUnit}.',
+      ],
+      { productId: shelf.id, productName: shelf.name, ...fields },
+    );
+  }
+  return refuse(
+    409,
+    'INSUFFICIENT_STOCK',
+    [
+      'Not enough “{ingredientName}” for “{productName}”: {available} {baseUnit} available now.',
+      'المكوّن «{ingredientName}» لا يكفي لـ«{productName}»: المتوفر الآن {available} {baseUnit}.',
+    ],
+    { productId: recipe.id, productName: recipe.name, ingredientName: shelf.name, ...fields },
+  );
+}
