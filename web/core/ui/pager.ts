@@ -13,7 +13,7 @@ const MOST_BUTTONS = 5;
     @if (pages() > 1) {
       <nav class="buttons" [attr.aria-label]="t('pages')">
         <button class="button quiet" [disabled]="disabled() || page() <= 0" (click)="page.set(page() - 1)">
-          <svg lucideChevronLeft class="flip"></svg> {{ t('previous') }}
+          <svg lucideChevronLeft class="flip"></svg> <span>{{ t('previous') }}</span>
         </button>
         @for (index of shown(); track index) {
           <button
@@ -30,7 +30,7 @@ const MOST_BUTTONS = 5;
           [disabled]="disabled() || page() >= pages() - 1"
           (click)="page.set(page() + 1)"
         >
-          {{ t('next') }} <svg lucideChevronRight class="flip"></svg>
+          <span>{{ t('next') }}</span> <svg lucideChevronRight class="flip"></svg>
         </button>
       </nav>
     }
@@ -43,6 +43,15 @@ const MOST_BUTTONS = 5;
     .number {
       min-inline-size: var(--control);
       padding: 0 var(--space-1);
+    }
+    @media (width <= 700px) {
+      .button {
+        padding-inline: var(--space-2);
+      }
+      span {
+        position: absolute;
+        clip-path: inset(50%);
+      }
     }
     [aria-current] {
       background: var(--accent-soft);

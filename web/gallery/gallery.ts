@@ -1,0 +1,103 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import {
+  LucideBanknote,
+  LucideCircleAlert,
+  LucideEllipsisVertical,
+  LucidePackage,
+  LucidePencil,
+  LucidePlus,
+  LucidePrinter,
+  LucideTrash2,
+  LucideWifiOff,
+} from '@lucide/angular';
+import { injectTexts, TranslationService } from '../core/i18n/translation-service.ts';
+import { Combobox } from '../core/ui/combobox.ts';
+import { Confirm } from '../core/ui/confirm.ts';
+import { Dialog } from '../core/ui/dialog.ts';
+import { EmptyState } from '../core/ui/empty-state.ts';
+import { ErrorDialog } from '../core/ui/error-dialog.ts';
+import { FullscreenToggleWidget } from '../core/ui/fullscreen-toggle.ts';
+import { ImportProgressDialog } from '../core/ui/import-progress-dialog.ts';
+import { MoneyInputWidget } from '../core/ui/money-input.ts';
+import { PageHelpBannerWidget } from '../core/ui/page-help-banner.ts';
+import { Pager } from '../core/ui/pager.ts';
+import { Popover } from '../core/ui/popover.ts';
+import { SearchBox } from '../core/ui/search-box.ts';
+import { Spinner } from '../core/ui/spinner.ts';
+import { Toast } from '../core/ui/toast.ts';
+import { galleryTexts } from './texts.ts';
+
+const PRODUCTS = [
+  { name: ['Olive oil, 1 l', 'زيت زيتون 1 لتر'], code: '6211002345011', price: '85,000', stock: 42 },
+  {
+    name: ['Ground coffee with cardamom, 500 g', 'قهوة مطحونة بالهيل 500 غ'],
+    code: '6211004410528',
+    price: '112,500',
+    stock: 6,
+  },
+  { name: ['Basmati rice, 5 kg', 'أرز بسمتي 5 كغ'], code: '6211009930147', price: '94,000', stock: 0 },
+  { name: ['Sparkling water', 'مياه غازية'], code: '6211001187364', price: '4,500', stock: 180 },
+];
+
+/** Every piece that screens are built from, for developers. */
+@Component({
+  selector: 'app-gallery',
+  imports: [
+    Combobox,
+    Dialog,
+    EmptyState,
+    ErrorDialog,
+    FullscreenToggleWidget,
+    ImportProgressDialog,
+    LucideBanknote,
+    LucideCircleAlert,
+    LucideEllipsisVertical,
+    LucidePackage,
+    LucidePencil,
+    LucidePlus,
+    LucidePrinter,
+    LucideTrash2,
+    LucideWifiOff,
+    FormsModule,
+    MoneyInputWidget,
+    PageHelpBannerWidget,
+    Pager,
+    Popover,
+    SearchBox,
+    Spinner,
+    Toast,
+  ],
+  templateUrl: './gallery.html',
+  styleUrl: './gallery.css',
+})
+export class Gallery {
+  protected readonly t = injectTexts(galleryTexts);
+  protected readonly translation = inject(TranslationService);
+  protected readonly confirm = inject(Confirm);
+
+  protected readonly search = signal('');
+  protected readonly products = computed(() => {
+    const text = this.search().trim();
+    const all = PRODUCTS.map(product => ({
+      ...product,
+      name: product.name[this.translation.language() === 'ar' ? 1 : 0],
+    }));
+    return all.filter(product => product.name.includes(text));
+  });
+  protected readonly page = signal(4);
+  protected readonly shown = signal<'form' | 'busy' | 'error' | 'import' | 'toast' | null>(null);
+  protected readonly choice = signal('all');
+  protected readonly find = signal('');
+  protected readonly amount = signal<number | null>(1284500);
+
+  protected async askDelete(name: string): Promise<void> {
+    const yes = await this.confirm.ask({
+      title: this.t('deleteTitle', { name }),
+      text: this.t('deleteText'),
+      action: this.t('delete'),
+      danger: true,
+    });
+    if (yes) this.shown.set('toast');
+  }
+}
