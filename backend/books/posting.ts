@@ -193,6 +193,14 @@ function shiftFor({ shift, actor, replay }: Posting, businessDay: string): numbe
   return shift ?? value<number>(open, { user: actor.id }) ?? null;
 }
 
+/** An undo counts on the user's open shift, else on that of what it undoes, while it is still open. */
+export const shiftOfUndo = (actor: Actor, original: number | null): number | undefined =>
+  value<number>(
+    `SELECT id FROM shifts WHERE status = 'OPEN' AND (user_id = :user OR id = :original)
+     ORDER BY user_id = :user DESC LIMIT 1`,
+    { user: actor.id, original },
+  );
+
 interface StoredMoves {
   cash: CashMove[];
   party: PartyMove[];
@@ -246,8 +254,14 @@ export interface Reversal {
 
 /** Undoes a posting by an opposite one. What was undone stays in the books, and can't be undone twice. */
 export function reverse(posting: number, { actor, at, source, shift, reason }: Reversal): Posted {
-  const original = one<{ type: SourceType; sourceId: number; status: string; dateOnly: number }>(
-    `SELECT source_type AS type, source_id AS sourceId, status, date_only AS dateOnly
+  const original = one<{
+    type: SourceType;
+    sourceId: number;
+    status: string;
+    dateOnly: number;
+    shift: number | null;
+  }>(
+    `SELECT source_type AS type, source_id AS sourceId, status, date_only AS dateOnly, shift_id AS shift
      FROM postings WHERE id = :posting`,
     { posting },
   )!;
@@ -260,7 +274,7 @@ export function reverse(posting: number, { actor, at, source, shift, reason }: R
       at,
       dateOnly: original.dateOnly === 1,
       source: source ?? { type: original.type, id: original.sourceId },
-      shift,
+      shift: shift === undefined ? shiftOfUndo(actor, original.shift) : shift,
       cash: moves.cash.map(move => ({ ...move, amount: -move.amount, value: -move.value })),
       party: moves.party.map(move => ({ ...move, fx: !!move.fx, amount: -move.amount, value: -move.value })),
       owner: moves.owner.map(move => ({ ...move, value: -move.value })),

@@ -1,0 +1,92 @@
+export interface Expense {
+  id: number;
+  /** A built-in category, or the name of one of the shop's own. */
+  category: string;
+  /** In `currencyMode`. */
+  amount: number;
+  currencyMode: string;
+  currencyRate: number;
+  baseAmount: number;
+  notes: string | null;
+  expenseDate: string;
+  status: 'ACTIVE' | 'CANCELLED';
+  username: string;
+  /** Set when it is an extra cost of a purchase. */
+  purchaseId: number | null;
+}
+
+export interface ExpenseRequest {
+  category: string;
+  amount: number;
+  currencyMode: string;
+  currencyRate: number;
+  notes?: string | null;
+  /** Absent means now. */
+  expenseDate?: string;
+}
+
+export interface CurrencyTotal {
+  currency: string;
+  totalAmount: number;
+}
+
+export interface ExpenseSummary {
+  totalBaseAmount: number;
+  currencyTotals: CurrencyTotal[];
+  breakdown: {
+    category: string;
+    count: number;
+    currencyTotals: CurrencyTotal[];
+    totalBaseAmount: number;
+  }[];
+}
+
+/** A category that the shop added. */
+export interface ExpenseCategory {
+  id: number;
+  name: string;
+  icon: string | null;
+}
+
+export interface ExpenseCategoryRequest {
+  name: string;
+  icon?: string | null;
+}
+
+type Labels = Readonly<Record<string, readonly [en: string, ar: string]>>;
+
+const operating: Labels = {
+  Rent: ['Rent', 'إيجار'],
+  Salaries: ['Salaries', 'رواتب'],
+  Transportation: ['Transportation', 'نقل ومواصلات'],
+  Marketing: ['Marketing', 'تسويق'],
+  Taxes: ['Taxes', 'ضرائب'],
+  Hospitality: ['Hospitality', 'ضيافة'],
+  Utilities: ['Utilities', 'فواتير خدمات'],
+  Maintenance: ['Maintenance', 'صيانة'],
+  Other: ['Other', 'أخرى'],
+};
+
+/** An owner's or household's spending from the till. */
+const personal: Labels = {
+  Personal: ['Personal', 'شخصي'],
+  PersonalLoan: ['Personal Loan', 'قرض شخصي'],
+  PersonalDebit: ['Personal Debit', 'دين شخصي'],
+  FamilySupport: ['Family Support', 'مصروف العائلة'],
+  PersonalMedical: ['Medical (Personal)', 'طبي (شخصي)'],
+  OwnerWithdrawal: ['Owner Withdrawal', 'سحب المالك'],
+};
+
+/** Written by the system itself and never offered for a new expense. */
+const automatic: Labels = {
+  PurchaseCost: ['Purchase extra costs', 'تكاليف شراء إضافية'],
+  WorkerPay: ['Worker payment', 'دفعة عامل'],
+};
+
+export const EXPENSE_CATEGORY_LABELS: Labels = { ...operating, ...personal, ...automatic };
+
+export const builtInExpenseCategories: readonly string[] = Object.keys({ ...operating, ...personal });
+export const personalExpenseCategories: readonly string[] = Object.keys(personal);
+
+export const isPersonalExpenseCategory = (category: string): boolean => Object.hasOwn(personal, category);
+export const isAutomaticExpenseCategory = (category: string): boolean => Object.hasOwn(automatic, category);
