@@ -2,6 +2,7 @@ import compress from '@fastify/compress';
 import cors from '@fastify/cors';
 import { TypeBoxValidatorCompiler, registerAjvFormats } from '@fastify/type-provider-typebox';
 import Fastify, { type FastifyError, type FastifyInstance } from 'fastify';
+import { Value } from 'typebox/value';
 import { authRoutes } from './auth/auth.routes.ts';
 import { actorOfToken, tokenOf } from './auth/sessions.ts';
 import { userRoutes } from './auth/users.routes.ts';
@@ -40,7 +41,7 @@ const modules = [
 /** The shop's server: sign-in, rights and errors here; what it answers stands in the modules. */
 export async function createApp({ health, webDir, log = () => {} }: AppOptions): Promise<FastifyInstance> {
   const app = Fastify({ bodyLimit: 20 * 1024 * 1024, routerOptions: { maxParamLength: 300 } });
-  app.setValidatorCompiler(TypeBoxValidatorCompiler);
+  app.setValidatorCompiler(compileSchema);
   app.decorateRequest('actor', null);
   acceptEmptyBodies(app);
   await app.register(cors, {
@@ -77,6 +78,13 @@ export async function createApp({ health, webDir, log = () => {} }: AppOptions):
   if (webDir) await serveScreens(app, webDir);
   return app;
 }
+
+/** Queries may leave out what their schema has a default for. */
+const compileSchema: typeof TypeBoxValidatorCompiler = route => {
+  const validate = TypeBoxValidatorCompiler(route);
+  if (route.httpPart === 'body') return validate;
+  return value => validate(Value.Default(route.schema, value));
+};
 
 /** The screens name the JSON type on every request, also on those without a body. */
 function acceptEmptyBodies(app: FastifyInstance): void {

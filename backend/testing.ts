@@ -33,10 +33,10 @@ async function call(
 ) {
   const answer = await app.inject({ method, url: `/api${path}`, headers, payload } as InjectOptions);
   const isJson = answer.headers['content-type']?.toString().startsWith('application/json');
-  // Tests read answers of every shape; their expectations check the fields.
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   return {
     status: answer.statusCode,
+    // Tests read answers of every shape; their expectations check the fields.
+    // eslint-disable-next-line @typescript-eslint/no-explicit-any
     body: (isJson ? answer.json() : answer.body) as any,
     headers: answer.headers,
   };

@@ -1,0 +1,180 @@
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { setClock } from '../core/clock.ts';
+import { run } from '../core/db.ts';
+import { openTestShop } from '../testing.ts';
+
+let shop: Awaited<ReturnType<typeof openTestShop>>;
+beforeEach(async () => {
+  shop = await openTestShop();
+});
+afterEach(() => setClock(() => new Date()));
+
+const signIn = (username: string, password: string, remoteAddress = '127.0.0.1') =>
+  shop.app.inject({
+    method: 'POST',
+    url: '/api/auth/login',
+    payload: { username, password },
+    headers: { 'accept-language': 'en' },
+    remoteAddress,
+  });
+
+async function addCashier(rights: string[] = []) {
+  const user = (await shop.admin('POST', '/admin/users', { username: 'Cashier', password: 'till' })).body;
+  const catalogue = (await shop.admin('GET', '/admin/users/permissions')).body as {
+    id: number;
+    key: string;
+  }[];
+  await shop.admin('PUT', `/admin/users/${user.id}/permissions`, {
+    permissionIds: catalogue.filter(({ key }) => rights.includes(key)).map(({ id }) => id),
+  });
+  return { id: user.id as number, call: shop.as((await signIn('cashier', 'till')).json().token) };
+}
+
+it('makes the first account on this computer only, then asks for its password', async () => {
+  run('DELETE FROM users');
+  expect((await signIn('boss', 'secret', '192.168.1.7')).statusCode).toBe(403);
+  expect((await signIn('boss', 'abc')).statusCode).toBe(400);
+  expect((await shop.app.inject('/api/installation-setup')).json().accountExists).toBe(false);
+
+  expect((await signIn(' boss ', 'secret', '::ffff:127.0.0.1')).json().user).toMatchObject({
+    username: 'boss',
+    role: 'ADMIN',
+  });
+  expect((await signIn('boss', 'guess')).statusCode).toBe(401);
+  expect((await signIn('BOSS', 'secret', '192.168.1.7')).statusCode).toBe(200);
+});
+
+it('blocks a name for a while after wrong passwords, from that address only', async () => {
+  for (let i = 0; i < 5; i++) expect((await signIn('owner', 'guess')).statusCode).toBe(401);
+  expect((await signIn('owner', 'secret')).json()).toMatchObject({
+    code: 'TOO_MANY_ATTEMPTS',
+    message: 'Too many wrong passwords. Try again in 1 min.',
+  });
+  expect((await signIn('owner', 'secret', '192.168.1.7')).statusCode).toBe(200);
+  setClock(() => new Date(Date.now() + 61_000));
+  expect((await signIn('owner', 'secret')).statusCode).toBe(200);
+});
+
+const ROUTES: [method: 'GET' | 'POST' | 'PUT' | 'DELETE', path: string, right: string][] = [
+  ['GET', '/admin/users', 'ADMIN'],
+  ['POST', '/admin/users', 'ADMIN'],
+  ['GET', '/admin/users/permissions', 'ADMIN'],
+  ['PUT', '/admin/users/1/permissions', 'ADMIN'],
+  ['PUT', '/admin/users/1/password', 'ADMIN'],
+  ['POST', '/installation-setup/complete', 'ADMIN'],
+  ['PUT', '/installation-setup/onboarding', 'ADMIN'],
+  ['PUT', '/installation-setup/store-info', 'ADMIN'],
+  ['POST', '/currencies', 'ADMIN'],
+  ['PUT', '/currencies/EUR/rate', 'ADMIN'],
+  ['DELETE', '/currencies/EUR', 'ADMIN'],
+  ['PUT', '/exchange-rate-settings', 'ADMIN'],
+  ['PUT', '/quick-sale-settings', 'ADMIN'],
+  ['PUT', '/kitchen-settings', 'ADMIN'],
+  ['PUT', '/cash-book-settings', 'ADMIN'],
+  ['PUT', '/receipt-settings', 'ADMIN'],
+  ['PUT', '/rounding-settings', 'ADMIN'],
+  ['GET', '/terminal-devices', 'ADMIN'],
+  ['PUT', '/terminal-devices/1/name', 'ADMIN'],
+  ['DELETE', '/terminal-devices/1', 'ADMIN'],
+  ['GET', '/audit-logs?entityType=Sale&entityId=1', 'PAGE_TRANSACTIONS'],
+  ['GET', '/audit-logs?entityType=Other&entityId=1', 'ADMIN'],
+  ['GET', '/currencies', 'any'],
+  ['GET', '/exchange-rate-settings', 'any'],
+  ['GET', '/receipt-settings', 'any'],
+  ['GET', '/rounding-settings', 'any'],
+  ['GET', '/cash-book-settings', 'any'],
+  ['GET', '/notifications/summary', 'any'],
+  ['GET', '/pos/server-info', 'any'],
+  ['GET', '/appearance-settings', 'any'],
+  ['POST', '/usage/event', 'any'],
+  ['GET', '/installation-setup', 'open'],
+  ['GET', '/health', 'open'],
+  ['GET', '/pos/handshake', 'open'],
+];
+
+it('lets each user call what their rights allow', async () => {
+  const plain = await addCashier();
+  const allowed = async (call: typeof shop.admin) =>
+    Promise.all(
+      ROUTES.map(async ([method, path]) => {
+        const { status } = await call(method, path, method === 'GET' ? undefined : {});
+        return [method, path, status === 401 || status === 403 ? status : 'allowed'];
+      }),
+    );
+  const expected = (answer: (right: string) => unknown) =>
+    ROUTES.map(([method, path, right]) => [method, path, answer(right)]);
+
+  expect(await allowed(shop.admin)).toEqual(expected(() => 'allowed'));
+  expect(await allowed(plain.call)).toEqual(
+    expected(right => (right === 'any' || right === 'open' ? 'allowed' : 403)),
+  );
+  expect(await allowed(shop.as('stolen'))).toEqual(expected(right => (right === 'open' ? 'allowed' : 401)));
+
+  await shop.admin('PUT', `/admin/users/${plain.id}/permissions`, { permissionIds: [7] });
+  expect(await allowed(plain.call)).toEqual(expected(right => (right === 'ADMIN' ? 403 : 'allowed')));
+});
+
+it('keeps the rights and the look of a user, and ends sessions with a new password', async () => {
+  const cashier = await addCashier(['PAGE_FIXED_ASSETS', 'ADD_SALE']);
+  const { body: users } = await shop.admin('GET', '/admin/users');
+  expect(users).toHaveLength(2);
+  expect(users[1]).toEqual({
+    id: cashier.id,
+    username: 'Cashier',
+    role: 'USER',
+    permissions: [
+      { id: 5, key: 'ADD_SALE', arTranslation: 'إضافة عملية بيع' },
+      { id: 40, key: 'PAGE_FIXED_ASSETS', arTranslation: 'صفحة الأصول الثابتة' },
+    ],
+  });
+
+  const look = {
+    mode: 'classic',
+    primary: '#AbCdEf',
+    accent: '#000000',
+    surfaceOpacity: 0.5,
+    blurPx: 0,
+    radiusPx: 16,
+  };
+  expect((await cashier.call('PUT', '/appearance-settings', look)).status).toBe(200);
+  expect((await cashier.call('GET', '/appearance-settings')).body).toEqual(look);
+  await cashier.call('DELETE', '/appearance-settings');
+  expect((await cashier.call('GET', '/appearance-settings')).body).toBeNull();
+
+  const change = (currentPassword: string, newPassword: string) =>
+    cashier.call('POST', '/auth/change-password', { currentPassword, newPassword });
+  expect(await change('guess', 'longer')).toMatchObject({
+    status: 400,
+    body: { message: expect.stringContaining('current password') },
+  });
+  const elsewhere = shop.as((await signIn('cashier', 'till')).json().token);
+  expect((await change('till', 'longer')).status).toBe(200);
+  expect((await elsewhere('GET', '/currencies')).status).toBe(401);
+  expect((await cashier.call('POST', '/auth/refresh', {})).body.user.permissions).toEqual([
+    'ADD_SALE',
+    'PAGE_FIXED_ASSETS',
+  ]);
+
+  await shop.admin('PUT', `/admin/users/${cashier.id}/password`, { newPassword: 'fresh' });
+  expect((await cashier.call('GET', '/currencies')).status).toBe(401);
+  expect((await signIn('cashier', 'fresh')).statusCode).toBe(200);
+});
+
+it.each([
+  ['a name in use', 'POST', '/admin/users', { username: ' OWNER ', password: 'till' }, 409],
+  ['a blank name', 'POST', '/admin/users', { username: ' ', password: 'till' }, 400],
+  ['a short password', 'POST', '/admin/users', { username: 'new', password: 'abc' }, 400],
+  ['rights for an administrator', 'PUT', '/admin/users/1/permissions', { permissionIds: [1] }, 400],
+  ['an unknown user', 'PUT', '/admin/users/9/password', { newPassword: 'till' }, 404],
+  [
+    'a look that would break the page',
+    'PUT',
+    '/appearance-settings',
+    { mode: 'custom', primary: 'red' },
+    400,
+  ],
+] as const)('refuses %s', async (_name, method, path, body, status) => {
+  const answer = await shop.admin(method, path, body);
+  expect(answer).toMatchObject({ status, body: { message: expect.stringMatching(/\.$/) } });
+  expect(shop.problems).toEqual([]);
+});

@@ -1,0 +1,54 @@
+import { afterEach, expect, it } from 'vitest';
+import { setClock } from '../core/clock.ts';
+import { insert } from '../core/db.ts';
+import { openTestShop } from '../testing.ts';
+
+afterEach(() => setClock(() => new Date()));
+
+it('names what runs out or expires, the most pressing first', async () => {
+  const shop = await openTestShop();
+  setClock(() => new Date(2026, 2, 10, 23, 30));
+  const addProduct = (name: string, quantity: number, expiryDate?: string) => {
+    const id = insert(
+      `INSERT INTO products (name, category_id, base_unit, quantity, created_at)
+       VALUES (:name, 1, 'kg', :quantity, '2026-01-01T00:00:00')`,
+      { name, quantity },
+    );
+    if (expiryDate) {
+      insert(
+        `INSERT INTO batches (product_id, expiry_date, quantity, received_at)
+         VALUES (:id, :expiryDate, :quantity, '2026-01-01T00:00:00')`,
+        { id, expiryDate, quantity },
+      );
+    }
+    return id;
+  };
+  addProduct('Rice', 5);
+  addProduct('Salt', 0);
+  const recipe = addProduct('Omelette', 0);
+  insert('INSERT INTO recipe_lines (product_id, ingredient_id, quantity) VALUES (:recipe, 2, 1)', { recipe });
+  addProduct('Soon', 1, '2026-04-09');
+  addProduct('Later', 1, '2026-04-10');
+  addProduct('Warning', 1, '2026-03-18');
+  addProduct('Week', 1, '2026-03-17');
+  addProduct('Milk', 1.5, '2026-03-11');
+  addProduct('Bread', 2, '2026-03-10');
+  addProduct('Cheese', 3, '2026-03-09');
+  addProduct('Yoghurt', 3, '2026-03-01');
+
+  const { body } = await shop.admin('GET', '/notifications/summary');
+  expect(body).toMatchObject({ expiredBatchesCount: 2, criticalBatchesCount: 3, outOfStockCount: 1 });
+  expect(
+    body.recentAlerts.map((alert: Record<string, string>) => [alert.type, alert.title, alert.subtitle]),
+  ).toEqual([
+    ['EXPIRED', 'Yoghurt', '3 kg · expired 9 days ago (2026-03-01)'],
+    ['EXPIRED', 'Cheese', '3 kg · expired 1 day ago (2026-03-09)'],
+    ['OUT_OF_STOCK', 'Salt', '0 kg · out of stock'],
+    ['CRITICAL', 'Bread', '2 kg · expires today (2026-03-10)'],
+    ['CRITICAL', 'Milk', '1.5 kg · expires tomorrow (2026-03-11)'],
+    ['CRITICAL', 'Week', '1 kg · 7 days left (2026-03-17)'],
+    ['WARNING', 'Warning', '1 kg · 8 days left (2026-03-18)'],
+    ['SOON', 'Soon', '1 kg · 30 days left (2026-04-09)'],
+  ]);
+  expect(body.recentAlerts[0]).toMatchObject({ color: 'red', actionPayload: '{"expiryDate":"2026-03-01"}' });
+});
