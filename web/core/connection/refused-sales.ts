@@ -1,0 +1,85 @@
+import { DatePipe } from '@angular/common';
+import { Component, inject, signal } from '@angular/core';
+import { CurrencyService } from '../currency/currency-service.ts';
+import { injectTexts } from '../i18n/translation-service.ts';
+import { Dialog } from '../ui/dialog.ts';
+import { type PendingSale } from './pending-sales.ts';
+import { SyncService } from './sync-service.ts';
+import { connectionTexts } from './texts.ts';
+
+interface Line {
+  quantity?: number;
+  unitPrice?: number;
+}
+
+/** Tells of queued sales that the backend refused, with the reasons and the way to send them again. */
+@Component({
+  selector: 'app-refused-sales',
+  imports: [DatePipe, Dialog],
+  template: `
+    @if (sales().length) {
+      <p class="banner danger" role="status">
+        {{ t('refusedSales', { count: sales().length }) }}
+        <button class="button small" (click)="isOpen.set(true)">{{ t('showRefusedSales') }}</button>
+      </p>
+      @if (isOpen()) {
+        <app-dialog
+          [heading]="t('refusedSales', { count: sales().length })"
+          [busy]="isSending()"
+          (closed)="isOpen.set(false)"
+        >
+          <p class="muted">{{ t('refusedSalesHint') }}</p>
+          <ul class="stack">
+            @for (sale of sales(); track sale.id) {
+              <li>
+                <strong class="num">{{ total(sale) }}</strong>
+                <span class="num muted">{{ sale.createdAt | date: 'short' }}</span>
+                <p>{{ sale.refusal?.message || sale.refusal?.code }}</p>
+              </li>
+            }
+          </ul>
+          <footer>
+            <button class="button primary" (click)="send()">{{ t('sendAgain') }}</button>
+          </footer>
+        </app-dialog>
+      }
+    }
+  `,
+  styles: `
+    li {
+      display: grid;
+      grid-template-columns: 1fr auto;
+      column-gap: var(--space-3);
+    }
+
+    li > p {
+      grid-column: 1 / -1;
+    }
+
+    ul {
+      margin-block-start: var(--space-4);
+    }
+  `,
+})
+export class RefusedSales {
+  private readonly sync = inject(SyncService);
+  private readonly currency = inject(CurrencyService);
+
+  protected readonly t = injectTexts(connectionTexts);
+  protected readonly sales = this.sync.refusedSales;
+  protected readonly isOpen = signal(false);
+  protected readonly isSending = signal(false);
+
+  protected total({ saleData }: PendingSale): string {
+    const lines = Array.isArray(saleData['items']) ? (saleData['items'] as Line[]) : [];
+    const sum = lines.reduce((total, line) => total + (line.quantity ?? 0) * (line.unitPrice ?? 0), 0);
+    return this.currency.formatBase(sum);
+  }
+
+  protected async send(): Promise<void> {
+    this.isSending.set(true);
+    await this.sync.sync();
+    this.isSending.set(false);
+    if (!this.sales().length) this.isOpen.set(false);
+  }
+}

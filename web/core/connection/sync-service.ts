@@ -1,0 +1,98 @@
+import { Injectable, inject, signal } from '@angular/core';
+import { combineLatest, distinctUntilChanged, filter, firstValueFrom, map, timeout } from 'rxjs';
+import { isoDate } from '../../../domain/businessDay.ts';
+import { ApiError } from '../http/api-error.ts';
+import { ApiService } from '../http/api-service.ts';
+import { TranslationService } from '../i18n/translation-service.ts';
+import { NotificationService } from '../notifications/notification-service.ts';
+import { AuthService } from '../session/auth-service.ts';
+import { ConnectionStatusService } from './connection-status-service.ts';
+import { type PendingSale, changePendingSale, rescueDamagedSales, unsyncedSales } from './pending-sales.ts';
+import { connectionTexts } from './texts.ts';
+
+const ANSWER_WITHIN = 60_000;
+
+/**
+ * Sends queued sales once the backend answers and someone is signed in. A sale that the backend refuses stays in the
+ * queue with the reason, for somebody to look at; it isn't sent again by itself.
+ */
+@Injectable({ providedIn: 'root' })
+export class SyncService {
+  private readonly api = inject(ApiService);
+  private readonly connection = inject(ConnectionStatusService);
+  private readonly notifications = inject(NotificationService);
+  private readonly translation = inject(TranslationService);
+  private readonly refused = signal(readRefused());
+  private running = false;
+
+  /** The queued sales that the backend refused, with its reason. */
+  readonly refusedSales = this.refused.asReadonly();
+
+  constructor() {
+    this.translation.register(connectionTexts);
+    if (rescueDamagedSales()) this.tell('pendingSalesDamaged');
+
+    const user$ = inject(AuthService).currentUser$;
+    combineLatest([this.connection.status$, user$])
+      .pipe(
+        map(([status, user]) => status.isOnline && user !== null),
+        distinctUntilChanged(),
+        filter(canSend => canSend),
+      )
+      .subscribe(() => void this.send(sale => !sale.refusal));
+  }
+
+  /** Sends everything that waits now, refused sales included. */
+  sync(): Promise<void> {
+    return this.send(() => true);
+  }
+
+  private async send(isWanted: (sale: PendingSale) => boolean): Promise<void> {
+    if (this.running) return;
+    this.running = true;
+    try {
+      for (const sale of unsyncedSales().filter(isWanted)) {
+        if (!(await this.replay(sale))) break;
+        this.connection.recount();
+      }
+    } finally {
+      this.running = false;
+      this.refused.set(readRefused());
+    }
+  }
+
+  /** False when there is no point in sending more now. */
+  private async replay(sale: PendingSale): Promise<boolean> {
+    const body = { ...sale.saleData, createdAt: localDateTime(sale.createdAt) };
+    try {
+      const answer = await firstValueFrom(
+        this.api
+          .post<{ id?: number } | null>('/sales', body, { idempotencyKey: sale.id })
+          .pipe(timeout(ANSWER_WITHIN)),
+      );
+      changePendingSale(sale.id, { synced: true, serverSaleId: answer?.id, refusal: undefined });
+      return true;
+    } catch (error) {
+      if (!(error instanceof ApiError) || !isRefusal(error)) return false;
+      changePendingSale(sale.id, { refusal: { message: error.message, code: error.code } });
+      this.tell('pendingSaleRefused', error.message);
+      return true;
+    }
+  }
+
+  private tell(key: keyof typeof connectionTexts, detail = ''): void {
+    this.notifications.showToast(`${this.translation.instant(key)} ${detail}`.trim(), 'critical', 15_000);
+  }
+}
+
+const readRefused = (): PendingSale[] => unsyncedSales().filter(sale => sale.refusal);
+
+/** The backend has judged the sale itself; with these, it may still take it later. */
+const isRefusal = ({ status }: ApiError): boolean =>
+  status >= 400 && ![401, 408, 425, 429, 502, 503, 504].includes(status);
+
+/** The moment on the shop's own clock, without a zone. */
+function localDateTime(iso: string): string {
+  const time = new Date(iso);
+  return `${isoDate(time)}T${time.toTimeString().slice(0, 8)}`;
+}

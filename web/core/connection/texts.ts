@@ -1,0 +1,22 @@
+import { defineTexts } from '../i18n/texts.ts';
+
+export const connectionTexts = defineTexts({
+  pendingSaleRefused: [
+    'A sale made without connection was not accepted. It is kept on this device.',
+    'لم تُقبل عملية بيع تمّت دون اتصال، وهي محفوظة على هذا الجهاز.',
+  ],
+  pendingSalesDamaged: [
+    'Some sales made without connection could not be read. They are kept on this device; ask for support before clearing its data.',
+    'تعذّرت قراءة بعض المبيعات التي تمّت دون اتصال. هي محفوظة على هذا الجهاز؛ اطلب الدعم قبل مسح بياناته.',
+  ],
+  refusedSales: [
+    'Sales made without connection that were not accepted: {count}',
+    'مبيعات تمّت دون اتصال ولم تُقبل: {count}',
+  ],
+  refusedSalesHint: [
+    'These sales are kept only on this device. Put right what the reason says, then send them again.',
+    'هذه المبيعات محفوظة على هذا الجهاز فقط. عالج السبب المذكور ثم أعد إرسالها.',
+  ],
+  sendAgain: ['Send again', 'إعادة الإرسال'],
+  showRefusedSales: ['Show', 'عرض'],
+});

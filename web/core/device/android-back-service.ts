@@ -1,0 +1,30 @@
+import { Location } from '@angular/common';
+import { Injectable, inject } from '@angular/core';
+import { phoneShell } from '../environment/phone-bridge.ts';
+import { platformKind } from '../environment/environment.ts';
+import { OverlayStack } from '../overlay/overlay-stack.ts';
+
+/** The part of the phone app's shell that tells of the back button. */
+interface AppPlugin {
+  addListener(event: 'backButton', listener: (state: { canGoBack: boolean }) => void): unknown;
+  exitApp(): unknown;
+}
+
+/** The phone's back button closes what is open, then goes back a page, then leaves the app. */
+@Injectable({ providedIn: 'root' })
+export class AndroidBackService {
+  private readonly overlays = inject(OverlayStack);
+  private readonly location = inject(Location);
+  private started = false;
+
+  start(): void {
+    const app = phoneShell()?.Plugins?.['App'] as AppPlugin | undefined;
+    if (this.started || platformKind() !== 'android' || !app) return;
+    this.started = true;
+    app.addListener('backButton', ({ canGoBack }) => {
+      if (this.overlays.dismissTop()) return;
+      if (canGoBack) this.location.back();
+      else app.exitApp();
+    });
+  }
+}

@@ -1,0 +1,67 @@
+import { Injectable, inject } from '@angular/core';
+import { EMPTY, type Subscription, catchError, exhaustMap, map, timer } from 'rxjs';
+import { type NotificationSummary } from '../../../domain/records/notification.ts';
+import { ApiService } from '../http/api-service.ts';
+import { LiveValue } from '../live-value.ts';
+
+export type ToastVariant = 'info' | 'warning' | 'critical';
+
+export interface Toast {
+  message: string;
+  variant: ToastVariant;
+}
+
+const SUMMARY_EVERY = 5 * 60 * 1000;
+
+/** The one short message over everything, and what the shop should be told about its stock. */
+@Injectable({ providedIn: 'root' })
+export class NotificationService {
+  private readonly api = inject(ApiService);
+  private readonly toast = new LiveValue<Toast | null>(null);
+  private readonly summary = new LiveValue<NotificationSummary | null>(null);
+  private toastTimer?: ReturnType<typeof setTimeout>;
+  private polling?: Subscription;
+
+  readonly toast$ = this.toast.changes;
+  /** Null before the first answer. */
+  readonly summary$ = this.summary.changes;
+  readonly unreadCount$ = this.summary$.pipe(map(countUnread));
+
+  /** Views that read it follow the message. */
+  get activeToast(): Toast | null {
+    return this.toast.value;
+  }
+
+  showToast(message: string, variant: ToastVariant = 'warning', ms = 5000): void {
+    clearTimeout(this.toastTimer);
+    this.toast.set({ message, variant });
+    this.toastTimer = setTimeout(() => this.dismissToast(), ms);
+  }
+
+  dismissToast(): void {
+    clearTimeout(this.toastTimer);
+    this.toast.set(null);
+  }
+
+  startPolling(): void {
+    this.stopPolling();
+    this.polling = timer(0, SUMMARY_EVERY)
+      .pipe(exhaustMap(() => this.fetchSummary()))
+      .subscribe(summary => this.summary.set(summary));
+  }
+
+  stopPolling(): void {
+    this.polling?.unsubscribe();
+  }
+
+  refreshSummary(): void {
+    this.fetchSummary().subscribe(summary => this.summary.set(summary));
+  }
+
+  private fetchSummary() {
+    return this.api.get<NotificationSummary>('/notifications/summary').pipe(catchError(() => EMPTY));
+  }
+}
+
+const countUnread = (summary: NotificationSummary | null): number =>
+  summary ? summary.expiredBatchesCount + summary.criticalBatchesCount + summary.outOfStockCount : 0;

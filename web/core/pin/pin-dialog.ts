@@ -1,0 +1,59 @@
+import { Component, inject, signal } from '@angular/core';
+import { LucideDelete } from '@lucide/angular';
+import { injectTexts } from '../i18n/translation-service.ts';
+import { Dialog } from '../ui/dialog.ts';
+import { PIN_LENGTH, type PinRequest, PinService } from './pin-service.ts';
+import { pinTexts } from './texts.ts';
+
+/** Answers every request of `PinService` while it is on the page. */
+@Component({
+  selector: 'app-pin-modal',
+  imports: [Dialog, LucideDelete],
+  templateUrl: './pin-dialog.html',
+  styleUrl: './pin-dialog.css',
+  host: { '(document:keydown)': 'onKey($event)' },
+})
+export class PinDialog {
+  private readonly pin = inject(PinService);
+
+  protected readonly request = this.pin.request;
+  protected readonly typed = signal('');
+  protected readonly isWrong = signal(false);
+  protected readonly places = Array.from({ length: PIN_LENGTH }, (_, index) => index);
+  protected readonly digits = ['1', '2', '3', '4', '5', '6', '7', '8', '9'];
+  protected readonly t = injectTexts(pinTexts);
+
+  /** The purpose comes as the key of any folder's text. */
+  protected title(request: PinRequest): string {
+    return this.t(request.titleKey as 'pinRequired');
+  }
+
+  protected type(digit: string, request: PinRequest): void {
+    this.isWrong.set(false);
+    this.typed.update(typed => typed + digit);
+    if (this.typed().length < PIN_LENGTH) return;
+    const isRight = this.pin.isRight(this.typed());
+    this.typed.set('');
+    this.isWrong.set(!isRight);
+    if (isRight) request.accept();
+  }
+
+  protected deleteLast(): void {
+    this.typed.update(typed => typed.slice(0, -1));
+  }
+
+  protected cancel(request: PinRequest): void {
+    this.typed.set('');
+    this.isWrong.set(false);
+    request.refuse();
+  }
+
+  protected onKey(event: KeyboardEvent): void {
+    const request = this.request();
+    if (!request || event.ctrlKey || event.altKey || event.metaKey) return;
+    // The key's place counts, whatever letters the keyboard writes.
+    const digit = /^(?:Digit|Numpad)(\d)$/.exec(event.code)?.[1];
+    if (digit) this.type(digit, request);
+    if (event.key === 'Backspace') this.deleteLast();
+  }
+}

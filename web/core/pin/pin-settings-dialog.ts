@@ -1,0 +1,89 @@
+import { Component, inject, output, signal } from '@angular/core';
+import { latinDigits } from '../../../domain/digits.ts';
+import { injectTexts } from '../i18n/translation-service.ts';
+import { NotificationService } from '../notifications/notification-service.ts';
+import { Dialog } from '../ui/dialog.ts';
+import { PinService } from './pin-service.ts';
+import { pinTexts } from './texts.ts';
+
+type Problem = 'wrongPin' | 'pinNeedsDigits' | 'pinMismatch' | 'pinNotStored';
+
+/** Sets, changes or removes the supervisor PIN of this device. */
+@Component({
+  selector: 'app-pin-settings',
+  imports: [Dialog],
+  template: `
+    <app-dialog size="small" [heading]="t('pinSettingsTitle')" (closed)="closed.emit()">
+      <form class="stack" (submit)="save($event)">
+        <p class="muted">{{ t('pinSettingsHint') }}</p>
+        @for (field of fields; track field.label) {
+          <label class="field">
+            <span>{{ t(field.label) }}</span>
+            <input
+              class="num"
+              type="password"
+              inputmode="numeric"
+              maxlength="4"
+              autocomplete="off"
+              [value]="field.value()"
+              (input)="field.value.set(latinDigits($any($event.target).value))"
+            />
+          </label>
+        }
+        @if (problem(); as problem) {
+          <p class="banner danger" role="alert">{{ t(problem) }}</p>
+        }
+        <div class="buttons">
+          <button class="button primary">{{ t('save') }}</button>
+          @if (isSet) {
+            <button type="button" class="button quiet danger" (click)="remove()">{{ t('removePin') }}</button>
+          }
+        </div>
+      </form>
+    </app-dialog>
+  `,
+})
+export class PinSettingsDialog {
+  private readonly pin = inject(PinService);
+  private readonly notifications = inject(NotificationService);
+
+  readonly closed = output();
+
+  protected readonly t = injectTexts(pinTexts);
+  protected readonly isSet = this.pin.isSet();
+  protected readonly problem = signal<Problem | null>(null);
+
+  private readonly current = signal('');
+  private readonly next = signal('');
+  private readonly repeated = signal('');
+  protected readonly fields = [
+    ...(this.isSet ? ([{ label: 'currentPin', value: this.current }] as const) : []),
+    { label: 'newPin', value: this.next },
+    { label: 'repeatPin', value: this.repeated },
+  ] as const;
+  protected readonly latinDigits = latinDigits;
+
+  protected save(event: Event): void {
+    event.preventDefault();
+    this.problem.set(this.findProblem());
+    if (!this.problem()) this.finish('pinSaved');
+  }
+
+  protected remove(): void {
+    if (!this.pin.isRight(this.current())) return this.problem.set('wrongPin');
+    this.pin.removePin();
+    this.finish('pinRemoved');
+  }
+
+  private findProblem(): Problem | null {
+    if (this.isSet && !this.pin.isRight(this.current())) return 'wrongPin';
+    if (!/^\d{4}$/.test(this.next())) return 'pinNeedsDigits';
+    if (this.next() !== this.repeated()) return 'pinMismatch';
+    return this.pin.setPin(this.next()) ? null : 'pinNotStored';
+  }
+
+  private finish(message: 'pinSaved' | 'pinRemoved'): void {
+    this.notifications.showToast(this.t(message), 'info');
+    this.closed.emit();
+  }
+}
