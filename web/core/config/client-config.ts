@@ -38,7 +38,7 @@ export interface ClientConfig {
 export const DEFAULT_CONFIG: ClientConfig = {
   appName: 'Sarvo',
   tagline: '',
-  logo: { light: 'assets/brand/logo-light.png', dark: 'assets/brand/logo-dark.png' },
+  logo: { light: 'assets/brand/logo-light.svg', dark: 'assets/brand/logo-dark.svg' },
   favicon: 'assets/brand/favicon.svg',
   colors: {
     primary: '#667eea',
