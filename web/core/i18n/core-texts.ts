@@ -26,6 +26,7 @@ export const coreTexts = defineTexts({
   edit: ['Edit', 'تعديل'],
   error: ['Error', 'خطأ'],
   fxDiffSinceInvoices: ['Exchange difference since the invoices', 'فرق الصرف منذ الفواتير'],
+  listSeparator: [', ', '، '],
   loading: ['Loading', 'جارٍ التحميل'],
   logout: ['Logout', 'تسجيل الخروج'],
   noAnswer: [

@@ -42,6 +42,14 @@ export class PinService {
     });
   }
 
+  /** The same as an answer: whether the user may go on. */
+  isGiven(titleKey?: string): Promise<boolean> {
+    return this.requirePin(titleKey).then(
+      () => true,
+      () => false,
+    );
+  }
+
   isSet(): boolean {
     return !!localStore.text(HASH_KEY);
   }
