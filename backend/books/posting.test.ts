@@ -122,10 +122,14 @@ describe('posting', () => {
   it('writes an opening stock anew while nothing else moved the product', () => {
     const product = addProduct();
     const opening = { product, reason: 'OPENING_STOCK', quantity: 5, value: 50, against: '3300' } as const;
-    const { id } = post({ actor, at, source, stock: [opening] });
-    rewriteOpeningStock(id, { ...opening, quantity: 8, value: 40 });
+    post({ actor, at, source, stock: [opening] });
+    post({ actor, at, source, stock: [{ ...opening, reason: 'OPENING_STOCK_CORRECTION', quantity: 1 }] });
+    rewriteOpeningStock({ ...opening, quantity: 8, value: 40 });
     expect([shelf(product), balanceOf('3300')]).toEqual([{ quantity: 8, value: 40, cost: 5 }, -40]);
     expect(findDifferences()).toEqual([]);
+
+    post({ actor, at, source, stock: [{ product, reason: 'DAMAGED', quantity: -1, against: '5500' }] });
+    expect(() => rewriteOpeningStock(opening)).toThrow(/has moved/);
   });
 });
 

@@ -316,23 +316,32 @@ export function redate(source: Source, at: string): void {
   );
 }
 
-/** Writes an opening stock anew in its own posting. Only while nothing else has ever moved the product. */
-export function rewriteOpeningStock(posting: number, move: StockMove): void {
-  const others = value('SELECT 1 FROM stock_moves WHERE product_id = :product AND posting_id <> :posting', {
-    posting,
-    product: move.product,
-  });
-  if (others) throw new Error(`Product ${move.product} has moved since its opening stock`);
-  run(
-    `DELETE FROM batch_moves WHERE stock_move_id IN (SELECT id FROM stock_moves WHERE posting_id = :posting)`,
-    { posting },
+/**
+ * Writes a product's opening stock anew, in its own posting; earlier corrections of it go up in it. Only while nothing
+ * else has ever moved the product.
+ */
+export function rewriteOpeningStock(move: StockMove): void {
+  const { product } = move;
+  const postings = all<{ id: number; day: string; others: number }>(
+    `SELECT p.id, p.business_date AS day, sum(m.reason NOT IN ('OPENING_STOCK', 'OPENING_STOCK_CORRECTION')) AS others
+     FROM stock_moves m JOIN postings p ON p.id = m.posting_id WHERE m.product_id = :product GROUP BY p.id ORDER BY p.id`,
+    { product },
   );
-  for (const table of ['stock_moves', 'posting_lines']) {
-    run(`DELETE FROM ${table} WHERE posting_id = :posting`, { posting });
+  const [opening, ...corrections] = postings;
+  if (!opening || postings.some(posting => posting.others)) {
+    throw new Error(`Product ${product} has moved since its opening stock, or never had one`);
   }
-  run('UPDATE batches SET quantity = 0 WHERE product_id = :product', { product: move.product });
-  run('UPDATE products SET quantity = 0, consigned = 0, stock_value = 0 WHERE id = :product', {
-    product: move.product,
-  });
-  applyMoves(posting, { stock: [move] });
+  for (const { id, day } of postings) {
+    refuseClosedYear(day);
+    run(
+      `DELETE FROM batch_moves WHERE stock_move_id IN (SELECT id FROM stock_moves WHERE posting_id = :id)`,
+      { id },
+    );
+    run('DELETE FROM stock_moves WHERE posting_id = :id', { id });
+    run('DELETE FROM posting_lines WHERE posting_id = :id', { id });
+  }
+  for (const { id } of corrections) run('DELETE FROM postings WHERE id = :id', { id });
+  run('UPDATE batches SET quantity = 0 WHERE product_id = :product', { product });
+  run('UPDATE products SET quantity = 0, consigned = 0, stock_value = 0 WHERE id = :product', { product });
+  applyMoves(opening.id, { stock: [move] });
 }

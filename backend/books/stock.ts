@@ -75,7 +75,7 @@ export function moveStock(
     },
   );
   const value = move.value ?? booked;
-  const id = writeMove(posting, move, { value, booked }, shelf.pricingCurrency);
+  const id = writeMove(posting, move, { value, booked }, shelf);
   moveBatches(id, move.batches ?? batchesFor(move));
 
   const lines: Line[] = [
@@ -127,7 +127,7 @@ const writeMove = (
   posting: number,
   move: StockMove,
   worth: { value: number; booked: number },
-  pricingCurrency: string | null,
+  { costPrice, pricingCurrency }: Shelf,
 ): number =>
   insert(
     `INSERT INTO stock_moves (posting_id, product_id, reason, quantity, consigned, value, book_value, against, unit_cost,
@@ -142,7 +142,7 @@ const writeMove = (
       consigned: move.consigned ?? 0,
       ...worth,
       against: move.against ?? null,
-      unitCost: move.unitCost ?? null,
+      unitCost: move.unitCost ?? costPrice,
       pricingCurrency,
       note: move.note ?? null,
       saleLine: move.saleLine ?? null,
