@@ -9,10 +9,14 @@ import { userRoutes } from './auth/users.routes.ts';
 import { categoryRoutes } from './catalogue/categories.routes.ts';
 import { can, languageOf } from './core/http.ts';
 import { Refusal, forbidden, invalid, refuse } from './core/refusal.ts';
+import { expenseCategoryRoutes } from './expenses/categories.routes.ts';
+import { expenseRoutes } from './expenses/expenses.routes.ts';
 import { notificationRoutes } from './notifications/notifications.routes.ts';
+import { workerRoutes } from './salon/workers.routes.ts';
 import { currencyRoutes } from './setup/currencies.routes.ts';
 import { installationRoutes } from './setup/installation.routes.ts';
 import { settingsRoutes } from './setup/settings.routes.ts';
+import { shiftRoutes } from './shifts/shifts.routes.ts';
 import { type Health, healthRoutes } from './system/health.routes.ts';
 import { systemRoutes } from './system/system.routes.ts';
 import { noteTerminal } from './system/terminals.service.ts';
@@ -36,6 +40,10 @@ const modules = [
   systemRoutes,
   notificationRoutes,
   categoryRoutes,
+  shiftRoutes,
+  expenseRoutes,
+  expenseCategoryRoutes,
+  workerRoutes,
 ];
 
 /** The shop's server: sign-in, rights and errors here; what it answers stands in the modules. */
@@ -56,6 +64,10 @@ export async function createApp({ health, webDir, log = () => {} }: AppOptions):
     const refusal = error instanceof Refusal ? error : fromFastify(error);
     if (refusal.status === 500) log(`${request.method} ${request.routeOptions.url}: ${error.stack}`);
     return reply.code(refusal.status).send(refusal.body(languageOf(request)));
+  });
+
+  app.setNotFoundHandler(async () => {
+    throw unknownPath();
   });
 
   await app.register(healthRoutes(health), { prefix: '/api' });
@@ -97,6 +109,11 @@ function acceptEmptyBodies(app: FastifyInstance): void {
 
 const starting = () => refuse(503, 'STARTING', ['The shop’s server is starting.', 'خادم المحل قيد التشغيل.']);
 const signedOut = () => refuse(401, 'UNAUTHENTICATED', ['Please sign in.', 'يرجى تسجيل الدخول.']);
+const unknownPath = () =>
+  refuse(404, 'NOT_FOUND', [
+    'The shop’s server doesn’t know this request. Is it up to date?',
+    'خادم المحل لا يعرف هذا الطلب. هل هو محدّث؟',
+  ]);
 const failure = () =>
   refuse(500, 'INTERNAL', [
     'Something went wrong on the shop’s server. Nothing was saved.',

@@ -3,6 +3,7 @@ import { dirname } from 'node:path';
 import { createApp } from './app.ts';
 import { now } from './core/clock.ts';
 import { closeDatabase, openDatabase } from './core/db.ts';
+import { forgetOldRequests } from './core/http.ts';
 import type { Message } from './core/refusal.ts';
 
 const port = Number(process.env.SARVO_PORT || 8082);
@@ -38,6 +39,7 @@ try {
 try {
   mkdirSync(dirname(databaseFile), { recursive: true });
   openDatabase(databaseFile);
+  forgetOldRequests();
 } catch (error) {
   fail(
     'DATABASE_UNUSABLE',

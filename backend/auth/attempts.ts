@@ -8,28 +8,32 @@ const failures = new Map<string, { count: number; blockedUntil: number }>();
 
 const keyOf = (username: string, address: string): string => `${username.trim().toLowerCase()}|${address}`;
 
-/** Refuses while too many wrong passwords came for a name from an address. */
-export function checkAttempts(username: string, address: string): void {
-  const wait = (failures.get(keyOf(username, address))?.blockedUntil ?? 0) - clock().getTime();
-  if (wait <= 0) return;
-  throw refuse(
+/**
+ * Refuses while too many wrong passwords came for a name from an address. An attempt counts as wrong until
+ * `forgetFailures`, so that many at the same moment don't slip through.
+ */
+export function countAttempt(username: string, address: string): void {
+  const key = keyOf(username, address);
+  const { count, blockedUntil } = failures.get(key) ?? { count: 0, blockedUntil: 0 };
+  const now = clock().getTime();
+  if (blockedUntil > now) throw blocked(Math.ceil((blockedUntil - now) / 60_000));
+  if (failures.size > 10_000) failures.clear();
+  failures.set(key, { count: count + 1, blockedUntil: now + blockMinutes(count + 1) * 60_000 });
+}
+
+const blockMinutes = (count: number): number =>
+  count < FREE_FAILURES ? 0 : Math.min(2 ** (count - FREE_FAILURES), LONGEST_BLOCK_MINUTES);
+
+const blocked = (minutes: number) =>
+  refuse(
     429,
     'TOO_MANY_ATTEMPTS',
     [
       'Too many wrong passwords. Try again in {minutes} min.',
       'محاولات خاطئة كثيرة. حاول بعد {minutes} دقيقة.',
     ],
-    { minutes: Math.ceil(wait / 60_000) },
+    { minutes },
   );
-}
-
-export function countFailure(username: string, address: string): void {
-  const key = keyOf(username, address);
-  const count = (failures.get(key)?.count ?? 0) + 1;
-  const minutes = count < FREE_FAILURES ? 0 : Math.min(2 ** (count - FREE_FAILURES), LONGEST_BLOCK_MINUTES);
-  if (failures.size > 10_000) failures.clear();
-  failures.set(key, { count, blockedUntil: clock().getTime() + minutes * 60_000 });
-}
 
 export const forgetFailures = (username: string, address: string): void => {
   failures.delete(keyOf(username, address));

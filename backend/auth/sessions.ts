@@ -1,6 +1,6 @@
 import { createHash, randomBytes } from 'node:crypto';
 import type { FastifyRequest } from 'fastify';
-import { clock, localDateTime, now } from '../core/clock.ts';
+import { daysAgo, now } from '../core/clock.ts';
 import { all, insert, one, run } from '../core/db.ts';
 import type { Actor } from '../core/http.ts';
 
@@ -13,6 +13,7 @@ export const tokenOf = (request: FastifyRequest): string =>
   /^Bearer (.+)$/.exec(request.headers.authorization ?? '')?.[1] ?? '';
 
 export function startSession(userId: number): string {
+  run('DELETE FROM sessions WHERE used_at < :limit', { limit: daysAgo(SESSION_DAYS) });
   const token = randomBytes(32).toString('base64url');
   insert(
     'INSERT INTO sessions (token_hash, user_id, created_at, used_at) VALUES (:hash, :userId, :now, :now)',
@@ -37,8 +38,6 @@ export function actorOfToken(token: string): Actor | null {
   const { id, username, role } = session;
   return { id, username, role, rights: new Set(rightsOf(id)) };
 }
-
-const daysAgo = (days: number): string => localDateTime(new Date(clock().getTime() - days * 86_400_000));
 
 export const rightsOf = (userId: number): string[] =>
   all<{ right: string }>('SELECT right FROM user_rights WHERE user_id = :userId ORDER BY right', {

@@ -1,3 +1,5 @@
+import { invalid } from './refusal.ts';
+
 let read = () => new Date();
 
 /** Local time without a zone, as the whole system writes moments: 2026-12-25T09:30:00 */
@@ -10,6 +12,23 @@ export const localDateTime = (date: Date): string => {
 export const clock = (): Date => read();
 export const now = (): string => localDateTime(read());
 export const today = (): string => now().slice(0, 10);
+
+/** The moment that a record counts for: the one sent, to the second, or now. Later days and days that don't exist are refused. */
+export function pastMoment(sent?: string | null): string {
+  if (!sent) return now();
+  const date = new Date(sent);
+  const moment = localDateTime(date);
+  if (Number.isNaN(date.getTime()) || moment.slice(0, 10) !== sent.slice(0, 10)) {
+    throw invalid(['This date doesn’t exist.', 'هذا التاريخ غير موجود.']);
+  }
+  if (moment.slice(0, 10) > today()) {
+    throw invalid(['The date can’t lie in the future.', 'لا يمكن أن يكون التاريخ في المستقبل.']);
+  }
+  return moment;
+}
+
+export const daysAgo = (days: number): string =>
+  localDateTime(new Date(read().getTime() - days * 86_400_000));
 
 /** Lets generated shops and tests live on other days. */
 export const setClock = (source: () => Date): void => {

@@ -19,8 +19,9 @@ export function openDatabase(file: string): void {
   try {
     checkOrigin();
     if (leftOpen) checkIntegrity();
+    // FULL: what was answered as saved survives a power cut.
     db.exec(
-      'PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON; PRAGMA cache_size = -65536;',
+      'PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON; PRAGMA cache_size = -65536;',
     );
     migrate();
   } catch (error) {

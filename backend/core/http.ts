@@ -1,7 +1,7 @@
 import type { FastifyReply, FastifyRequest } from 'fastify';
 import type { PermissionKey } from '../../domain/permissions.ts';
-import { now } from './clock.ts';
-import { insert, one, transaction } from './db.ts';
+import { daysAgo, now } from './clock.ts';
+import { insert, one, run, transaction } from './db.ts';
 import { refuse } from './refusal.ts';
 
 /** The user on whose behalf something happens. */
@@ -58,6 +58,11 @@ export function write<Answer>(request: FastifyRequest, work: (actor: Actor) => A
     return answer;
   });
 }
+
+/** A till that was offline repeats its requests within days. */
+export const forgetOldRequests = (): void => {
+  run('DELETE FROM requests WHERE at < :limit', { limit: daysAgo(60) });
+};
 
 function earlierAnswer(earlier: { path: string; answer: string }, path: string): unknown {
   if (earlier.path === path) return JSON.parse(earlier.answer);

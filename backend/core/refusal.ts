@@ -19,7 +19,7 @@ export class Refusal extends Error {
   body(language: 'en' | 'ar'): Record<string, unknown> {
     const text = this.text[language === 'ar' ? 1 : 0];
     const message = text.replace(/\{(\w+)\}/g, (all, name: string) => String(this.fields[name] ?? all));
-    return { code: this.code, message, ...this.fields };
+    return { ...this.fields, code: this.code, message };
   }
 }
 

@@ -14,7 +14,7 @@ export const idParam = Type.Object({ id: Type.Integer({ minimum: 1 }) });
 export const isoDate = Type.String({ format: 'date' });
 /** `2026-12-25T09:30:00`, local time without a zone. */
 export const localDateTime = Type.String({
-  pattern: '^\\d{4}-\\d\\d-\\d\\dT\\d\\d:\\d\\d(:\\d\\d(\\.\\d+)?)?$',
+  pattern: '^\\d{4}-(0[1-9]|1[0-2])-(0[1-9]|[12]\\d|3[01])T([01]\\d|2[0-3]):[0-5]\\d(:[0-5]\\d(\\.\\d+)?)?$',
 });
 
 /** Numbers that the books can hold without losing decimals. */
