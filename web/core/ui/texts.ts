@@ -14,4 +14,5 @@ export const uiTexts = defineTexts({
   noResults: ['No results', 'لا توجد نتائج'],
   pages: ['Pages', 'الصفحات'],
   previous: ['Previous', 'السابق'],
+  showPassword: ['Show password', 'إظهار كلمة المرور'],
 });
