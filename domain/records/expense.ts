@@ -19,10 +19,10 @@ export interface ExpenseRequest {
   category: string;
   amount: number;
   currencyMode: string;
-  currencyRate: number;
+  currencyRate?: number | null;
   notes?: string | null;
   /** Absent means now. */
-  expenseDate?: string;
+  expenseDate?: string | null;
 }
 
 export interface CurrencyTotal {

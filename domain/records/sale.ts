@@ -78,51 +78,51 @@ export interface SalePackaging {
 }
 
 export interface SaleRequest {
-  clientId?: number;
-  priceListId?: number;
+  clientId?: number | null;
+  priceListId?: number | null;
   items: SaleLineRequest[];
   /** Local date and time; only when the sale is dated back. */
-  saleDate?: string;
+  saleDate?: string | null;
   currencyMode: string;
   currencyRate: number;
-  language?: 'ar' | 'en';
+  language?: 'ar' | 'en' | null;
   /** Own: cash taken now. */
   paidAmount: number;
-  shiftId?: number;
+  shiftId?: number | null;
   discountType: DiscountType;
-  discountValue?: number;
+  discountValue?: number | null;
   /** Own: only when it differs from the computed total. */
-  amountToCharge?: number;
-  notes?: string;
-  workerId?: number;
+  amountToCharge?: number | null;
+  notes?: string | null;
+  workerId?: number | null;
   /** Only on a sale that was made while the server didn't answer: when that was. */
-  createdAt?: string;
+  createdAt?: string | null;
 }
 
 export interface SaleLineRequest {
   productId: number;
   /** In packagings. */
   quantity: number;
-  packagingId?: number;
+  packagingId?: number | null;
   /** Per packaging, in the base currency. */
   unitPrice: number;
-  customName?: string;
+  customName?: string | null;
   /** Per packaging, in the base currency; for free-text lines. */
-  costOverride?: number;
+  costOverride?: number | null;
   /** Instead of the sale's worker. */
-  workerId?: number;
+  workerId?: number | null;
 }
 
 export interface SaleCancelRequest {
   itemIds: number[];
-  reason?: string;
+  reason?: string | null;
   /** Undo it on the day it was made, as if it had never been. */
-  backdateToOriginal?: boolean;
+  backdateToOriginal?: boolean | null;
 }
 
 export interface SaleReturnRequest {
   items: { saleItemId: number; quantity: number }[];
-  reason?: string;
+  reason?: string | null;
 }
 
 export interface ReturnableItem {
@@ -138,30 +138,30 @@ export interface ReturnableItem {
 
 /** Replaces everything about a sale that can be edited. */
 export interface SaleEditRequest {
-  clientId?: number;
+  clientId?: number | null;
   currencyMode: string;
   currencyRate: number | null;
   /** Absent keeps the sale's moment. */
-  saleDate?: string;
+  saleDate?: string | null;
   discountType: DiscountType;
   discountValue?: number | null;
   settleRemainderAsDiscount: boolean;
   /** Own; absent means paid in full. */
-  paidAmount?: number;
+  paidAmount?: number | null;
   /** Own; only when somebody typed it. */
-  amountToCharge?: number;
-  notes?: string;
+  amountToCharge?: number | null;
+  notes?: string | null;
   items: SaleEditLine[];
 }
 
 export interface SaleEditLine {
   /** Absent on a new line. */
-  id?: number;
+  id?: number | null;
   productId: number;
   quantity: number;
   unitPrice: number;
-  packagingId?: number;
-  customName?: string;
+  packagingId?: number | null;
+  customName?: string | null;
 }
 
 export type EditableBlockedReason =

@@ -17,17 +17,17 @@ export interface Shift {
 
 /** The amounts counted are in `currencyMode`. */
 export interface OpenShiftRequest {
-  startingCash: number | null;
+  startingCash?: number | null;
   currencyMode: string;
-  currencyRate: number;
-  notes?: string;
+  currencyRate?: number | null;
+  notes?: string | null;
 }
 
 export interface CloseShiftRequest {
-  actualCash: number | null;
+  actualCash?: number | null;
   currencyMode: string;
-  currencyRate: number;
-  notes?: string;
+  currencyRate?: number | null;
+  notes?: string | null;
 }
 
 export interface ShiftDetail extends Shift {
