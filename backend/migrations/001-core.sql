@@ -51,4 +51,4 @@ CREATE TABLE currencies (
 CREATE UNIQUE INDEX currencies_role ON currencies (role) WHERE role <> 'EXTRA';
 -- Every change is a new row; the newest one is in force.
 CREATE TABLE rates (id INTEGER PRIMARY KEY, code TEXT NOT NULL, rate REAL NOT NULL CHECK (rate > 0), at TEXT NOT NULL);
-CREATE INDEX rates_code ON rates (code, at);
+CREATE INDEX rates_code ON rates (code);
