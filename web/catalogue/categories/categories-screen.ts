@@ -1,0 +1,152 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import {
+  LucideArrowDown,
+  LucideArrowUp,
+  LucidePencil,
+  LucidePlus,
+  LucideSparkles,
+  LucideTags,
+  LucideTrash2,
+} from '@lucide/angular';
+import { firstValueFrom } from 'rxjs';
+import { type Category, isProtectedCategory } from '../../../domain/records/category.ts';
+import { ApiError, errorText } from '../../core/http/api-error.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { PinService } from '../../core/pin/pin-service.ts';
+import { Confirm } from '../../core/ui/confirm.ts';
+import { EmptyState } from '../../core/ui/empty-state.ts';
+import { latest } from '../../core/ui/latest.ts';
+import { PageHelpBannerWidget } from '../../core/ui/page-help-banner.ts';
+import { SearchBox } from '../../core/ui/search-box.ts';
+import { Spinner } from '../../core/ui/spinner.ts';
+import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
+import { OnboardingService } from '../../frame/shared/onboarding-service.ts';
+import { CategoryService } from '../shared/category-service.ts';
+import { CategoryDialog } from './category-dialog.ts';
+import { type CategoryFilter, filterCategories, noFilter } from './category-list.ts';
+import { SuggestCategoriesDialog } from './suggest-categories-dialog.ts';
+import { categoryTexts } from './texts.ts';
+
+@Component({
+  selector: 'app-categories',
+  imports: [
+    CategoryDialog,
+    EmptyState,
+    LucideArrowDown,
+    LucideArrowUp,
+    LucidePencil,
+    LucidePlus,
+    LucideSparkles,
+    LucideTags,
+    LucideTrash2,
+    PageHelpBannerWidget,
+    SearchBox,
+    Spinner,
+    SuggestCategoriesDialog,
+    UnitLabelPipe,
+  ],
+  templateUrl: './categories-screen.html',
+})
+export class CategoriesScreen {
+  private readonly service = inject(CategoryService);
+  private readonly onboarding = inject(OnboardingService);
+  private readonly confirm = inject(Confirm);
+  private readonly pin = inject(PinService);
+  private readonly newest = latest();
+
+  protected readonly t = injectTexts(categoryTexts);
+  protected readonly isProtected = isProtectedCategory;
+
+  protected readonly categories = signal<readonly Category[]>([]);
+  protected readonly loading = signal(true);
+  protected readonly error = signal('');
+  protected readonly filter = signal(noFilter);
+  protected readonly dialog = signal<'edit' | 'suggest' | null>(null);
+  protected readonly edited = signal<Category | null>(null);
+
+  protected readonly shown = computed(() => filterCategories(this.categories(), this.filter()));
+  protected readonly hasOwn = computed(() => this.categories().some(category => !isProtectedCategory(category)));
+  protected readonly isFiltered = computed(() => !!this.filter().search || this.filter().sortBy !== 'name');
+
+  constructor() {
+    this.onboarding.stepStarted.pipe(takeUntilDestroyed()).subscribe(() => this.startGuidedStep());
+    this.load();
+  }
+
+  protected load(): void {
+    this.loading.set(true);
+    this.error.set('');
+    this.newest(this.service.getAll()).subscribe({
+      next: categories => {
+        this.categories.set(categories);
+        this.loading.set(false);
+        this.startGuidedStep();
+      },
+      error: () => {
+        this.error.set(this.t('errorLoadingCategories'));
+        this.loading.set(false);
+      },
+    });
+  }
+
+  protected change(filter: Partial<CategoryFilter>): void {
+    this.filter.update(current => ({ ...current, ...filter }));
+  }
+
+  protected clearFilter(): void {
+    this.filter.set(noFilter);
+  }
+
+  protected edit(category: Category | null): void {
+    this.edited.set(category);
+    this.dialog.set('edit');
+  }
+
+  protected saved(): void {
+    this.dialog.set(null);
+    this.load();
+  }
+
+  protected async delete(category: Category): Promise<void> {
+    const sure = await this.confirm.ask({
+      title: this.t('deleteCategory'),
+      text: `${category.name}\n\n${this.t('confirmDeleteCategory')}`,
+      action: this.t('delete'),
+      danger: true,
+    });
+    if (!sure || !(await this.pin.isGiven('pinRequiredDeleteCategory'))) return;
+    try {
+      await firstValueFrom(this.service.delete(category.id), { defaultValue: undefined });
+      this.load();
+    } catch (error) {
+      this.error.set(this.reasonNotDeleted(error));
+    }
+  }
+
+  /** Names that the backend refused are reported after the list was loaded anew. */
+  protected suggestionsCreated(failed: readonly string[]): void {
+    this.dialog.set(null);
+    if (!failed.length && this.onboarding.isAt('categories')) return this.onboarding.next();
+    this.load();
+    if (failed.length) this.error.set(`${this.t('suggestCategoriesSomeFailed')} ${failed.join(this.t('listSeparator'))}`);
+  }
+
+  protected suggestionsClosed(): void {
+    this.dialog.set(null);
+    if (this.onboarding.isAt('categories')) this.onboarding.next();
+  }
+
+  protected readonly isGuided = (): boolean => this.onboarding.isAt('categories');
+
+  private startGuidedStep(): void {
+    if (!this.loading() && this.isGuided()) this.dialog.set('suggest');
+  }
+
+  private reasonNotDeleted(error: unknown): string {
+    if (error instanceof ApiError && error.code === 'CATEGORY_HAS_STOCKED_PRODUCTS') {
+      return this.t('categoryDeleteBlockedStock', { count: Number(error.body['affectedProductCount']) });
+    }
+    return errorText(error, this.t('errorDeletingCategory'));
+  }
+}

@@ -1,0 +1,25 @@
+import { Injectable, inject } from '@angular/core';
+import type { Observable } from 'rxjs';
+import type { Category, CategoryRequest } from '../../../domain/records/category.ts';
+import { ApiService } from '../../core/http/api-service.ts';
+
+@Injectable({ providedIn: 'root' })
+export class CategoryService {
+  private readonly api = inject(ApiService);
+
+  getAll(): Observable<Category[]> {
+    return this.api.get('/categories');
+  }
+
+  create(request: CategoryRequest): Observable<Category> {
+    return this.api.post('/categories', request);
+  }
+
+  update(id: number, request: CategoryRequest): Observable<Category> {
+    return this.api.put(`/categories/${id}`, request);
+  }
+
+  delete(id: number): Observable<void> {
+    return this.api.delete(`/categories/${id}`);
+  }
+}
