@@ -7,12 +7,15 @@ import { authRoutes } from './auth/auth.routes.ts';
 import { actorOfToken, tokenOf } from './auth/sessions.ts';
 import { userRoutes } from './auth/users.routes.ts';
 import { categoryRoutes } from './catalogue/categories.routes.ts';
+import { priceListRoutes } from './catalogue/priceLists.routes.ts';
+import { productRoutes } from './catalogue/products.routes.ts';
 import { can, languageOf } from './core/http.ts';
 import { Refusal, forbidden, invalid, refuse } from './core/refusal.ts';
 import { expenseCategoryRoutes } from './expenses/categories.routes.ts';
 import { expenseRoutes } from './expenses/expenses.routes.ts';
 import { notificationRoutes } from './notifications/notifications.routes.ts';
 import { workerRoutes } from './salon/workers.routes.ts';
+import { contactRoutes } from './parties/contacts.routes.ts';
 import { currencyRoutes } from './setup/currencies.routes.ts';
 import { installationRoutes } from './setup/installation.routes.ts';
 import { settingsRoutes } from './setup/settings.routes.ts';
@@ -40,10 +43,13 @@ const modules = [
   systemRoutes,
   notificationRoutes,
   categoryRoutes,
+  productRoutes,
+  priceListRoutes,
   shiftRoutes,
   expenseRoutes,
   expenseCategoryRoutes,
   workerRoutes,
+  contactRoutes,
 ];
 
 /** The shop's server: sign-in, rights and errors here; what it answers stands in the modules. */

@@ -1,0 +1,72 @@
+import type { PackagingRequest, SkuRequest } from '../../domain/records/product.ts';
+import { nextNumber } from '../core/counters.ts';
+import { one, run, value } from '../core/db.ts';
+import { refuse } from '../core/refusal.ts';
+
+export interface CodedPackaging extends Pick<PackagingRequest, 'barcode'> {
+  id: number;
+}
+
+/** Replaces the codes of a product. The base unit repeats the product's own code, which is one use of it. */
+export function saveBarcodes(
+  product: number,
+  code: string | null | undefined,
+  packagings: readonly CodedPackaging[],
+): void {
+  run('DELETE FROM barcodes WHERE product_id = :product', { product });
+  const [base, ...others] = packagings;
+  const own = code?.trim() || base?.barcode?.trim();
+  if (own) saveBarcode(own, product, null);
+  for (const { id, barcode } of own === base?.barcode?.trim() ? others : packagings) {
+    if (barcode?.trim()) saveBarcode(barcode.trim(), product, id);
+  }
+}
+
+function saveBarcode(code: string, product: number, packaging: number | null): void {
+  const owner = one<{ id: number; name: string }>(
+    'SELECT p.id, p.name FROM barcodes b JOIN products p ON p.id = b.product_id WHERE b.code = :code',
+    { code },
+  );
+  if (owner) throw owner.id === product ? usedTwice(code) : taken(code, owner.name);
+  run('INSERT INTO barcodes (code, product_id, packaging_id) VALUES (:code, :product, :packaging)', {
+    code,
+    product,
+    packaging,
+  });
+}
+
+/** The screens find the explanation behind this mark. */
+const taken = (barcode: string, owner: string) =>
+  refuse(
+    409,
+    'BARCODE_DUPLICATE',
+    [
+      'BARCODE_DUPLICATE: “{owner}” has the barcode {barcode} already.',
+      'BARCODE_DUPLICATE: الباركود {barcode} مستخدم للمادة «{owner}».',
+    ],
+    { barcode, owner },
+  );
+const usedTwice = (barcode: string) =>
+  refuse(
+    409,
+    'BARCODE_DUPLICATE',
+    [
+      'BARCODE_DUPLICATE: The barcode {barcode} stands on two units of this product.',
+      'BARCODE_DUPLICATE: الباركود {barcode} مكرر على وحدتين من هذه المادة.',
+    ],
+    { barcode },
+  );
+
+/** A new code for goods without one, such as COFF-000123. Each call answers another. */
+export function newSku({ brandHint, alreadyUsed }: SkuRequest): { sku: string } {
+  const hint =
+    (brandHint ?? '')
+      .replace(/[^a-z0-9]/gi, '')
+      .slice(0, 4)
+      .toUpperCase() || 'P';
+  for (;;) {
+    const sku = `${hint}-${String(nextNumber('sku')).padStart(6, '0')}`;
+    if (!alreadyUsed?.includes(sku) && !value('SELECT 1 FROM barcodes WHERE code = :sku', { sku }))
+      return { sku };
+  }
+}
