@@ -1,7 +1,7 @@
-import { Component, provideZonelessChangeDetection } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
+import { appConfig } from './app-config.ts';
+import { App } from './app.ts';
+import { installPhoneBridge } from './core/environment/phone-bridge.ts';
 
-@Component({ selector: 'app-root', template: `<p>Sarvo</p>` })
-class Root {}
-
-void bootstrapApplication(Root, { providers: [provideZonelessChangeDetection()] });
+installPhoneBridge();
+void bootstrapApplication(App, appConfig);

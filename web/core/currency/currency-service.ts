@@ -1,5 +1,5 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
-import { type Observable, firstValueFrom } from 'rxjs';
+import { type Observable, distinctUntilChanged, firstValueFrom } from 'rxjs';
 import { isoDate } from '../../../domain/businessDay.ts';
 import { currencyInfo, normalizeCode, strongerCurrency } from '../../../domain/currencies.ts';
 import {
@@ -28,6 +28,7 @@ import { LiveValue } from '../live-value.ts';
 import { localStore } from '../local-store.ts';
 import { AuthService } from '../session/auth-service.ts';
 import { sessionToken } from '../session/session.ts';
+import { settleWithin } from '../settle-within.ts';
 import { type OpenFxExposure, ltrIsolate, partyDebtTitle, partyDebtTodayLine } from './party-debt.ts';
 import { type HoldTest, RateHolds } from './rate-holds.ts';
 import { isRate, storeCurrencies, storeRate, storedCurrencies, storedRate } from './stored-currencies.ts';
@@ -80,6 +81,9 @@ export class CurrencyService {
 
   constructor() {
     this.config.configChanged.subscribe(() => this.settleMode());
+    this.auth.currentUser$
+      .pipe(distinctUntilChanged((a, b) => a?.id === b?.id))
+      .subscribe(user => user && void this.loadShopCurrencies().catch(() => {}));
   }
 
   // The shop's currencies
@@ -139,6 +143,12 @@ export class CurrencyService {
     storeCurrencies(record);
     this.record.set(record);
     this.settleMode();
+  }
+
+  /** The base and second currency, known before anyone signs in. */
+  setMainCurrencies(main: Pick<ShopCurrenciesRecord, 'baseCurrency' | 'secondCurrency' | 'rateUnit'>): void {
+    const { extra, decimals } = this.record() ?? this.configured();
+    this.setShopCurrencies({ ...main, extra, decimals });
   }
 
   async loadShopCurrencies(): Promise<void> {
@@ -287,10 +297,8 @@ export class CurrencyService {
   /** Asks the backend for the shop's rates. Never fails, and doesn't keep its caller waiting for a slow answer. */
   async refreshSharedRate(): Promise<void> {
     if (!this.isMultiCurrencyEnabled() || !sessionToken()) return;
-    this.refreshing ??= this.readSharedRate()
-      .catch(() => {})
-      .finally(() => (this.refreshing = null));
-    await Promise.race([this.refreshing, new Promise(resolve => setTimeout(resolve, ANSWER_WITHIN))]);
+    this.refreshing ??= this.readSharedRate().finally(() => (this.refreshing = null));
+    await settleWithin(ANSWER_WITHIN, this.refreshing);
   }
 
   private async readSharedRate(): Promise<void> {

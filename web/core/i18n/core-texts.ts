@@ -20,6 +20,10 @@ export const coreTexts = defineTexts({
   cancel: ['Cancel', 'إلغاء'],
   changePin: ['Change PIN', 'تغيير الرمز'],
   close: ['Close', 'إغلاق'],
+  configDamaged: [
+    "This program's configuration could not be read ({faults}). Default settings are in use; ask for support.",
+    'تعذّرت قراءة إعدادات البرنامج ({faults}). تُستخدم الإعدادات الافتراضية؛ اطلب الدعم.',
+  ],
   confirm: ['Confirm', 'تأكيد'],
   debtLabel: ['Debt', 'الدين'],
   delete: ['Delete', 'حذف'],
@@ -33,6 +37,10 @@ export const coreTexts = defineTexts({
     "The shop's computer doesn't answer. Check that it is on and on the same network, then try again.",
     'حاسوب المحل لا يستجيب. تأكد أنه يعمل وعلى الشبكة نفسها، ثم حاول مجدداً.',
   ],
+  pageNotLoaded: [
+    'This page could not be opened. Check the connection and try again.',
+    'تعذّر فتح هذه الصفحة. تحقق من الاتصال وحاول مجدداً.',
+  ],
   pinDefaultNotice: [
     'The supervisor PIN is {pin}. Change it in the lock settings, so that only you know it.',
     'رمز المشرف هو {pin}. غيّره من إعدادات القفل كي لا يعرفه سواك.',
@@ -44,5 +52,6 @@ export const coreTexts = defineTexts({
   save: ['Save', 'حفظ'],
   saving: ['Saving', 'جارٍ الحفظ'],
   search: ['Search', 'بحث'],
+  sessionExpired: ['Your session expired. Please sign in again.', 'انتهت جلستك. يرجى تسجيل الدخول مجدداً.'],
   sypNew: ['SYP', 'ل.س'],
 });

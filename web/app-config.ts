@@ -1,0 +1,34 @@
+import { provideHttpClient, withInterceptors } from '@angular/common/http';
+import {
+  type ApplicationConfig,
+  inject,
+  provideAppInitializer,
+  provideBrowserGlobalErrorListeners,
+  provideZonelessChangeDetection,
+} from '@angular/core';
+import { provideRouter, withHashLocation, withNavigationErrorHandler } from '@angular/router';
+import { provideServiceWorker } from '@angular/service-worker';
+import { deriveApiHost } from './core/environment/hosted-store.ts';
+import { sessionExpiryInterceptor, terminalHeadersInterceptor } from './core/http/interceptors.ts';
+import { TranslationService } from './core/i18n/translation-service.ts';
+import { NotificationService } from './core/notifications/notification-service.ts';
+import { start } from './core/start.ts';
+import { APP_ROUTES } from './routes.ts';
+
+export const appConfig: ApplicationConfig = {
+  providers: [
+    provideZonelessChangeDetection(),
+    provideBrowserGlobalErrorListeners(),
+    provideHttpClient(withInterceptors([terminalHeadersInterceptor, sessionExpiryInterceptor])),
+    provideRouter(
+      APP_ROUTES,
+      withHashLocation(),
+      withNavigationErrorHandler(({ error }) => {
+        console.error(error);
+        inject(NotificationService).showToast(inject(TranslationService).instant('pageNotLoaded'));
+      }),
+    ),
+    provideServiceWorker('ngsw-worker.js', { enabled: deriveApiHost(location.hostname) !== null }),
+    provideAppInitializer(start),
+  ],
+};

@@ -1,0 +1,87 @@
+import { inject } from '@angular/core';
+import {
+  type ActivatedRouteSnapshot,
+  type CanActivateFn,
+  type CanDeactivateFn,
+  RedirectCommand,
+  Router,
+} from '@angular/router';
+import { type PermissionKey } from '../../../domain/permissions.ts';
+import { ClientConfigService } from '../config/client-config-service.ts';
+import { type FeatureKey } from '../config/features.ts';
+import { PinService } from '../pin/pin-service.ts';
+import { LandingService } from '../shop/landing-service.ts';
+import { ShopProfileService } from '../shop/shop-profile-service.ts';
+import { AuthService } from './auth-service.ts';
+import { PermissionsService } from './permissions-service.ts';
+
+/** What the guards read from a route's data. */
+export interface RouteRules {
+  /** One right, or several of which one suffices. */
+  permission?: PermissionKey | readonly PermissionKey[];
+  feature?: FeatureKey;
+  /** The key of the text under which the supervisor PIN is asked for. */
+  pinTitleKey?: string;
+}
+
+const rulesOf = (route: ActivatedRouteSnapshot): RouteRules => route.data;
+
+/** Sends the user to the dashboard, which then doesn't lead back to the page that was refused. */
+const toDashboard = (router: Router, refused: string): RedirectCommand =>
+  new RedirectCommand(router.parseUrl('/dashboard'), { state: { refused } });
+
+export const AuthGuard: CanActivateFn = (_route, { url }) =>
+  !!inject(AuthService).currentUserValue ||
+  inject(Router).createUrlTree(['/login'], { queryParams: { returnUrl: url } });
+
+export const PermissionGuard: CanActivateFn = (route, { url }) => {
+  const permissions = inject(PermissionsService);
+  const needed = [rulesOf(route).permission ?? []].flat() as PermissionKey[];
+  const isAllowed = !needed.length || needed.some(permission => permissions.hasPermission(permission));
+  return isAllowed || toDashboard(inject(Router), url);
+};
+
+export const AdminGuard: CanActivateFn = (_route, { url }) =>
+  inject(PermissionsService).isAdmin() || toDashboard(inject(Router), url);
+
+export const FeatureGuard: CanActivateFn = (route, { url }) => {
+  const { feature } = rulesOf(route);
+  const isOn = !feature || inject(ClientConfigService).isFeatureEnabled(feature);
+  return isOn || toDashboard(inject(Router), url);
+};
+
+export const PinGuard: CanActivateFn = async (route, { url }) => {
+  const router = inject(Router);
+  try {
+    await inject(PinService).requirePin(rulesOf(route).pinTitleKey);
+    return true;
+  } catch {
+    return toDashboard(router, url);
+  }
+};
+
+export const DashboardGuard: CanActivateFn = () => {
+  const router = inject(Router);
+  const fallback = inject(LandingService).fallbackUrl();
+  const refused = router.currentNavigation()?.extras.state?.['refused'];
+  return fallback === '/dashboard' || fallback === refused || router.parseUrl(fallback);
+};
+
+/** Closes the screens that this kind of shop has no use for. */
+export const ShopProfileGuard: CanActivateFn = (route, { url }) => {
+  const shop = inject(ShopProfileService);
+  const path = route.routeConfig?.path ?? '';
+  if (!shop.hidesRoute(path)) return true;
+  const router = inject(Router);
+  const other = path === 'products' && shop.profile.productsRedirect;
+  return other ? router.createUrlTree([other], { queryParams: route.queryParams }) : toDashboard(router, url);
+};
+
+/** A screen that wants to be asked before it is left. */
+export interface CanDeactivate {
+  canDeactivate(): boolean | Promise<boolean>;
+}
+
+/** Nothing keeps a user whose session is over. */
+export const DeactivateGuard: CanDeactivateFn<CanDeactivate> = screen =>
+  !inject(AuthService).currentUserValue || screen.canDeactivate();

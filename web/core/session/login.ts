@@ -1,0 +1,57 @@
+import { Component, inject, signal } from '@angular/core';
+import { ActivatedRoute, Router } from '@angular/router';
+import { LucideCircleAlert } from '@lucide/angular';
+import { firstValueFrom } from 'rxjs';
+import { type InstallationSetup } from '../../../domain/records/installation.ts';
+import { ClientConfigService } from '../config/client-config-service.ts';
+import { errorText } from '../http/api-error.ts';
+import { ApiService } from '../http/api-service.ts';
+import { TranslationService, injectTexts } from '../i18n/translation-service.ts';
+import { LanguageSwitch } from '../ui/language-switch.ts';
+import { ShowPassword } from '../ui/show-password.ts';
+import { AuthService } from './auth-service.ts';
+import { loginTexts } from './login-texts.ts';
+
+@Component({
+  selector: 'app-login',
+  imports: [LanguageSwitch, LucideCircleAlert, ShowPassword],
+  templateUrl: './login.html',
+  styleUrl: './login.css',
+})
+export class LoginScreen {
+  private readonly auth = inject(AuthService);
+  private readonly router = inject(Router);
+  private readonly query = inject(ActivatedRoute).snapshot.queryParamMap;
+
+  protected readonly config = inject(ClientConfigService);
+  protected readonly t = injectTexts(loginTexts);
+
+  protected readonly username = signal('');
+  protected readonly password = signal('');
+  protected readonly busy = signal(false);
+  /** Nobody has an account yet: this sign-in creates the administrator's. */
+  protected readonly firstAccount = signal(false);
+  protected readonly error = signal<string | null>(null);
+
+  constructor() {
+    const reason = this.query.get('reason');
+    if (reason) this.error.set(inject(TranslationService).instant(reason));
+    inject(ApiService)
+      .get<InstallationSetup>('/installation-setup')
+      .subscribe({ next: setup => this.firstAccount.set(!setup.accountExists), error: () => {} });
+  }
+
+  protected async submit(): Promise<void> {
+    if (this.busy()) return;
+    this.busy.set(true);
+    this.error.set(null);
+    try {
+      await firstValueFrom(this.auth.login(this.username(), this.password()));
+      await this.router.navigateByUrl(this.query.get('returnUrl') ?? '/');
+    } catch (error) {
+      this.error.set(errorText(error, this.t('noAnswer')));
+    } finally {
+      this.busy.set(false);
+    }
+  }
+}

@@ -1,0 +1,49 @@
+import { DOCUMENT, inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { type InstallationSetup } from '../../domain/records/installation.ts';
+import { ClientConfigService } from './config/client-config-service.ts';
+import { ConnectionStatusService } from './connection/connection-status-service.ts';
+import { CurrencyService } from './currency/currency-service.ts';
+import { clientMode, platformKind } from './environment/environment.ts';
+import { ApiService } from './http/api-service.ts';
+import { TranslationService } from './i18n/translation-service.ts';
+import { NotificationService } from './notifications/notification-service.ts';
+import { AuthService } from './session/auth-service.ts';
+import { settleWithin } from './settle-within.ts';
+import { ThemeService } from './theme/theme-service.ts';
+
+const ANSWER_WITHIN = 3000;
+
+/** What has to be known before the first screen shows. A backend that doesn't answer only delays it a little. */
+export async function start(): Promise<void> {
+  const auth = inject(AuthService);
+  const config = inject(ClientConfigService);
+  const currency = inject(CurrencyService);
+  const theme = inject(ThemeService);
+  const api = inject(ApiService);
+  const { body } = inject(DOCUMENT);
+  const notifications = inject(NotificationService);
+  const translation = inject(TranslationService);
+  inject(ConnectionStatusService).watch();
+
+  async function readSetup(): Promise<void> {
+    const setup = await firstValueFrom(api.get<InstallationSetup>('/installation-setup'));
+    const { appName, baseCurrency, secondCurrency, rateUnitCurrency: rateUnit } = setup;
+    config.setAppName(appName);
+    if (baseCurrency) currency.setMainCurrencies({ baseCurrency, secondCurrency, rateUnit });
+  }
+
+  async function configure(): Promise<void> {
+    await config.load();
+    theme.setBaseline(config.get().colors);
+    body.classList.toggle('pos-mode', clientMode() === 'pos');
+    body.classList.toggle('platform-android', platformKind() === 'android');
+    await settleWithin(ANSWER_WITHIN, readSetup());
+  }
+
+  theme.applyCached();
+  await Promise.all([configure(), settleWithin(ANSWER_WITHIN, auth.refresh())]);
+
+  const faults = config.faults().join(', ');
+  if (faults) notifications.showToast(translation.instant('configDamaged', { faults }), 'critical', 15_000);
+}

@@ -1,0 +1,28 @@
+import { type Type, inject } from '@angular/core';
+import { type Route, type Routes } from '@angular/router';
+import { AuthService } from './core/session/auth-service.ts';
+import { ShopProfileGuard } from './core/session/guards.ts';
+import { LandingService } from './core/shop/landing-service.ts';
+import { PAGES, type PagePath } from './pages.ts';
+
+/** The screen of each page, loaded when it is first opened: one line per screen. */
+const SCREENS: Partial<Record<PagePath, () => Promise<Type<unknown>>>> = {
+  dashboard: () => import('./home.ts').then(m => m.Home),
+};
+
+const toRoute = ([path, loadComponent]: [string, () => Promise<Type<unknown>>]): Route => {
+  const { guards, ...rules } = PAGES[path as PagePath];
+  return { path, loadComponent, ...rules, canActivate: [...guards, ShopProfileGuard] };
+};
+
+export const APP_ROUTES: Routes = [
+  {
+    path: '',
+    pathMatch: 'full',
+    redirectTo: () => (inject(AuthService).currentUserValue ? inject(LandingService).homeUrl() : '/login'),
+  },
+  { path: 'login', loadComponent: () => import('./core/session/login.ts').then(m => m.LoginScreen) },
+  { path: 'add-sale', redirectTo: 'dashboard' },
+  ...Object.entries(SCREENS).map(toRoute),
+  { path: '**', redirectTo: 'dashboard' },
+];
