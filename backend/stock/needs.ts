@@ -2,7 +2,7 @@ import { round6 } from '../../domain/money.ts';
 import { ingredientsOf } from '../catalogue/recipes.ts';
 import { one } from '../core/db.ts';
 import { rateInForce, shopCurrencies, toBase } from '../core/rates.ts';
-import { invalid, refuse } from '../core/refusal.ts';
+import { type Refusal, invalid, refuse } from '../core/refusal.ts';
 
 export interface SoldLine {
   productId: number;
@@ -133,25 +133,33 @@ function costOf(parts: readonly Costed[]): number {
   return round6(costs.reduce((sum, cost) => sum + cost, 0));
 }
 
+/** Refuses what the shelves can't give. */
+export function checkStock(lines: readonly LineNeeds[]): void {
+  const [shortage] = shortagesOf(lines);
+  if (shortage) throw shortage;
+}
+
 /**
- * Refuses what the shelves can't give. Everything that the lines take of one product counts together, whether it is
- * sold as it is or inside a recipe. `givenBack` is what an edit returns to the shelves first.
+ * A refusal for each product that the shelves have too little of. Everything that the lines take of one product counts
+ * together, whether it is sold as it is or inside a recipe. `givenBack` is what an edit returns to the shelves first.
  */
-export function checkStock(lines: readonly LineNeeds[], givenBack: readonly StockNeed[] = []): void {
+export function shortagesOf(lines: readonly LineNeeds[], givenBack: readonly StockNeed[] = []): Refusal[] {
   const needed = new Map<number, number>();
   const add = ({ product, quantity }: StockNeed, sign: 1 | -1) =>
     needed.set(product, (needed.get(product) ?? 0) + sign * quantity);
   for (const line of lines) line.takes.forEach(need => add(need, 1));
   for (const need of givenBack) add(need, -1);
 
+  const shortages: Refusal[] = [];
   for (const [id, quantity] of needed) {
     if (quantity <= 0) continue;
     const shelf = one<Shelf>(
       'SELECT id, name, quantity, base_unit AS baseUnit FROM products WHERE id = :id',
       { id },
     )!;
-    if (round6(quantity) > shelf.quantity) throw insufficientStock(shelf, lines);
+    if (round6(quantity) > shelf.quantity) shortages.push(insufficientStock(shelf, lines));
   }
+  return shortages;
 }
 
 interface Shelf {
