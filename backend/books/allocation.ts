@@ -113,3 +113,8 @@ function sumUpPayments(sale: number): void {
     { sale },
   );
 }
+
+/** Settles what is left of a sale without money; the balance has to fall by as much. */
+export function clearRemainder(sale: number, as: 'written_off' | 'fx_settled'): void {
+  run(`UPDATE sales SET ${as} = round(${as} + remaining, 6) WHERE id = :sale`, { sale });
+}

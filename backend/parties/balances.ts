@@ -1,0 +1,83 @@
+import { type ShopCurrencies, isShopCurrency, isZeroIn, rateFor, round6 } from '../../domain/money.ts';
+import type { OpenFxExposure, PartyBalance } from '../../domain/records/party.ts';
+import { all } from '../core/db.ts';
+import { fromBase, shopCurrencies } from '../core/rates.ts';
+
+export type ContactKind = 'client' | 'supplier';
+
+/** What one party moved in one currency; exchange differences stand apart, as they have no amount in it. */
+interface Moved {
+  party: number;
+  currency: string;
+  fx: number;
+  native: number;
+  value: number;
+  last: number;
+}
+
+/** A party's open documents of one currency and rate. */
+interface Open {
+  party: number;
+  currency: string;
+  rate: number;
+  remaining: number;
+  count: number;
+}
+
+/** The balances of many parties at once, in the order of their ids. */
+export function balancesOf(kind: ContactKind, ids: readonly number[]): PartyBalance[] {
+  const shop = shopCurrencies();
+  const params = { ids: JSON.stringify(ids) };
+  const moved = Map.groupBy(
+    all<Moved>(
+      `SELECT ${kind}_id AS party, currency, is_fx AS fx, sum(amount_native) AS native, sum(value) AS value,
+              max(id) AS last
+       FROM party_moves WHERE ${kind}_id IN (SELECT value FROM json_each(:ids)) GROUP BY ${kind}_id, currency, is_fx`,
+      params,
+    ),
+    row => row.party,
+  );
+  const open = Map.groupBy(kind === 'client' ? openSales(params) : [], row => row.party);
+  return ids.map(id => toBalance(shop, moved.get(id) ?? [], open.get(id) ?? []));
+}
+
+const openSales = (params: { ids: string }): Open[] =>
+  all(
+    `SELECT client_id AS party, currency, rate, sum(remaining) AS remaining, sum(remaining > 0.01) AS count
+     FROM sales WHERE client_id IN (SELECT value FROM json_each(:ids)) AND remaining > 0
+     GROUP BY client_id, currency, rate`,
+    params,
+  );
+
+function toBalance(shop: ShopCurrencies, moved: readonly Moved[], open: readonly Open[]): PartyBalance {
+  const balance = round6(moved.reduce((sum, row) => sum + row.value, 0));
+  const transacted = moved.filter(row => !row.fx);
+  const owed = transacted.filter(row => !isZeroIn(shop, row.native, row.currency));
+  const [held] = owed.length || isZeroIn(shop, balance, shop.base) ? owed : settledIn(transacted);
+  const mixed = owed.length > 1;
+  return {
+    balance,
+    nativeBalanceAmount: held && !mixed ? round6(held.native) : null,
+    nativeBalanceCurrency: held && !mixed ? held.currency : null,
+    balanceMixed: mixed,
+    balanceByCurrency: Object.fromEntries(owed.map(row => [row.currency, round6(row.native)])),
+    openFx: openFx(shop, open),
+    unpaidCount: open.reduce((sum, row) => sum + row.count, 0),
+  };
+}
+
+/** Nothing is owed in any currency, so what is left of the balance is an exchange difference of the latest one. */
+const settledIn = (transacted: readonly Moved[]): Moved[] =>
+  transacted
+    .toSorted((a, b) => b.last - a.last)
+    .slice(0, 1)
+    .map(row => ({ ...row, native: 0 }));
+
+function openFx(shop: ShopCurrencies, open: readonly Open[]): OpenFxExposure[] {
+  const foreign = open.filter(row => row.currency !== shop.base && isShopCurrency(shop, row.currency));
+  return [...Map.groupBy(foreign, row => row.currency)].map(([currencyMode, rows]) => {
+    const worth = (rateOf: (row: Open) => number) =>
+      round6(rows.reduce((sum, row) => sum + fromBase(shop, row.remaining, currencyMode, rateOf(row)), 0));
+    return { currencyMode, atIssue: worth(row => row.rate), today: worth(() => rateFor(shop, currencyMode)) };
+  });
+}

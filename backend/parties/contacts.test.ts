@@ -1,0 +1,130 @@
+import { beforeAll, expect, it } from 'vitest';
+import { findDifferences } from '../books/proof.ts';
+import { openTestShop } from '../testing.ts';
+
+let shop: Awaited<ReturnType<typeof openTestShop>>;
+let client: number;
+beforeAll(async () => {
+  shop = await openTestShop();
+  await shop.admin('POST', '/installation-setup/complete', {
+    ...{ baseCurrency: 'USD', secondCurrency: 'SYP', appName: 'A', phone: '', address: '' },
+  });
+  await shop.admin('PUT', '/exchange-rate-settings', { rate: 10_000 });
+  await shop.admin('POST', '/currencies', { code: 'EUR', rate: 1.25 });
+  client = (await add('clients', { name: ' Rana  Haddad ', phoneNumber: ' +963933111222 ' })).body.id;
+});
+
+const add = (path: string, body: object) => shop.admin('POST', `/${path}`, body);
+
+it('keeps clients, and finds them by a part of name or phone', async () => {
+  expect((await shop.admin('GET', `/clients/${client}`)).body).toMatchObject({
+    name: 'Rana  Haddad',
+    phoneNumber: '+963933111222',
+    balance: 0,
+    nativeBalanceAmount: null,
+    balanceMixed: false,
+    unpaidCount: 0,
+  });
+  await add('clients', { name: 'Samer 100%', priceListId: 1 });
+  const found = async (q: string) =>
+    (await shop.admin('GET', `/clients/search?q=${encodeURIComponent(q)}`)).body.map(
+      (row: { name: string }) => row.name,
+    );
+  expect(await found('HADDAD')).toEqual(['Rana  Haddad']);
+  expect(await found('33111')).toEqual(['Rana  Haddad']);
+  expect(await found('%')).toEqual(['Samer 100%']);
+  expect(await found('')).toHaveLength(2);
+});
+
+it('clears what a change leaves out, except the price list', async () => {
+  const { id } = (await add('clients', { name: 'Till', address: 'Homs', priceListId: 1 })).body;
+  const change = async (body: object) => (await shop.admin('PUT', `/clients/${id}`, body)).body;
+  expect(await change({ name: 'Till' })).toMatchObject({ address: null, preferredPriceListNameEn: 'Retail' });
+  expect(await change({ name: 'Till', priceListId: null })).toMatchObject({ preferredPriceListId: null });
+});
+
+it.each([
+  ['a name that is taken', 'clients', { name: 'rana haddad' }, 409, /name already exists/],
+  [
+    'a phone that is taken',
+    'clients',
+    { name: 'x', phoneNumber: '+963933111222' },
+    409,
+    /phone number already exists/,
+  ],
+  [
+    'a phone with blanks inside',
+    'clients',
+    { name: 'x', phoneNumber: '0933 111 222' },
+    400,
+    /7 to 15 digits/,
+  ],
+  ['a blank name', 'suppliers', { name: '  ' }, 400, /name/],
+  ['an unknown price list', 'clients', { name: 'x', priceListId: 99 }, 400, /price list/],
+  [
+    'an opening balance in a foreign currency',
+    'clients',
+    { name: 'x', openingBalance: 5, openingBalanceCurrency: 'GBP' },
+    400,
+    /GBP/,
+  ],
+])('refuses %s and adds nothing', async (_name, path, body, status, message) => {
+  const before = (await shop.admin('GET', `/${path}`)).body.length;
+  const answer = await add(path, body);
+  expect(answer.status).toBe(status);
+  expect(answer.body.message).toMatch(message);
+  expect((await shop.admin('GET', `/${path}`)).body).toHaveLength(before);
+});
+
+it.each([
+  ['clients', 50_000, 'SYP', 10_000, { balance: 5, nativeBalanceAmount: 50_000 }, 'DEBIT', 'Opening balance'],
+  [
+    'clients',
+    -30,
+    'USD',
+    1,
+    { balance: -30, nativeBalanceAmount: -30 },
+    'CREDIT',
+    'Opening balance (credit)',
+  ],
+  // The screens send the shared rate beside an extra currency, which has its own.
+  ['clients', 100, 'EUR', 10_000, { balance: 125, nativeBalanceAmount: 100 }, 'DEBIT', 'Opening balance'],
+  ['suppliers', 40, null, 1, { balance: 40, nativeBalanceCurrency: 'USD' }, 'CREDIT', 'Opening balance'],
+  [
+    'suppliers',
+    -40,
+    'USD',
+    1,
+    { balance: -40, nativeBalanceAmount: -40 },
+    'DEBIT',
+    'Opening balance (advance)',
+  ],
+])('opens %s at a balance of %d %s', async (path, amount, currency, rate, balance, direction, note) => {
+  const { body } = await add(path, {
+    name: `Opening ${amount} ${currency}`,
+    openingBalance: amount,
+    openingBalanceCurrency: currency,
+    openingBalanceRate: rate,
+  });
+  expect(body).toMatchObject(balance);
+  expect((await shop.admin('GET', `/${path}/${body.id}/adjustments`)).body).toMatchObject([
+    { type: 'OPENING_BALANCE', direction, note, displayAmount: Math.abs(amount) },
+  ]);
+  expect((await shop.admin('DELETE', `/${path}/${body.id}`)).status).toBe(409);
+  expect(findDifferences()).toEqual([]);
+});
+
+it('sums up what clients owe and what they are owed', async () => {
+  expect((await shop.admin('GET', '/clients/receivables-by-currency')).body).toEqual({
+    net: 100,
+    totalDebt: 130,
+    totalCredit: 30,
+    currency: 'USD',
+  });
+});
+
+it('lets go of a settled client and frees the name', async () => {
+  expect((await shop.admin('DELETE', `/clients/${client}`)).status).toBe(200);
+  expect((await shop.admin('GET', `/clients/${client}`)).status).toBe(404);
+  expect((await add('clients', { name: 'Rana Haddad' })).status).toBe(200);
+});
