@@ -1,0 +1,45 @@
+/* global window, document, location, sarvoWindow */
+// Runs before the page in each window of the host: its keys, and what happens to links that lead outside.
+{
+  // By place on the keyboard, as the letters differ on an Arabic one. F11 is the browser's own.
+  const keys = {
+    KeyQ: () => sarvoWindow.quit(),
+    KeyR: () => location.reload(),
+    // These would open or close windows of the browser.
+    KeyN() {},
+    KeyT() {},
+    KeyW() {},
+  };
+  window.addEventListener(
+    'keydown',
+    event => {
+      if (!(event.ctrlKey || event.metaKey) || event.altKey || !(event.code in keys)) return;
+      event.preventDefault();
+      if (!event.repeat) keys[event.code]();
+    },
+    true,
+  );
+
+  const isBlank = address => address === '' || /^about:/i.test(address);
+  const openWindow = window.open.bind(window);
+  window.open = (address = '', ...rest) => {
+    if (isBlank(String(address))) return openWindow(address, ...rest);
+    sarvoWindow.openExternal(new URL(address, document.baseURI).href);
+    return null;
+  };
+
+  const followLink = event => {
+    const link = event.target.closest?.('a[href]');
+    if (!link || event.defaultPrevented || link.hasAttribute('download')) return;
+    const isInside = link.origin === location.origin || link.protocol === 'blob:';
+    const wantsWindow =
+      link.target === '_blank' || event.ctrlKey || event.metaKey || event.shiftKey || event.button;
+    if (isInside && !wantsWindow) return;
+    event.preventDefault();
+    if (isInside) location.assign(link.href);
+    else sarvoWindow.openExternal(link.href);
+  };
+  // After the page's own listeners, which may have handled the click.
+  window.addEventListener('click', followLink);
+  window.addEventListener('auxclick', event => event.button === 1 && followLink(event));
+}

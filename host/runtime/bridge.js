@@ -1,0 +1,29 @@
+/* global window, location */
+// Runs in a window of the host before its page. Makes the objects that the page reaches the host through.
+({ origin, token, objects }) => {
+  if (window !== window.top || location.origin !== origin) return;
+  const waiting = new Map();
+  let lastId = 0;
+
+  const operation =
+    name =>
+    (...args) =>
+      new Promise((resolve, reject) => {
+        waiting.set(++lastId, { resolve, reject });
+        window.sarvoCall(JSON.stringify({ token, id: lastId, name, args }));
+      });
+
+  Object.defineProperty(window, 'sarvoAnswer', {
+    value(id, succeeded, result) {
+      const { resolve, reject } = waiting.get(id);
+      waiting.delete(id);
+      if (succeeded) resolve(result);
+      else reject(new Error(result));
+    },
+  });
+
+  for (const [object, { values, operations }] of Object.entries(objects)) {
+    window[object] = { ...values };
+    for (const name of operations) window[object][name] = operation(`${object}.${name}`);
+  }
+};

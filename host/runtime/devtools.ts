@@ -1,0 +1,60 @@
+import type { Readable, Writable } from 'node:stream';
+
+export interface DevtoolsEvent {
+  method: string;
+  sessionId?: string;
+  // The protocol has hundreds of events; whoever handles one names its fields.
+  params: never;
+}
+
+export interface Devtools {
+  send<Result = unknown>(method: string, params?: object, sessionId?: string): Promise<Result>;
+}
+
+interface Answer {
+  id: number;
+  result: never;
+  error?: { message: string };
+}
+
+/** Speaks the browser's own protocol over its two pipes: JSON messages that end in a zero byte. */
+export function connectDevtools(
+  input: Writable,
+  output: Readable,
+  onEvent: (event: DevtoolsEvent) => void,
+): Devtools {
+  const waiting = new Map<number, { resolve: (result: never) => void; reject: (error: Error) => void }>();
+  let lastId = 0;
+
+  function receive(message: Answer | DevtoolsEvent): void {
+    if (!('id' in message)) return onEvent(message);
+    const request = waiting.get(message.id);
+    waiting.delete(message.id);
+    if (message.error) request?.reject(new Error(message.error.message));
+    else request?.resolve(message.result);
+  }
+
+  let pieces: string[] = [];
+  output.setEncoding('utf8').on('data', (text: string) => {
+    const [first, ...rest] = text.split('\0');
+    pieces.push(first!);
+    for (const next of rest) {
+      receive(JSON.parse(pieces.join('')));
+      pieces = [next];
+    }
+  });
+  output.once('close', () => {
+    for (const { reject } of waiting.values()) reject(new Error('The browser has ended.'));
+    waiting.clear();
+  });
+  input.on('error', () => {});
+
+  return {
+    send: (method, params = {}, sessionId) =>
+      new Promise((resolve, reject) => {
+        if (!input.writable || output.destroyed) return reject(new Error('The browser has ended.'));
+        waiting.set(++lastId, { resolve, reject });
+        input.write(`${JSON.stringify({ id: lastId, method, params, sessionId })}\0`);
+      }),
+  };
+}

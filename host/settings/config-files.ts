@@ -1,0 +1,68 @@
+import { existsSync, readFileSync } from 'node:fs';
+import { join, relative, resolve } from 'node:path';
+import type { Message } from '../texts.ts';
+
+type Json = Record<string, unknown>;
+
+/** An absent file is an empty configuration; a damaged one as well, and is told to the user. */
+function readJson(path: string, notices: Message[]): Json {
+  if (!existsSync(path)) return {};
+  try {
+    const json: unknown = JSON.parse(readFileSync(path, 'utf8'));
+    if (typeof json === 'object' && json !== null && !Array.isArray(json)) return json as Json;
+  } catch {
+    // Told below, as any other content that is no configuration.
+  }
+  notices.push([
+    `This configuration file is damaged, so its defaults hold: ${path}`,
+    `ملف الإعدادات هذا تالف، لذا تسري القيم الافتراضية: ${path}`,
+  ]);
+  return {};
+}
+
+const text = (value: unknown): string | undefined =>
+  typeof value === 'string' && value.trim() ? value.trim() : undefined;
+
+export interface ClientConfig {
+  /** Names the data folder of a build made for one client. */
+  clientCode?: string;
+  logoLightPath?: string;
+}
+
+export function readClientConfig(root: string, notices: Message[]): ClientConfig {
+  const path = join(root, 'assets', 'client.config.json');
+  const json = readJson(path, notices);
+  const code = text(json['clientCode']);
+  const isFolderName = !code || /^[a-z0-9][\w-]*$/i.test(code);
+  if (!isFolderName) {
+    notices.push([
+      `The client code may only hold letters, digits, "-" and "_", so it was left out: ${path}`,
+      `لا يجوز أن يحوي رمز العميل غير الحروف اللاتينية والأرقام و"-" و"_"، لذا تُرك: ${path}`,
+    ]);
+  }
+  return {
+    clientCode: isFolderName ? code : undefined,
+    logoLightPath: assetPath(root, text((json['logo'] as Json | undefined)?.['light'])),
+  };
+}
+
+function assetPath(root: string, address: string | undefined): string | undefined {
+  if (!address) return undefined;
+  const path = resolve(root, address);
+  const isAsset = !relative(join(root, 'assets'), path).startsWith('..');
+  return isAsset && existsSync(path) ? path : undefined;
+}
+
+/** The cloud backup's sign-in client. Its two halves only make sense from one place. */
+export function googleClient(
+  hostFolder: string,
+  notices: Message[],
+): { id: string; secret: string } | undefined {
+  const { SARVO_GOOGLE_CLIENT_ID, SARVO_GOOGLE_CLIENT_SECRET } = process.env;
+  if (SARVO_GOOGLE_CLIENT_ID && SARVO_GOOGLE_CLIENT_SECRET)
+    return { id: SARVO_GOOGLE_CLIENT_ID, secret: SARVO_GOOGLE_CLIENT_SECRET };
+  const json = readJson(join(hostFolder, 'google.config.json'), notices);
+  const id = text(json['clientId']);
+  const secret = text(json['clientSecret']);
+  return id && secret ? { id, secret } : undefined;
+}

@@ -1,0 +1,48 @@
+import type { Display } from '../display.ts';
+import { StartupFault } from '../texts.ts';
+import { type BackendCommand, runBackend } from './backend-process.ts';
+import { findPort } from './free-port.ts';
+import { restartLimit } from './restart-limit.ts';
+import { waitUntilReady } from './startup-phase.ts';
+
+/** Keeps the backend running and the display up to date. Resolves when this process ended the backend on purpose. */
+export async function superviseBackend(
+  commandFor: (port: number) => BackendCommand,
+  display: Display,
+  onAddress: (baseUrl: string) => void,
+): Promise<void> {
+  const mayRestart = restartLimit();
+  const { SARVO_PORT: forced, SARVO_BACKEND_PORT: first } = process.env;
+  let port: number | undefined;
+  let dataReplacedAt: number | undefined;
+
+  for (;;) {
+    port = await findPort({ forced, first, previous: port });
+    const baseUrl = `http://localhost:${port}`;
+    onAddress(baseUrl);
+
+    const stopped = new AbortController();
+    const running = runBackend(commandFor(port)).finally(() => stopped.abort());
+    const ready = waitUntilReady(baseUrl, display.showPhase, stopped.signal).then(() => {
+      if (!stopped.signal.aborted) display.showScreens(baseUrl, dataReplacedAt);
+    });
+    const [exit] = await Promise.all([running, ready]);
+
+    if (exit.intended) return;
+    if (exit.code) throw new StartupFault(exit.reason ?? crashed(exit.code));
+    if (!mayRestart()) throw new StartupFault(RESTART_LOOP);
+    // It ends by itself after a restore or a reset, so the screens must read everything anew.
+    if (exit.code === 0) dataReplacedAt = Date.now();
+  }
+}
+
+const crashed = (code: number) =>
+  [
+    `The shop’s server stopped unexpectedly (code ${code}). The logs say why.`,
+    `توقّف خادم المحل على نحو غير متوقع (الرمز ${code}). السبب في السجلات.`,
+  ] as const;
+
+const RESTART_LOOP = [
+  'The shop’s server keeps stopping and is no longer started again. The logs say why.',
+  'يتوقف خادم المحل مراراً، لذا لم يعد يُشغَّل من جديد. السبب في السجلات.',
+] as const;
