@@ -8,6 +8,9 @@ const statements = new Map<string, StatementSync>();
 
 export type Params = Record<string, SQLInputValue>;
 
+/** Another one after the database was replaced: what was read before no longer holds. */
+export const connection = (): object => db;
+
 const migrationsFolder = join(import.meta.dirname, '..', 'migrations');
 /** Marks a file as this application's, so that no foreign database is ever migrated. */
 const APPLICATION_ID = 0x53415256;

@@ -175,10 +175,15 @@ export interface ProductImportResult {
   errorMessages: string[];
 }
 
+/** A batch with stock left whose date has passed or is near. */
 export interface ExpiryAlert {
-  productId: number;
   productName: string;
+  categoryName: string;
   expiryDate: string;
+  /** In the product's base unit. */
   quantity: number;
   baseUnit: string;
+  severity: 'EXPIRED' | 'CRITICAL' | 'WARNING' | 'SOON';
+  /** 0 is today; below 0 it has passed. */
+  daysUntilExpiry: number;
 }
