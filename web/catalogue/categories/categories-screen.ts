@@ -1,3 +1,4 @@
+import { DatePipe } from '@angular/common';
 import { Component, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import {
@@ -32,6 +33,7 @@ import { categoryTexts } from './texts.ts';
   selector: 'app-categories',
   imports: [
     CategoryDialog,
+    DatePipe,
     EmptyState,
     LucideArrowDown,
     LucideArrowUp,

@@ -2,10 +2,11 @@ import { Component, computed, inject, input, linkedSignal, output, signal } from
 import { LucidePlus, LucideX } from '@lucide/angular';
 import { firstValueFrom } from 'rxjs';
 import type { Category } from '../../../domain/records/category.ts';
+import { normalizeStoreType } from '../../../domain/storeTypes.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
-import { normalizeStoreType, presetOf, shopTypePresets } from '../../frame/shared/shop-types.ts';
+import { presetOf, shopTypePresets } from '../../frame/shared/shop-types.ts';
 import { CategoryService } from '../shared/category-service.ts';
 import { type SuggestionRow, namesToCreate, suggestCategories } from './suggestions.ts';
 import { categoryTexts } from './texts.ts';
@@ -31,7 +32,7 @@ export class SuggestCategoriesDialog {
   protected readonly t = injectTexts(categoryTexts);
   protected readonly language = this.translation.language;
   protected readonly shopTypes = shopTypePresets;
-  protected readonly shopType = signal(normalizeStoreType(inject(ClientConfigService).get().storeType));
+  protected readonly shopType = signal<string>(normalizeStoreType(inject(ClientConfigService).get().storeType));
   protected readonly creating = signal(false);
 
   private readonly suggestions = computed(() =>
