@@ -22,6 +22,7 @@ export const APP_ROUTES: Routes = [
     redirectTo: () => (inject(AuthService).currentUserValue ? inject(LandingService).homeUrl() : '/login'),
   },
   { path: 'login', loadComponent: () => import('./core/session/login.ts').then(m => m.LoginScreen) },
+  { path: 'dev/gallery', loadComponent: () => import('./gallery/gallery.ts').then(m => m.Gallery) },
   { path: 'add-sale', redirectTo: 'dashboard' },
   ...Object.entries(SCREENS).map(toRoute),
   { path: '**', redirectTo: 'dashboard' },
