@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { type Observable, firstValueFrom, tap } from 'rxjs';
+import { keepOpenWork } from '../frame/open-work.ts';
 import { ApiError } from '../http/api-error.ts';
 import { ApiService } from '../http/api-service.ts';
 import { LiveValue } from '../live-value.ts';
@@ -49,7 +50,10 @@ export class AuthService {
       const session = await firstValueFrom(this.api.post<SignedIn>('/auth/refresh', {}));
       if (sessionToken() === token) this.enter(session);
     } catch (error) {
-      if (error instanceof ApiError && error.status === 401 && sessionToken() === token) this.leave();
+      if (!(error instanceof ApiError) || error.status !== 401 || sessionToken() !== token) return;
+      // After a slow answer a screen is open already.
+      if (this.router.navigated) this.logout({ reason: 'sessionExpired', returnUrl: this.router.url });
+      else this.leave();
     }
   }
 
@@ -58,6 +62,7 @@ export class AuthService {
   }
 
   logout({ reason, returnUrl }: SignOut = {}): void {
+    keepOpenWork();
     this.leave();
     void this.router.navigate(['/login'], { queryParams: { reason, returnUrl } });
   }
