@@ -8,6 +8,7 @@ import { PAGES, type PagePath } from './pages.ts';
 /** The screen of each page, loaded when it is first opened: one line per screen. */
 const SCREENS: Partial<Record<PagePath, () => Promise<Type<unknown>>>> = {
   dashboard: () => import('./home.ts').then(m => m.Home),
+  categories: () => import('./catalogue/categories/categories-screen.ts').then(m => m.CategoriesScreen),
 };
 
 const toRoute = ([path, loadComponent]: [string, () => Promise<Type<unknown>>]): Route => {
