@@ -1,0 +1,59 @@
+/** What a code can belong to: a product, with or without packagings of their own codes. */
+export interface Coded {
+  barcode?: string | null;
+  packagings?: readonly { barcode?: string | null }[] | null;
+}
+
+type PackagingOf<P extends Coded> = NonNullable<P['packagings']>[number];
+
+export interface ScannedCodeMatch<P extends Coded> {
+  product: P;
+  /** Null when the code is the product's own. */
+  packaging: PackagingOf<P> | null;
+  /** Found only by leaving separators out. */
+  loose: boolean;
+}
+
+const exactForm = (code: string | null | undefined): string => (code ?? '').trim().toLowerCase();
+const looseForm = (code: string | null | undefined): string => exactForm(code).replace(/[-_/.\\\s]/g, '');
+
+/**
+ * The product or packaging that a code belongs to. A product's own code goes before a packaging's, and the earlier
+ * product before the later; without separators only a single match counts.
+ */
+export function matchScannedCode<P extends Coded>(
+  catalogue: readonly P[],
+  code: string,
+): ScannedCodeMatch<P> | null {
+  const wanted = exactForm(code);
+  if (!wanted) return null;
+  const found = exactCodes(catalogue).get(wanted) as ScannedCodeMatch<P> | undefined;
+  return found ?? looseMatch(catalogue, looseForm(code));
+}
+
+/** Built once for each catalogue: a till looks codes up all day. */
+const codesOf = new WeakMap<readonly Coded[], ReadonlyMap<string, ScannedCodeMatch<Coded>>>();
+
+function exactCodes(catalogue: readonly Coded[]): ReadonlyMap<string, ScannedCodeMatch<Coded>> {
+  const known = codesOf.get(catalogue);
+  if (known) return known;
+  const codes = new Map<string, ScannedCodeMatch<Coded>>();
+  const add = (product: Coded, packaging: PackagingOf<Coded> | null) => {
+    const code = exactForm((packaging ?? product).barcode);
+    if (code && !codes.has(code)) codes.set(code, { product, packaging, loose: false });
+  };
+  for (const product of catalogue) add(product, null);
+  for (const product of catalogue) for (const packaging of product.packagings ?? []) add(product, packaging);
+  codesOf.set(catalogue, codes);
+  return codes;
+}
+
+function looseMatch<P extends Coded>(catalogue: readonly P[], wanted: string): ScannedCodeMatch<P> | null {
+  if (!wanted) return null;
+  const matches = catalogue.flatMap(product =>
+    [null, ...(product.packagings ?? [])]
+      .filter(packaging => looseForm((packaging ?? product).barcode) === wanted)
+      .map(packaging => ({ product, packaging: packaging as PackagingOf<P> | null, loose: true })),
+  );
+  return matches.length === 1 ? matches[0]! : null;
+}

@@ -1,0 +1,119 @@
+import { round } from '../../../domain/money.ts';
+import { type Discount } from '../../../domain/pricing.ts';
+import { type Client } from '../../../domain/records/party.ts';
+import { type LookupProduct } from '../../../domain/records/product.ts';
+import { type Catalogue } from './catalogue.ts';
+import { type CartMoney } from './money.ts';
+import { type ListPrices } from './prices.ts';
+import { type StockLevels } from './stock.ts';
+
+/** One item being sold. Amounts are in the cart's money, per packaging. */
+export interface CartLine {
+  /** Stays the same while other lines come and go. */
+  readonly id: number;
+  /** Null until a product is chosen. */
+  readonly productId: number | null;
+  /** Null is the packaging that the product is normally sold in. */
+  readonly packagingId: number | null;
+  /** In packagings, as typed. */
+  readonly quantity: number | null;
+  /** Null is the catalogue's price. */
+  readonly price: number | null;
+  /** Said and printed instead of the product's name. */
+  readonly customName: string | null;
+  /** What an item that isn't in the catalogue cost the shop. */
+  readonly cost: number | null;
+  /** Null is the sale's worker. */
+  readonly workerId: number | null;
+}
+
+/** Everything about one sale in the making. It never changes: each operation answers the next cart. */
+export interface Cart {
+  readonly id: string;
+  /** Its place among the open carts, from 1. */
+  readonly slot: number;
+  /** What all amounts typed in this cart are in. */
+  readonly money: CartMoney;
+  /** At least one, if only an empty one. */
+  readonly lines: readonly CartLine[];
+  readonly client: Client | null;
+  /** The client's credit that no sale has used yet, in the base currency. */
+  readonly credit: number;
+  readonly priceList: { readonly id: number; readonly prices: ListPrices } | null;
+  readonly discount: Discount;
+  /** Null is the computed total. */
+  readonly amountToCharge: number | null;
+  /** What the client hands over; null is all that is due. */
+  readonly paid: number | null;
+  readonly note: string;
+  /** The local date that the sale counts for; null is today, however late it gets. */
+  readonly date: string | null;
+  readonly workerId: number | null;
+}
+
+/** What the shop has to sell, and whether it sells parts of a unit. */
+export interface Shelves {
+  readonly catalogue: Catalogue;
+  readonly stock: StockLevels;
+  readonly sellsFractions: boolean;
+}
+
+let lastLineId = 0;
+
+export const emptyLine = (): CartLine => ({
+  id: ++lastLineId,
+  productId: null,
+  packagingId: null,
+  quantity: 1,
+  price: null,
+  customName: null,
+  cost: null,
+  workerId: null,
+});
+
+export const emptyCart = (given: Pick<Cart, 'id' | 'slot' | 'money'> & Partial<Cart>): Cart => ({
+  lines: [emptyLine()],
+  client: null,
+  credit: 0,
+  priceList: null,
+  discount: { type: 'NONE' },
+  amountToCharge: null,
+  paid: null,
+  note: '',
+  date: null,
+  workerId: null,
+  ...given,
+});
+
+export const soldLines = (cart: Cart): CartLine[] => cart.lines.filter(({ productId }) => productId !== null);
+
+/** Weighed goods are sold in parts of a unit in every shop. */
+export const quantityDecimals = (shelves: Shelves, product: LookupProduct | undefined): number =>
+  shelves.sellsFractions || product?.weighed ? 3 : 0;
+
+/** The quantity that counts, whatever is being typed. */
+export function quantityOf(shelves: Shelves, line: CartLine): number {
+  const decimals = quantityDecimals(shelves, shelves.catalogue.get(line.productId));
+  return Math.max(0, round(line.quantity ?? 0, decimals));
+}
+
+export const changeLine = (cart: Cart, id: number, change: Partial<CartLine>): Cart => ({
+  ...cart,
+  lines: cart.lines.map(line => (line.id === id ? { ...line, ...change } : line)),
+});
+
+export const addLine = (cart: Cart, line = emptyLine()): Cart => ({ ...cart, lines: [...cart.lines, line] });
+
+const withLines = (cart: Cart, lines: readonly CartLine[]): Cart => ({
+  ...cart,
+  lines: lines.length ? lines : cart.lines.slice(0, 1),
+});
+
+/** The only line stays. */
+export const removeLine = (cart: Cart, id: number): Cart =>
+  withLines(
+    cart,
+    cart.lines.filter(line => line.id !== id),
+  );
+
+export const withoutEmptyLines = (cart: Cart): Cart => withLines(cart, soldLines(cart));

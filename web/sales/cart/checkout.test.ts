@@ -1,0 +1,223 @@
+import { describe, expect, it } from 'vitest';
+import { type ShopCurrencies } from '../../../domain/money.ts';
+import { type Client } from '../../../domain/records/party.ts';
+import { type Cart } from './cart.ts';
+import { expressIn } from './express.ts';
+import { cartOf, lineOf, packaging, pounds, product, shelvesWith } from './fixtures.ts';
+import { type HeldCart, hold, restore } from './held-cart.ts';
+import { isSameMoney } from './money.ts';
+import { saleRequest } from './sale-request.ts';
+import { settle } from './settlement.ts';
+import { hasAllPrices, subtotalOf, summarise, withPrice } from './summary.ts';
+
+const client = { id: 4, name: 'Huda' } as Client;
+const local = product(1, { packagings: [packaging(10, 1, 100)] });
+const imported = product(2, {
+  pricingCurrency: 'USD',
+  packagings: [packaging(20, 1, 1, { priceCurrency: 'USD' })],
+});
+const shelves = shelvesWith([local, imported]);
+const money = (code: string, rate = 100, more: Partial<ShopCurrencies> = {}) => ({
+  code,
+  shop: { ...pounds, rate, ...more },
+});
+
+describe('another currency or rate', () => {
+  const cart = cartOf([lineOf(local, 1, { price: 100, cost: 50 }), lineOf(imported, 1, { price: 100 })], {
+    discount: { type: 'FIXED', value: 110 },
+    paid: 550,
+  });
+  const lira = { extras: [{ code: 'TRY', rate: 8, rateUnit: 'TRY' }] };
+
+  it.each([
+    ['a new rate: imported goods follow it', money('SYP', 110), [100, 110], 110, 550],
+    ['dollars', money('USD'), [1, 1], 1.1, 5.5],
+    ['dollars at a new rate', money('USD', 110), [0.91, 1], 1, 5],
+    [
+      'a third currency: imported goods keep their exact price',
+      money('TRY', 100, lira),
+      [12.5, 12.5],
+      13.75,
+      68.75,
+    ],
+    ['a third currency at a new rate', money('TRY', 110, lira), [12.5, 13.75], 13.75, 68.75],
+  ])('is %s', (_what, to, prices, discount, paid) => {
+    const next = expressIn(cart, to, shelves.catalogue);
+    expect(next.lines.map(({ price }) => price)).toEqual(prices);
+    expect([next.discount.value, next.paid]).toEqual([discount, paid]);
+  });
+
+  it('changes nothing when it is the same', () => {
+    expect(expressIn(cart, money('SYP'), shelves.catalogue)).toBe(cart);
+  });
+
+  it('keeps a price that is too small for the new decimals', () => {
+    const cheap = cartOf([lineOf(local, 1, { price: 0.3 })]);
+    expect(expressIn(cheap, money('USD'), shelves.catalogue).lines[0]?.price).toBe(0.003);
+  });
+});
+
+describe('who pays what', () => {
+  const sale = (more: Partial<Cart>) => cartOf([], more);
+  const ledger = { hasClientLedger: true, roundingCap: 0 };
+  const cash = { hasClientLedger: false, roundingCap: 0 };
+  const indebted = { client, credit: 30 };
+
+  it.each([
+    ['all of it', sale({}), ledger, { due: 100, paid: 100, change: 0, problem: null }],
+    ['change', sale({ paid: 150 }), ledger, { paid: 100, change: 50 }],
+    ['credit first', sale(indebted), ledger, { credit: 30, due: 70, paid: 70, change: 0, shortfall: 0 }],
+    ['credit first, and change', sale({ ...indebted, paid: 100 }), ledger, { due: 70, paid: 70, change: 30 }],
+    [
+      'nothing when credit covers it',
+      sale({ client, credit: 500 }),
+      ledger,
+      { due: 0, paid: 0, problem: null },
+    ],
+    ['no credit without a ledger', sale(indebted), cash, { credit: 0, due: 100, paid: 100 }],
+    ['a debt', sale({ client, paid: 40 }), ledger, { paid: 40, shortfall: 60, problem: null }],
+    [
+      'a debt of nobody',
+      sale({ paid: 40 }),
+      ledger,
+      { shortfall: 60, problem: 'debtRequiresPartySelection' },
+    ],
+    ['a gap', sale({ client, paid: 40 }), cash, { shortfall: 60, problem: 'shortfallRequiresSettlement' }],
+    ['a percentage less', sale({ discount: { type: 'PERCENTAGE', value: 10 } }), cash, { toCharge: 90 }],
+    [
+      'never less than nothing',
+      sale({ discount: { type: 'FIXED', value: 250 } }),
+      cash,
+      { toCharge: 0, paid: 0 },
+    ],
+    ['a round figure', sale({ amountToCharge: 105 }), cash, { toCharge: 105, rounding: 5, paid: 105 }],
+  ])('is %s', (_what, cart, rules, expected) => {
+    expect(settle(cart, 100, rules)).toMatchObject(expected);
+  });
+
+  it.each([
+    [500, 600, true],
+    [500, 601, false],
+    [0, 9000, true],
+  ])('allows rounding within a cap of %s: %s is %s', (roundingCap, amountToCharge, isAllowed) => {
+    expect(settle(sale({ amountToCharge }), 100, { ...cash, roundingCap }).isRoundingAllowed).toBe(isAllowed);
+  });
+
+  it('counts in the decimals of the currency: the rest of a cent is no debt', () => {
+    const cart = cartOf([], { money: money('USD', 3), paid: 33.33 });
+    expect(settle(cart, 100, ledger)).toMatchObject({
+      toCharge: 33.33,
+      rounding: 0,
+      shortfall: 0,
+      paid: 33.33,
+    });
+  });
+});
+
+describe('the summary', () => {
+  const free = product(3, { packagings: [packaging(30, 1, 0)] });
+  const shop = shelvesWith([local, free]);
+
+  it('needs a price for everything, and gives back the catalogue’s', () => {
+    const cart = cartOf([lineOf(local, 2, { price: 90 }), lineOf(free, 1)]);
+    const summary = summarise(cart, shop);
+    expect([subtotalOf(summary), hasAllPrices(summary)]).toEqual([180, false]);
+
+    const priced = withPrice(summary, cart.money, cart.lines[1]!.id, 20);
+    expect([subtotalOf(priced), hasAllPrices(priced)]).toEqual([200, true]);
+    expect(subtotalOf(withPrice(priced, cart.money, cart.lines[0]!.id, 0))).toBe(220);
+
+    // Scanning on keeps the price typed for a line that had none.
+    expect(subtotalOf(summarise(cart, shop, priced))).toBe(200);
+  });
+});
+
+describe('the request', () => {
+  const now = new Date(2026, 4, 7, 14, 5, 9);
+  const request = (cart: Cart, hasCommissions = false) => {
+    const summary = summarise(cart, shelves);
+    const settlement = settle(cart, subtotalOf(summary), { hasClientLedger: true, roundingCap: 0 });
+    const body = saleRequest(cart, summary, settlement, { language: 'ar', hasCommissions, now });
+    return JSON.parse(JSON.stringify(body)) as unknown;
+  };
+
+  it('says no more than it must', () => {
+    expect(request(cartOf([lineOf(local, 2)], { date: '2026-05-07', workerId: 3 }))).toEqual({
+      items: [{ productId: 1, quantity: 2, packagingId: 10, unitPrice: 100 }],
+      currencyMode: 'SYP',
+      currencyRate: 1,
+      language: 'ar',
+      paidAmount: 200,
+      discountType: 'NONE',
+    });
+  });
+
+  it('says all that applies', () => {
+    const line = lineOf(imported, 3, { price: 2, customName: 'Bag', cost: 0.5, workerId: 8 });
+    const cart = cartOf([line], {
+      money: money('USD'),
+      client,
+      priceList: { id: 6, prices: new Map() },
+      date: '2026-05-06',
+      discount: { type: 'FIXED', value: 1 },
+      amountToCharge: 4.5,
+      paid: 4,
+      note: ' call first ',
+      workerId: 7,
+    });
+    expect(request(cart, true)).toEqual({
+      clientId: 4,
+      priceListId: 6,
+      items: [
+        {
+          productId: 2,
+          quantity: 3,
+          packagingId: 20,
+          unitPrice: 200,
+          customName: 'Bag',
+          costOverride: 50,
+          workerId: 8,
+        },
+      ],
+      saleDate: '2026-05-06T14:05:09',
+      currencyMode: 'USD',
+      currencyRate: 100,
+      language: 'ar',
+      paidAmount: 4,
+      discountType: 'FIXED',
+      discountValue: 1,
+      amountToCharge: 4.5,
+      notes: 'call first',
+      workerId: 7,
+    });
+  });
+});
+
+describe('a held cart', () => {
+  const now = new Date(2026, 4, 7, 14, 5, 9);
+  const cart = cartOf([lineOf(local, 2, { price: 90 }), lineOf(imported, 1, { price: 100 })], {
+    note: 'later',
+  });
+  const held = JSON.parse(JSON.stringify(hold(cart, shelves.catalogue, now))) as HeldCart;
+
+  it('comes back as it was', () => {
+    const back = restore(held, shelves.catalogue, pounds, '2026-05-07');
+    expect(back.gone).toEqual([]);
+    expect({ ...back.cart, lines: back.cart.lines.map(line => ({ ...line, id: 0 })) }).toEqual({
+      ...cart,
+      discount: { type: 'NONE', value: null },
+      lines: cart.lines.map(line => ({ ...line, id: 0 })),
+    });
+  });
+
+  it('keeps its day, follows the rate and says what is gone', () => {
+    const today = money('SYP', 110);
+    const back = restore(held, shelvesWith([imported]).catalogue, today.shop, '2026-05-08');
+    expect([back.cart.date, back.gone, isSameMoney(back.cart.money, today)]).toEqual([
+      '2026-05-07',
+      ['Product 1'],
+      false,
+    ]);
+    expect(expressIn(back.cart, today, shelves.catalogue).lines[0]?.price).toBe(110);
+  });
+});

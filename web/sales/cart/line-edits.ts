@@ -1,0 +1,77 @@
+import { round } from '../../../domain/money.ts';
+import { type LookupProduct } from '../../../domain/records/product.ts';
+import { type Cart, type CartLine, type Shelves, changeLine, quantityDecimals, quantityOf } from './cart.ts';
+import { packagingOf } from './catalogue.ts';
+import { typedPrice } from './money.ts';
+import { cataloguePrice } from './prices.ts';
+import { Availability } from './stock.ts';
+
+/** One of the packaging, or what is left of it when that is less. */
+const firstQuantity = (cap: number): number => (cap > 0 && cap < 1 ? cap : 1);
+
+/** The line's quantity and price begin anew. */
+export function chooseProduct(
+  cart: Cart,
+  shelves: Shelves,
+  line: CartLine,
+  product: LookupProduct,
+  packagingId: number | null = null,
+): Cart {
+  const packaging = packagingOf(product, packagingId);
+  const cap = new Availability(shelves, cart.lines).packagings(product, packaging, line);
+  return changeLine(cart, line.id, {
+    productId: product.id,
+    packagingId: packaging?.id ?? null,
+    quantity: firstQuantity(cap),
+    price: typedPrice(cart.money, cataloguePrice(cart, packaging)),
+  });
+}
+
+export function choosePackaging(cart: Cart, shelves: Shelves, line: CartLine, packagingId: number): Cart {
+  const product = shelves.catalogue.get(line.productId);
+  return product ? chooseProduct(cart, shelves, line, product, packagingId) : cart;
+}
+
+/** Takes the catalogue's prices for all lines, typed ones included. What has no price there keeps its own. */
+export const reprice = (cart: Cart, shelves: Shelves): Cart => ({
+  ...cart,
+  lines: cart.lines.map(line => {
+    const product = shelves.catalogue.get(line.productId);
+    if (!product) return line;
+    const price = cataloguePrice(cart, packagingOf(product, line.packagingId));
+    return { ...line, price: typedPrice(cart.money, price) ?? line.price };
+  }),
+});
+
+/** How many packagings the line may hold; Infinity without a limit. */
+export function capOf(
+  cart: Cart,
+  shelves: Shelves,
+  line: CartLine,
+  available = new Availability(shelves, cart.lines),
+) {
+  const product = shelves.catalogue.get(line.productId);
+  if (!product) return line.productId === null ? Infinity : 0;
+  return available.packagings(product, packagingOf(product, line.packagingId), line);
+}
+
+/** Takes a quantity as it is being typed; more than there is becomes what there is. */
+export function typeQuantity(cart: Cart, shelves: Shelves, line: CartLine, quantity: number | null): Cart {
+  const cap = capOf(cart, shelves, line);
+  const isOver = quantityOf(shelves, { ...line, quantity }) > cap;
+  return changeLine(cart, line.id, { quantity: isOver ? cap : quantity });
+}
+
+/** Once the field is left, it shows the quantity that counts. */
+export function settleQuantity(cart: Cart, shelves: Shelves, line: CartLine): Cart {
+  const quantity = quantityOf(shelves, line);
+  return line.quantity === null || line.quantity === quantity
+    ? cart
+    : changeLine(cart, line.id, { quantity });
+}
+
+export function stepQuantity(cart: Cart, shelves: Shelves, line: CartLine, step: 1 | -1): Cart {
+  const decimals = quantityDecimals(shelves, shelves.catalogue.get(line.productId));
+  const next = round((line.quantity || 1) + step, decimals);
+  return next > 0 ? typeQuantity(cart, shelves, line, next) : cart;
+}

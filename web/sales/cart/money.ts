@@ -1,0 +1,38 @@
+import { type ShopCurrencies, convertToday, rateFor, round6, roundIn } from '../../../domain/money.ts';
+
+/** What typed amounts are in: a currency, with the rates of the moment they were typed at. */
+export interface CartMoney {
+  code: string;
+  shop: ShopCurrencies;
+}
+
+/** Conversions into the typed currency never round. */
+export const fromBase = ({ code, shop }: CartMoney, amount: number): number =>
+  convertToday(shop, amount, shop.base, code);
+
+export const toBase = ({ code, shop }: CartMoney, amount: number): number =>
+  round6(convertToday(shop, amount, code, shop.base));
+
+export const roundTyped = ({ code, shop }: CartMoney, amount: number): number => roundIn(shop, amount, code);
+
+/**
+ * A base price as it stands in its field: at the currency's decimals where they hold it, else at as many as it takes to
+ * get the same price back.
+ */
+export function typedPrice(money: CartMoney, price: number): number | null {
+  if (!(price > 0)) return null;
+  const exact = round6(fromBase(money, price));
+  const short = roundTyped(money, exact);
+  return Math.abs(short - exact) <= Math.max(exact * 1e-6, 1e-9) ? short : exact;
+}
+
+export const isSameMoney = (a: CartMoney, b: CartMoney): boolean =>
+  a === b || (a.code === b.code && a.shop.base === b.shop.base && hasSameRates(a.shop, b.shop));
+
+const hasSameRates = (a: ShopCurrencies, b: ShopCurrencies): boolean =>
+  a === b ||
+  (a.second === b.second &&
+    a.rate === b.rate &&
+    a.rateUnit === b.rateUnit &&
+    a.extras.length === b.extras.length &&
+    a.extras.every(({ code }) => rateFor(a, code) === rateFor(b, code)));

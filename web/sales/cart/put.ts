@@ -1,0 +1,94 @@
+import { round } from '../../../domain/money.ts';
+import { type LookupProduct, type Packaging } from '../../../domain/records/product.ts';
+import { type ScaleBarcodeValue } from '../../devices/shared/scale-label.ts';
+import {
+  type Cart,
+  type CartLine,
+  type Shelves,
+  addLine,
+  changeLine,
+  emptyLine,
+  withoutEmptyLines,
+} from './cart.ts';
+import { capOf, chooseProduct } from './line-edits.ts';
+import { packagingOf } from './catalogue.ts';
+import { fromBase } from './money.ts';
+import { cataloguePrice } from './prices.ts';
+import { Availability } from './stock.ts';
+
+/** What became of a product put into the cart. */
+export type Put = { cart: Cart; lineId: number } | { refusal: 'outOfStock' | 'stockLimitReached' };
+
+const lineWith = (
+  cart: Cart,
+  product: LookupProduct,
+  packaging: Packaging | undefined,
+): CartLine | undefined =>
+  cart.lines.find(line => line.productId === product.id && line.packagingId === (packaging?.id ?? null));
+
+/** Puts the product on the first empty line, or on a new one. */
+function onNewLine(
+  cart: Cart,
+  shelves: Shelves,
+  product: LookupProduct,
+  packaging: Packaging | undefined,
+): Put {
+  if (new Availability(shelves, cart.lines).units(product) <= 0) return { refusal: 'outOfStock' };
+  const empty = cart.lines.find(({ productId }) => productId === null);
+  const line = empty ?? emptyLine();
+  const ready = empty ? cart : addLine(cart, line);
+  return { cart: chooseProduct(ready, shelves, line, product, packaging?.id), lineId: line.id };
+}
+
+/** Adds one to the line that sells the product in this packaging, or begins one. */
+export function putOne(
+  cart: Cart,
+  shelves: Shelves,
+  product: LookupProduct,
+  scanned?: Packaging | null,
+): Put {
+  const packaging = scanned ?? packagingOf(product);
+  const line = lineWith(cart, product, packaging);
+  if (!line) return onNewLine(cart, shelves, product, packaging);
+  const quantity = round((line.quantity ?? 0) + 1, 3);
+  if (quantity > capOf(cart, shelves, line)) return { refusal: 'stockLimitReached' };
+  return { cart: changeLine(cart, line.id, { quantity }), lineId: line.id };
+}
+
+const quantityFor = (amount: number, price: number): number =>
+  price > 0 ? Math.max(0.001, round(amount / price, 3)) : 1;
+
+/** Adds what the label of a weighed item says. A price on it is charged to the unit. */
+export function putWeighed(
+  cart: Cart,
+  shelves: Shelves,
+  product: LookupProduct,
+  label: ScaleBarcodeValue,
+): Put {
+  const packaging = packagingOf(product);
+  const amount = label.mode === 'price' ? label.value : null;
+  const added =
+    amount === null
+      ? round(label.value / (packaging?.conversionFactor ?? 1), 3)
+      : quantityFor(amount, fromBase(cart.money, cataloguePrice(cart, packaging)));
+
+  const line = lineWith(cart, product, packaging);
+  if (!line) {
+    const put = onNewLine(cart, shelves, product, packaging);
+    if ('refusal' in put) return put;
+    const charged = amount === null ? {} : { price: amount / added };
+    return { ...put, cart: changeLine(put.cart, put.lineId, { quantity: added, ...charged }) };
+  }
+
+  const before = line.quantity ?? 0;
+  const quantity = round(before + added, 3);
+  if (quantity > capOf(cart, shelves, line)) return { refusal: 'stockLimitReached' };
+  const charged = amount === null ? {} : { price: ((line.price ?? 0) * before + amount) / quantity };
+  return { cart: changeLine(cart, line.id, { quantity, ...charged }), lineId: line.id };
+}
+
+/** Begins a line for something that isn't in the catalogue; its price is typed. */
+export function putCustomItem(cart: Cart, customItem: LookupProduct): Put {
+  const line = { ...emptyLine(), productId: customItem.id, packagingId: packagingOf(customItem)?.id ?? null };
+  return { cart: addLine(withoutEmptyLines(cart), line), lineId: line.id };
+}

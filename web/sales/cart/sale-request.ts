@@ -1,0 +1,60 @@
+import { isoDate } from '../../../domain/businessDay.ts';
+import { type SaleLineRequest, type SaleRequest } from '../../../domain/records/sale.ts';
+import { type Cart } from './cart.ts';
+import { type Settlement, documentCurrency } from './settlement.ts';
+import { type Summary, type SummaryLine } from './summary.ts';
+
+export interface SaleContext {
+  language: 'ar' | 'en';
+  shiftId?: number;
+  /** Whether the shop credits workers with sales. */
+  hasCommissions: boolean;
+  now: Date;
+}
+
+/** What the backend is sent. What doesn't apply is undefined, and so left out. */
+export function saleRequest(
+  cart: Cart,
+  summary: Summary,
+  settlement: Settlement,
+  { language, shiftId, hasCommissions, now }: SaleContext,
+): SaleRequest {
+  const { code, rate } = documentCurrency(cart.money);
+  const { type, value } = cart.discount;
+  return {
+    clientId: cart.client?.id,
+    priceListId: cart.priceList?.id,
+    items: summary.map(line => lineRequest(line, hasCommissions)),
+    saleDate: backdated(cart.date, now),
+    currencyMode: code,
+    currencyRate: rate,
+    language,
+    paidAmount: settlement.paid,
+    shiftId,
+    discountType: type,
+    discountValue: (type !== 'NONE' && value) || undefined,
+    amountToCharge: settlement.rounding ? settlement.toCharge : undefined,
+    notes: cart.note.trim() || undefined,
+    workerId: (hasCommissions && cart.workerId) || undefined,
+  };
+}
+
+function lineRequest(
+  { line, quantity, unitPrice, cost }: SummaryLine,
+  hasCommissions: boolean,
+): SaleLineRequest {
+  return {
+    productId: line.productId!,
+    quantity,
+    packagingId: line.packagingId ?? undefined,
+    unitPrice,
+    customName: line.customName || undefined,
+    costOverride: line.cost ? cost : undefined,
+    workerId: (hasCommissions && line.workerId) || undefined,
+  };
+}
+
+/** The chosen day at this time of day, when it isn't today. */
+function backdated(date: string | null, now: Date): string | undefined {
+  return date && date !== isoDate(now) ? `${date}T${now.toTimeString().slice(0, 8)}` : undefined;
+}

@@ -1,0 +1,72 @@
+import { lineTotal } from '../../../domain/pricing.ts';
+import { type Cart, type CartLine, type Shelves, quantityOf, soldLines } from './cart.ts';
+import { packagingOf } from './catalogue.ts';
+import { type CartMoney, roundTyped, toBase, typedPrice } from './money.ts';
+import { cataloguePrice, unitCost, unitPrice } from './prices.ts';
+
+/** A line as it will be sold. Amounts are in the base currency, per packaging, unless they are typed. */
+export interface SummaryLine {
+  line: CartLine;
+  name: string;
+  unit: string;
+  quantity: number;
+  cataloguePrice: number;
+  /** In the cart's money. */
+  typedPrice: number | null;
+  unitPrice: number;
+  total: number;
+  /** 0 when nobody knows. */
+  cost: number;
+}
+
+/** The cart as the cashier confirms it; prices can still change. */
+export type Summary = readonly SummaryLine[];
+
+const priced = (line: Omit<SummaryLine, 'total'>): SummaryLine => ({
+  ...line,
+  total: lineTotal(line.quantity, line.unitPrice),
+});
+
+/** A price changed in the `previous` summary stays, unless the line has one of its own. */
+export function summarise(cart: Cart, shelves: Shelves, previous: Summary = []): Summary {
+  return soldLines(cart).map(line => {
+    const product = shelves.catalogue.get(line.productId);
+    const packaging = packagingOf(product, line.packagingId);
+    const before = previous.find(({ line: { id } }) => id === line.id);
+    const price = !line.price && before ? before.unitPrice : unitPrice(cart, shelves, line);
+    return priced({
+      line,
+      name: line.customName || product?.name || '',
+      unit: packaging?.name ?? product?.baseUnit ?? 'piece',
+      quantity: quantityOf(shelves, line),
+      cataloguePrice: cataloguePrice(cart, packaging),
+      typedPrice: typedPrice(cart.money, price),
+      unitPrice: price,
+      cost: line.cost
+        ? toBase(cart.money, line.cost)
+        : product
+          ? unitCost(cart.money, product, packaging)
+          : 0,
+    });
+  });
+}
+
+/** Takes a price typed by the cashier; without one the catalogue's comes back. */
+export function withPrice(summary: Summary, money: CartMoney, lineId: number, typed: number | null): Summary {
+  return summary.map(each => {
+    if (each.line.id !== lineId) return each;
+    const price = typed && typed > 0 ? roundTyped(money, typed) : null;
+    return price
+      ? priced({ ...each, typedPrice: price, unitPrice: toBase(money, price) })
+      : priced({
+          ...each,
+          typedPrice: typedPrice(money, each.cataloguePrice),
+          unitPrice: each.cataloguePrice,
+        });
+  });
+}
+
+export const subtotalOf = (summary: Summary): number => summary.reduce((sum, { total }) => sum + total, 0);
+
+export const hasAllPrices = (summary: Summary): boolean =>
+  summary.length > 0 && summary.every(({ typedPrice: price }) => price !== null && price > 0);
