@@ -128,3 +128,44 @@ it('lets go of a settled client and frees the name', async () => {
   expect((await shop.admin('GET', `/clients/${client}`)).status).toBe(404);
   expect((await add('clients', { name: 'Rana Haddad' })).status).toBe(200);
 });
+
+it('takes an export in again, and names the rows that it refuses', async () => {
+  await add('suppliers', {
+    name: '=1+1',
+    phoneNumber: '0933111222',
+    openingBalance: 20_000,
+    openingBalanceCurrency: 'SYP',
+  });
+  const sheet = (
+    await shop.app.inject({
+      url: '/api/suppliers/export-excel',
+      headers: { authorization: `Bearer ${shop.token}` },
+    })
+  ).rawPayload;
+  const upload = async (path: string, bytes: Buffer) => {
+    const body = new FormData();
+    body.append('file', new Blob([new Uint8Array(bytes)]), 'file.xlsx');
+    const request = new Request('http://shop', { method: 'POST', body });
+    const answer = await shop.app.inject({
+      method: 'POST',
+      url: `/api/${path}/import-excel`,
+      headers: {
+        authorization: `Bearer ${shop.token}`,
+        'accept-language': 'en',
+        'content-type': request.headers.get('content-type')!,
+      },
+      payload: Buffer.from(await request.arrayBuffer()),
+    });
+    return answer.json();
+  };
+  await add('clients', { name: 'Taken', phoneNumber: '0933111222' });
+  expect(await upload('suppliers', sheet)).toEqual({ created: 0, skipped: 3, errors: 0, errorMessages: [] });
+  expect(await upload('clients', sheet)).toEqual({
+    ...{ created: 2, skipped: 0, errors: 1 },
+    errorMessages: ['Row 2: A client with this phone number already exists.'],
+  });
+  expect(await upload('clients', sheet)).toMatchObject({ skipped: 2, errors: 1 });
+  expect(await upload('clients', Buffer.from('no workbook'))).toMatchObject({ created: 0, errors: 1 });
+  expect(shop.problems).toEqual([]);
+  expect(findDifferences()).toEqual([]);
+});

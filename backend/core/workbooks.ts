@@ -1,0 +1,110 @@
+import { once } from 'node:events';
+import { Worker } from 'node:worker_threads';
+import multipart from '@fastify/multipart';
+import type { FastifyInstance, FastifyRequest } from 'fastify';
+import type { PartyImportResult } from '../../domain/records/party.ts';
+import { run } from './db.ts';
+import { type Actor, languageOf, write } from './http.ts';
+import { type Message, Refusal } from './refusal.ts';
+
+export type Cell = string | number | boolean | null;
+export type WorkbookJob = { bytes: Uint8Array } | { rows: readonly Cell[][]; rightToLeft: boolean };
+
+export const WORKBOOK_TYPE = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
+
+/** A thread of its own, so that the tills don't wait for a big file and a hostile one can't take the memory. */
+async function inWorker<Result>(job: WorkbookJob): Promise<Result> {
+  const worker = new Worker(new URL('./workbooks.worker.ts', import.meta.url), {
+    workerData: job,
+    resourceLimits: { maxOldGenerationSizeMb: 1024 },
+  });
+  try {
+    const [result] = await once(worker, 'message');
+    return result;
+  } finally {
+    void worker.terminate();
+  }
+}
+
+/** A workbook of one sheet. The first row holds the headings. Texts stay texts, whatever they begin with. */
+export const writeWorkbook = async (rows: readonly Cell[][], language: 'en' | 'ar'): Promise<Buffer> =>
+  Buffer.from(await inWorker<Uint8Array>({ rows, rightToLeft: language === 'ar' }));
+
+export const acceptUploads = (app: FastifyInstance) =>
+  app.register(multipart, { limits: { files: 1, fileSize: 10 * 1024 * 1024 } });
+
+/** The headings of a sheet's columns. An import knows them in either language. */
+export type Columns<Key extends string> = Readonly<Record<Key, Message>>;
+
+export const headingsOf = (columns: Columns<string>, language: 'en' | 'ar'): string[] =>
+  Object.values(columns).map(names => names[language === 'ar' ? 1 : 0]);
+
+/**
+ * Adds the rows of an uploaded workbook, one after the other, with every cell as a trimmed text. A row that is refused
+ * is named in the result and leaves nothing behind; the others are kept.
+ */
+export async function importWorkbook<Key extends string>(
+  request: FastifyRequest,
+  columns: Columns<Key>,
+  add: (actor: Actor, row: Record<Key, string>) => 'created' | 'skipped',
+): Promise<PartyImportResult> {
+  const language = languageOf(request);
+  const rows = await uploadedRows(request, columns);
+  if (!rows) return { created: 0, skipped: 0, errors: 1, errorMessages: [unreadable[language]] };
+  return write(request, actor => {
+    const result: PartyImportResult = { created: 0, skipped: 0, errors: 0, errorMessages: [] };
+    for (const [index, row] of rows.entries()) {
+      if (!Object.values(row).some(Boolean)) continue;
+      const refusal = attempt(() => result[add(actor, row)]++);
+      if (!refusal) continue;
+      result.errors++;
+      result.errorMessages.push(`${rowName[language]} ${index + 2}: ${refusal.body(language).message}`);
+    }
+    return result;
+  });
+}
+
+const rowName = { en: 'Row', ar: 'السطر' };
+const unreadable = {
+  en: 'This file can’t be read. Choose an Excel workbook (.xlsx) with headings like those of an export.',
+  ar: 'تعذّرت قراءة الملف. اختر ملف إكسل (.xlsx) بعناوين أعمدة مثل عناوين ملف التصدير.',
+};
+
+/** The rows under the headings; none when the file is no such workbook. */
+async function uploadedRows<Key extends string>(
+  request: FastifyRequest,
+  columns: Columns<Key>,
+): Promise<Record<Key, string>[] | undefined> {
+  const cells = await readUpload(request).catch(() => []);
+  const [headings = [], ...rows] = cells.map(row => row.map(cell => String(cell ?? '').trim()));
+  const places = Object.entries<Message>(columns).map(
+    ([key, names]) => [key, headings.findIndex(heading => isOneOf(names, heading))] as const,
+  );
+  if (places.every(([, place]) => place < 0)) return undefined;
+  return rows.map(
+    row => Object.fromEntries(places.map(([key, place]) => [key, row[place] ?? ''])) as Record<Key, string>,
+  );
+}
+
+const isOneOf = (names: Message, heading: string): boolean =>
+  names.some(name => name.toLowerCase() === heading.toLowerCase());
+
+async function readUpload(request: FastifyRequest): Promise<Cell[][]> {
+  const file = await request.file();
+  return file ? inWorker({ bytes: await file.toBuffer() }) : [];
+}
+
+/** Does the work or, when it is refused, undoes just that and answers why. */
+function attempt(work: () => void): Refusal | undefined {
+  run('SAVEPOINT attempt');
+  try {
+    work();
+    return undefined;
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error;
+    run('ROLLBACK TO attempt');
+    return error;
+  } finally {
+    run('RELEASE attempt');
+  }
+}
