@@ -16,7 +16,7 @@ export async function serveScreens(app: FastifyInstance, folder: string): Promis
     wildcard: true,
     setHeaders: (reply, path) => {
       // Built files carry a hash of their content in their name.
-      const immutable = /-[A-Z0-9]{8}\.\w+$/.test(path);
+      const immutable = /-[\w-]{8}\.(js|css|woff2?)$/.test(path);
       reply.header('Cache-Control', immutable ? 'public, max-age=31536000, immutable' : 'no-cache');
     },
   });
