@@ -4,11 +4,12 @@ import { addPendingSale, unsyncedSales } from './pending-sales.ts';
 /** Keeps sales that were made while the backend didn't answer. */
 @Injectable({ providedIn: 'root' })
 export class OfflineStorageService {
-  /** Queues a sale request and answers its id. Throws when the device can't store it. */
-  savePendingSale(saleData: object): string {
-    const now = new Date();
-    const id = `sale_${now.getTime()}_${randomText(9)}`;
-    addPendingSale({ id, saleData: { ...saleData }, createdAt: now.toISOString(), synced: false });
+  /**
+   * Queues a sale request and answers its id, which is also its idempotency key: a sale that was already sent once
+   * without an answer keeps the id it was sent with. Throws when the device can't store it.
+   */
+  savePendingSale(saleData: object, id = newSaleId()): string {
+    addPendingSale({ id, saleData: { ...saleData }, createdAt: new Date().toISOString(), synced: false });
     return id;
   }
 
@@ -16,6 +17,8 @@ export class OfflineStorageService {
     return unsyncedSales().length;
   }
 }
+
+export const newSaleId = (): string => `sale_${Date.now()}_${randomText(9)}`;
 
 const randomText = (length: number): string =>
   Array.from(crypto.getRandomValues(new Uint8Array(length)), byte => (byte % 36).toString(36)).join('');

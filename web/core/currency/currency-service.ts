@@ -62,7 +62,8 @@ export class CurrencyService {
   private server: SharedRate | null = null;
   private refreshing: Promise<void> | null = null;
 
-  private readonly shop = computed<ShopCurrencies>(() => {
+  /** The shop's currencies and rates as the rules of domain/money.ts take them. */
+  readonly shop = computed<ShopCurrencies>(() => {
     const { baseCurrency, secondCurrency, rateUnit, extra, decimals } = this.record() ?? this.configured();
     const second = secondCurrency || null;
     return {
