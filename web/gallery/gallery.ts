@@ -77,14 +77,8 @@ export class Gallery {
   protected readonly confirm = inject(Confirm);
 
   protected readonly search = signal('');
-  protected readonly products = computed(() => {
-    const text = this.search().trim();
-    const all = PRODUCTS.map(product => ({
-      ...product,
-      name: product.name[this.translation.language() === 'ar' ? 1 : 0],
-    }));
-    return all.filter(product => product.name.includes(text));
-  });
+  protected readonly products = computed(() => this.named(this.search()));
+  protected readonly found = computed(() => this.named(this.find()));
   protected readonly page = signal(4);
   protected readonly shown = signal<'form' | 'busy' | 'error' | 'import' | 'toast' | null>(null);
   protected readonly choice = signal('all');
@@ -99,5 +93,12 @@ export class Gallery {
       danger: true,
     });
     if (yes) this.shown.set('toast');
+  }
+
+  private named(text: string) {
+    const language = this.translation.language() === 'ar' ? 1 : 0;
+    return PRODUCTS.map(product => ({ ...product, name: product.name[language] })).filter(product =>
+      product.name.toLowerCase().includes(text.trim().toLowerCase()),
+    );
   }
 }

@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, type ElementRef, afterNextRender, inject, signal, viewChild } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import { LucideCircleAlert } from '@lucide/angular';
 import { firstValueFrom } from 'rxjs';
@@ -33,7 +33,10 @@ export class LoginScreen {
   protected readonly firstAccount = signal(false);
   protected readonly error = signal<string | null>(null);
 
+  private readonly name = viewChild.required<ElementRef<HTMLInputElement>>('name');
+
   constructor() {
+    afterNextRender(() => this.name().nativeElement.focus());
     const reason = this.query.get('reason');
     if (reason) this.error.set(inject(TranslationService).instant(reason));
     inject(ApiService)
