@@ -1,0 +1,63 @@
+import { describe, expect, it } from 'vitest';
+import { type Focus, KeyBurst } from './key-burst.ts';
+
+/** Types on a keyboard with the keys `layout` makes of them, and answers what came of it. */
+function type(text: string, focus: Focus, gap: number, { enter = true, layout = (key: string) => key } = {}) {
+  const burst = new KeyBurst(code => code === '12345');
+  let now = 1000;
+  let reached = '';
+  let code: string | undefined;
+  const press = (key: string, physical: string, shiftKey = false) => {
+    now += gap;
+    const verdict = burst.press({ key, code: physical, shiftKey }, focus, now);
+    if (verdict.retract) reached = '';
+    if (!verdict.swallow) reached += key === 'Enter' ? '⏎' : key;
+    code ??= verdict.code;
+  };
+  for (const char of text) {
+    const physical = /\d/.test(char) ? `Digit${char}` : `Key${char.toUpperCase()}`;
+    press(layout(char), physical, /[A-Z]/.test(char));
+  }
+  if (enter) press('Enter', 'Enter');
+  else {
+    const verdict = burst.pause((now += burst.endsAfter));
+    if (verdict.retract) reached = '';
+    code ??= verdict.code;
+  }
+  return { code, reached, burst, now };
+}
+
+const EAN = '6291041500213';
+
+describe('a burst of keys', () => {
+  it.each([
+    ['a scan', EAN, 'none', 5, { code: EAN, reached: '' }],
+    ['a scan into an amount', EAN, 'number', 5, { code: EAN, reached: '' }],
+    ['a scan into a text field', EAN, 'text', 5, { code: undefined, reached: `${EAN}⏎` }],
+    ['a slow scan', EAN, 'none', 120, { code: EAN, reached: '' }],
+    ['a short code in an amount', '12345', 'number', 5, { code: '12345', reached: '' }],
+    ['an amount', '12000', 'number', 5, { code: undefined, reached: '12000⏎' }],
+    ['an amount typed by hand', '12345', 'number', 130, { code: undefined, reached: '12345⏎' }],
+    ['two keys', '12', 'none', 200, { code: undefined, reached: '12⏎' }],
+    ['typing with pauses', EAN, 'none', 200, { code: undefined, reached: `${EAN}⏎` }],
+  ] as const)('tells %s', (_what, text, focus, gap, expected) => {
+    expect(type(text, focus, gap)).toMatchObject(expected);
+  });
+
+  it('is read as on a US keyboard, whatever the layout', () => {
+    const arabic = (key: string) => ({ a: 'ش', B: 'لآ', '1': '١' })[key] ?? key;
+    expect(type('a1x9', 'none', 5, { layout: arabic }).code).toBe('a1x9');
+
+    const { burst } = type('a1x9', 'text', 5, { layout: arabic });
+    expect([burst.codeBehind('ش١x9'), burst.codeBehind('x9')]).toEqual(['a1x9', null]);
+  });
+
+  it('ends by itself when the scanner sends no Enter; a late one is kept from the page once', () => {
+    const { code, burst, now } = type(EAN, 'none', 5, { enter: false });
+    const enter = { key: 'Enter', code: 'Enter', shiftKey: false };
+    expect(code).toBe(EAN);
+    expect(burst.press(enter, 'none', now + 100).swallow).toBe(true);
+    expect(burst.press(enter, 'none', now + 110).swallow).toBe(false);
+    expect(type('123', 'number', 5, { enter: false }).code).toBeUndefined();
+  });
+});

@@ -1,0 +1,127 @@
+import { type KeyPress, scannedCharacter } from './key-map.ts';
+
+/**
+ * Where the keys go. `text`: a field that a scanner may type into, so its keys are left alone. `number`: an amount,
+ * where a code must never stay. `none`: no field at all.
+ */
+export type Focus = 'none' | 'number' | 'text';
+
+/** What to do about a key press. */
+export interface Verdict {
+  /** The key began a burst. */
+  begins?: boolean;
+  /** Keep the key from the page. */
+  swallow?: boolean;
+  /** What of the burst has reached the field doesn't belong there. */
+  retract?: boolean;
+  /** A code was scanned. */
+  code?: string;
+}
+
+const MODIFIERS = ['Shift', 'Control', 'Alt', 'Meta', 'CapsLock', 'Tab', 'Escape'];
+
+/** The longest gap within one burst, and below which a gap is too short for a human. Milliseconds. */
+const LONGEST_GAP = 150;
+const FAST_GAP = 80;
+/** So many characters in a row, all fast, are a scanner's; in an amount it takes more to be sure. */
+const SURE_AFTER = { none: 2, number: 6, text: Infinity };
+const SHORTEST_CODE = 3;
+/** Enter, or a pause, after so many characters makes a code even of a slow burst. */
+const LONG_CODE = 8;
+const PAUSE_AFTER_CODE = 300;
+const FORGET_AFTER = 1000;
+const TRAILING_ENTER_WITHIN = 250;
+
+/** Tells the fast key presses of a scanner from a human's. Times are in milliseconds on a clock that never jumps. */
+export class KeyBurst {
+  private readonly isKnownCode: (code: string) => boolean;
+  private code = '';
+  /** What the same keys typed under the active layout. */
+  private typed = '';
+  private lastAt = 0;
+  private fastGaps = 0;
+  private isScan = false;
+  private focus: Focus = 'none';
+  private swallowEnterUntil = 0;
+
+  constructor(isKnownCode: (code: string) => boolean = () => false) {
+    this.isKnownCode = isKnownCode;
+  }
+
+  /** How long a silence after the last character ends the burst; 0 when there is none. */
+  get endsAfter(): number {
+    if (!this.code) return 0;
+    return this.isCodeWithoutEnter() ? PAUSE_AFTER_CODE : FORGET_AFTER;
+  }
+
+  /** The code of a burst that typed exactly this text into a field of its own. */
+  codeBehind(text: string): string | null {
+    return text.length >= SHORTEST_CODE && text === this.typed ? this.code : null;
+  }
+
+  press(press: KeyPress, focus: Focus, now: number): Verdict {
+    if (!press.key || MODIFIERS.includes(press.key)) return {};
+    if (press.key === 'Enter') return this.enter(focus, now);
+    return [...press.key].length === 1 ? this.character(press, focus, now) : {};
+  }
+
+  /** The silence after the last character. */
+  pause(now: number): Verdict {
+    const isCode = this.isCodeWithoutEnter();
+    if (isCode) this.swallowEnterUntil = now + TRAILING_ENTER_WITHIN;
+    return this.end(isCode);
+  }
+
+  clear(): void {
+    this.code = this.typed = '';
+    this.fastGaps = 0;
+    this.isScan = false;
+  }
+
+  private character(press: KeyPress, focus: Focus, now: number): Verdict {
+    const gap = now - this.lastAt;
+    if (gap > LONGEST_GAP || focus !== this.focus) this.clear();
+    if (this.code) this.fastGaps = gap < FAST_GAP ? this.fastGaps + 1 : 0;
+    this.focus = focus;
+    this.lastAt = now;
+
+    this.code += scannedCharacter(press);
+    this.typed += press.key;
+    if (this.isScan) return { swallow: true };
+    this.isScan = this.fastGaps >= SURE_AFTER[focus] - 1;
+    return this.isScan ? { swallow: true, retract: true } : { begins: this.code.length === 1 };
+  }
+
+  private enter(focus: Focus, now: number): Verdict {
+    if (!this.code) {
+      const isTrailing = now < this.swallowEnterUntil;
+      this.swallowEnterUntil = 0;
+      return { swallow: isTrailing };
+    }
+    if (focus === 'text') {
+      // The field handles its own Enter, and may ask for the code behind its text. What follows is a new burst.
+      this.lastAt = -Infinity;
+      return {};
+    }
+    return this.end(this.isCodeAtEnter(focus, now - this.lastAt));
+  }
+
+  private isCodeAtEnter(focus: Focus, gap: number): boolean {
+    if (this.code.length < SHORTEST_CODE) return false;
+    if (this.isScan || focus === 'none' || this.code.length >= LONG_CODE) return true;
+    // A short code in an amount looks like an amount, but no human is that fast with what happens to be a code.
+    const isFast = this.fastGaps === this.code.length - 1 && gap < FAST_GAP;
+    return isFast && this.isKnownCode(this.code);
+  }
+
+  private isCodeWithoutEnter(): boolean {
+    if (this.focus === 'text' || this.code.length < SHORTEST_CODE) return false;
+    return this.isScan || (this.focus === 'none' && this.code.length >= LONG_CODE);
+  }
+
+  private end(isCode: boolean): Verdict {
+    const { code, isScan } = this;
+    this.clear();
+    return isCode ? { swallow: true, code, retract: !isScan } : {};
+  }
+}

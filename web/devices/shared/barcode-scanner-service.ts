@@ -1,0 +1,99 @@
+import { DOCUMENT, Injectable, type OnDestroy, inject } from '@angular/core';
+import { Subject } from 'rxjs';
+import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
+import { type Focus, KeyBurst, type Verdict } from '../scanning/key-burst.ts';
+
+export interface BarcodeScan {
+  barcode: string;
+  /** Milliseconds since 1970. */
+  timestamp: number;
+}
+
+/**
+ * Listens for scanners that type like a keyboard. A scan goes to the topmost dialog or screen that takes scans (see
+ * `Layer.scan`); `scanned` tells everybody else.
+ */
+@Injectable({ providedIn: 'root' })
+export class BarcodeScannerService implements OnDestroy {
+  private readonly document = inject(DOCUMENT);
+  private readonly stack = inject(OverlayStack);
+  private readonly scans = new Subject<BarcodeScan & { taken: boolean }>();
+  private readonly burst = new KeyBurst(code => this.isKnownCode(code));
+  private readonly listener = (event: KeyboardEvent) => this.onKey(event);
+  private timer?: ReturnType<typeof setTimeout>;
+  private isListening = false;
+  /** Where the burst began, and what stood there. */
+  private origin: { field: Element | null; value: string } = { field: null, value: '' };
+
+  /** Every scan; `taken` says whether an open screen or dialog has handled it. */
+  readonly scanned = this.scans.asObservable();
+
+  /** Whether a short number is a product's code; the screen that sells sets it. */
+  isKnownCode: (code: string) => boolean = () => false;
+
+  get enabled(): boolean {
+    return this.isListening;
+  }
+
+  enable(): void {
+    if (this.isListening) return;
+    this.document.addEventListener('keydown', this.listener, { capture: true });
+    this.isListening = true;
+  }
+
+  disable(): void {
+    this.document.removeEventListener('keydown', this.listener, { capture: true });
+    clearTimeout(this.timer);
+    this.burst.clear();
+    this.isListening = false;
+  }
+
+  ngOnDestroy(): void {
+    this.disable();
+    this.scans.complete();
+  }
+
+  /** The code that a scanner typed into a field as this text, whatever the keyboard layout made of it. */
+  codeBehind(text: string): string | null {
+    return this.burst.codeBehind(text);
+  }
+
+  private onKey(event: KeyboardEvent): void {
+    if (event.ctrlKey || event.metaKey || event.repeat) return;
+    const field = this.document.activeElement;
+    const verdict = this.burst.press(event, focusOf(field), event.timeStamp);
+    if (verdict.begins) this.origin = { field, value: valueOf(field) };
+    clearTimeout(this.timer);
+    const { endsAfter } = this.burst;
+    if (endsAfter) this.timer = setTimeout(() => this.act(this.burst.pause(performance.now())), endsAfter);
+    if (verdict.swallow) {
+      event.preventDefault();
+      event.stopImmediatePropagation();
+    }
+    this.act(verdict);
+  }
+
+  private act({ retract, code }: Verdict): void {
+    if (retract) this.restoreField();
+    if (code) this.scans.next({ barcode: code, timestamp: Date.now(), taken: this.stack.scan(code) });
+  }
+
+  /** Gives the field back what stood in it: a scan may have typed over it. */
+  private restoreField(): void {
+    const { field, value } = this.origin;
+    if (!(field instanceof HTMLInputElement) || field.value === value) return;
+    field.value = value;
+    field.dispatchEvent(new Event('input', { bubbles: true }));
+  }
+}
+
+const valueOf = (field: Element | null): string => (field instanceof HTMLInputElement ? field.value : '');
+
+const AMOUNT = 'input[type=number], input[inputmode=decimal], input[inputmode=numeric]';
+const TEXT =
+  'input:not([type]), input:is([type=text], [type=search], [type=url], [type=email], [type=tel], [type=password]), textarea';
+
+function focusOf(field: Element | null): Focus {
+  if (field?.matches(AMOUNT)) return 'number';
+  return field?.matches(TEXT) ? 'text' : 'none';
+}
