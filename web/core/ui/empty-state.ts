@@ -19,6 +19,9 @@ import { Component, input } from '@angular/core';
       padding: var(--space-7) var(--space-4);
       text-align: center;
     }
+    :host-context(.card) {
+      padding: var(--space-4);
+    }
     :host ::ng-deep > svg {
       inline-size: 2.5rem;
       block-size: 2.5rem;
