@@ -35,7 +35,10 @@ test('a scan goes to the topmost layer that takes scans', () => {
   stack.add({ scan: code => heard.push(`screen ${code}`) });
   stack.add({ dismiss: says('confirm') });
   stack.scan('2');
-  const closeWeighing = stack.add({ dismiss: says('weighing'), scan: code => heard.push(`weighing ${code}`) });
+  const closeWeighing = stack.add({
+    dismiss: says('weighing'),
+    scan: code => heard.push(`weighing ${code}`),
+  });
   stack.scan('3');
   closeWeighing();
   closeWeighing();
