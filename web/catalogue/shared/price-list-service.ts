@@ -1,0 +1,22 @@
+import { Injectable, inject } from '@angular/core';
+import { type Observable } from 'rxjs';
+import { type PackagingPrice, type PriceList } from '../../../domain/records/priceList.ts';
+import { ApiService } from '../../core/http/api-service.ts';
+
+@Injectable({ providedIn: 'root' })
+export class PriceListService {
+  private readonly api = inject(ApiService);
+
+  getAll(): Observable<PriceList[]> {
+    return this.api.get('/price-lists');
+  }
+
+  getPackagingPrices(listId: number): Observable<PackagingPrice[]> {
+    return this.api.get(`/price-lists/${listId}/packagings`);
+  }
+
+  /** The prices of a product's packagings in every list. */
+  getPackagingPricesForProduct(productId: number): Observable<PackagingPrice[]> {
+    return this.api.get(`/price-lists/by-product/${productId}`);
+  }
+}

@@ -1,0 +1,56 @@
+import { Injectable } from '@angular/core';
+import { localStore } from '../../core/local-store.ts';
+import { type HeldCart } from '../cart/held-cart.ts';
+
+const STORE_KEY = 'sarvo_parked_carts_v1';
+
+const isHeldCart = (entry: Partial<HeldCart> | null): entry is HeldCart =>
+  typeof entry?.id === 'string' &&
+  typeof entry.slot === 'number' &&
+  typeof entry.currencyMode === 'string' &&
+  typeof entry.currencyRate === 'number' &&
+  entry.currencyRate > 0 &&
+  Array.isArray(entry.lines);
+
+/** The carts that wait on this device while another one is being served. */
+@Injectable({ providedIn: 'root' })
+export class ParkedCartService {
+  /** With the live one. */
+  static readonly MAX_CARTS = 5;
+
+  /** The cart that was live when the cashier left the sale screen; it is taken up again on the way back. */
+  leftOpen: string | null = null;
+
+  list(): HeldCart[] {
+    const entries: (Partial<HeldCart> | null)[] = localStore.read(STORE_KEY, Array.isArray) ?? [];
+    return entries.filter(isHeldCart).sort((a, b) => a.slot - b.slot);
+  }
+
+  /** Keeps a cart, in one step with giving up another; false when the device doesn't hold it afterwards. */
+  save(cart: HeldCart, instead?: string): boolean {
+    const others = this.list().filter(({ id }) => id !== cart.id && id !== instead);
+    localStore.write(STORE_KEY, [...others, cart]);
+    return this.list().some(({ id, savedAt }) => id === cart.id && savedAt === cart.savedAt);
+  }
+
+  remove(id: string): void {
+    localStore.write(
+      STORE_KEY,
+      this.list().filter(cart => cart.id !== id),
+    );
+  }
+
+  clear(): void {
+    localStore.remove(STORE_KEY);
+  }
+
+  /** The first free place among the open carts. */
+  nextSlot(used: readonly number[]): number {
+    const slots = Array.from({ length: ParkedCartService.MAX_CARTS }, (_, index) => index + 1);
+    return slots.find(slot => !used.includes(slot)) ?? ParkedCartService.MAX_CARTS;
+  }
+
+  newId(): string {
+    return `cart_${Date.now()}_${Math.random().toString(36).slice(2, 8)}`;
+  }
+}

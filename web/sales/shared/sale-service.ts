@@ -1,0 +1,117 @@
+import { Injectable, inject } from '@angular/core';
+import { type Observable, defer, of } from 'rxjs';
+import {
+  type ReturnableItem,
+  type Sale,
+  type SaleCancelRequest,
+  type SaleEditRequest,
+  type SalePaymentStatus,
+  type SaleRequest,
+  type SaleReturnRequest,
+} from '../../../domain/records/sale.ts';
+import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
+import { OfflineStorageService, newSaleId } from '../../core/connection/offline-storage-service.ts';
+import { ApiService } from '../../core/http/api-service.ts';
+import { type PageResult } from '../../core/http/page-result.ts';
+import { InvoiceSettingsService } from '../../printing/shared/invoice-settings-service.ts';
+
+export interface SaleFilter {
+  page?: number;
+  size?: number;
+  search?: string;
+  /** Calendar dates, both included. */
+  startDate?: string;
+  endDate?: string;
+  sortBy?: 'date' | 'amount';
+  sortOrder?: 'asc' | 'desc';
+  clientId?: number;
+  paymentStatus?: SalePaymentStatus;
+  /** Also the returns that undid cancelled sales. */
+  includeCancelReversals?: true;
+}
+
+/** True for the stand-in that answers a sale which waits to be sent: only the backend's answer has lines. */
+export const isQueued = (sale: Sale): boolean => !sale.items;
+
+@Injectable({ providedIn: 'root' })
+export class SaleService {
+  private readonly api = inject(ApiService);
+  private readonly connection = inject(ConnectionStatusService);
+  private readonly offline = inject(OfflineStorageService);
+  private readonly invoice = inject(InvoiceSettingsService);
+
+  /**
+   * Records a sale, or queues it while the backend is known not to answer. A sale that got no answer can be sent again
+   * with the same id: it counts once, on either way.
+   */
+  createSale(request: SaleRequest, id = newSaleId()): Observable<Sale> {
+    return defer(() =>
+      this.connection.getCurrentStatus().isOnline
+        ? this.api.post<Sale>('/sales', request, { idempotencyKey: id })
+        : of(this.queue(request, id)),
+    );
+  }
+
+  private queue(request: SaleRequest, id: string): Sale {
+    this.offline.savePendingSale(request, id);
+    this.connection.recount();
+    return {
+      id: Number(id.split('_')[1]),
+      saleDate: new Date().toISOString(),
+      totalAmount: this.calculateTotal(request),
+      status: 'ACTIVE',
+      type: 'SALE',
+    };
+  }
+
+  /** In the base currency, before discount and rounding. */
+  calculateTotal({ items }: SaleRequest): number {
+    return items.reduce(
+      (total, { unitPrice, quantity }) => total + (unitPrice > 0 ? unitPrice * quantity : 0),
+      0,
+    );
+  }
+
+  getSales(filter: SaleFilter = {}): Observable<PageResult<Sale>> {
+    return this.api.get(
+      `/sales${queryOf({ page: 0, size: 10, sortBy: 'date', sortOrder: 'desc', ...filter })}`,
+    );
+  }
+
+  getById(id: number): Observable<Sale> {
+    return this.api.get(`/sales/${id}`);
+  }
+
+  getReturnableItems(id: number): Observable<ReturnableItem[]> {
+    return this.api.get(`/sales/${id}/returnable-items`);
+  }
+
+  cancelSale(id: number, request: SaleCancelRequest): Observable<unknown> {
+    return this.api.post(`/sales/${id}/cancel`, request);
+  }
+
+  returnItems(id: number, request: SaleReturnRequest): Observable<unknown> {
+    return this.api.post(`/sales/${id}/return`, request);
+  }
+
+  edit(id: number, request: SaleEditRequest): Observable<unknown> {
+    return this.api.put(`/sales/${id}`, request);
+  }
+
+  /** The backend's own invoice, as a PDF. */
+  getInvoiceBlob(id: number, language?: string): Observable<Blob> {
+    const { phone1, phone2, address, taxNumber } = this.invoice.get();
+    return this.api.getBlob(
+      `/sales/${id}/invoice${queryOf({ language, phone1, phone2, address, taxNumber })}`,
+    );
+  }
+}
+
+/** The query of an address, without what is missing or blank. */
+function queryOf(values: object): string {
+  const parts = Object.entries(values)
+    .map(([key, value]) => [key, String(value ?? '').trim()] as const)
+    .filter(([, value]) => value)
+    .map(([key, value]) => `${key}=${encodeURIComponent(value)}`);
+  return parts.length ? `?${parts.join('&')}` : '';
+}
