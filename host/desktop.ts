@@ -94,7 +94,7 @@ export async function openDesktop(options: DesktopOptions): Promise<Display> {
         openBackupFolder: openFolder,
       },
     },
-    script: `${page('every-window.js')}\n${page('cover.js')}(${JSON.stringify(page('loading.html'))});`,
+    script: `${page('every-window.js')}\n{ const loadingView = ${JSON.stringify(page('loading.html'))};\n${page('cover.js')} }`,
   });
 
   return {

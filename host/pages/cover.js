@@ -1,6 +1,6 @@
-/* global document, MutationObserver, setTimeout */
+/* global document, MutationObserver, setTimeout, loadingView */
 // Runs before the screens: covers them with the loading view until they have painted.
-loadingView => {
+{
   const cover = document.createElement('sarvo-cover');
   cover.attachShadow({ mode: 'open' }).innerHTML = loadingView;
   cover.shadowRoot.querySelector('.loading').dataset.phase = 'interface';
@@ -10,4 +10,4 @@ loadingView => {
     document.documentElement.append(cover);
   }).observe(document, { childList: true });
   setTimeout(() => cover.remove(), 12_000);
-};
+}

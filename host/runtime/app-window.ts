@@ -57,7 +57,7 @@ export function createAppWindow(devtools: Devtools, sessionId: string) {
       Object.entries(objects).map(([name, object]) => [name, describe(object)]),
     );
     const config = { origin: new URL(url).origin, token, objects: described };
-    const source = `${bridgeSource}(${JSON.stringify(config)});\n${script}`;
+    const source = `{ const bridge = ${JSON.stringify(config)};\n${bridgeSource} }\n${script}`;
     const { identifier } = await send<{ identifier: string }>('Page.addScriptToEvaluateOnNewDocument', {
       source,
     });

@@ -1,7 +1,7 @@
-/* global window, location */
+/* global window, location, bridge */
 // Runs in a window of the host before its page. Makes the objects that the page reaches the host through.
-({ origin, token, objects }) => {
-  if (window !== window.top || location.origin !== origin) return;
+const { origin, token, objects } = bridge;
+if (window === window.top && location.origin === origin) {
   const waiting = new Map();
   let lastId = 0;
 
@@ -26,4 +26,4 @@
     window[object] = { ...values };
     for (const name of operations) window[object][name] = operation(`${object}.${name}`);
   }
-};
+}
