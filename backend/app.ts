@@ -14,8 +14,10 @@ import { Refusal, forbidden, invalid, refuse } from './core/refusal.ts';
 import { expenseCategoryRoutes } from './expenses/categories.routes.ts';
 import { expenseRoutes } from './expenses/expenses.routes.ts';
 import { notificationRoutes } from './notifications/notifications.routes.ts';
+import { saleRoutes } from './sales/sales.routes.ts';
 import { workerRoutes } from './salon/workers.routes.ts';
 import { contactRoutes } from './parties/contacts.routes.ts';
+import { paymentRoutes } from './parties/payments.routes.ts';
 import { currencyRoutes } from './setup/currencies.routes.ts';
 import { installationRoutes } from './setup/installation.routes.ts';
 import { settingsRoutes } from './setup/settings.routes.ts';
@@ -43,6 +45,7 @@ const modules = [
   systemRoutes,
   notificationRoutes,
   categoryRoutes,
+  saleRoutes,
   productRoutes,
   priceListRoutes,
   shiftRoutes,
@@ -50,6 +53,7 @@ const modules = [
   expenseCategoryRoutes,
   workerRoutes,
   contactRoutes,
+  paymentRoutes,
 ];
 
 /** The shop's server: sign-in, rights and errors here; what it answers stands in the modules. */

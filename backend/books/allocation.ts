@@ -42,25 +42,78 @@ export function applyCredit(sale: number): { linked: number; credit: number } {
   return { linked, credit };
 }
 
-/** One part of a receipt: what it paid on one document, or what stays on account. */
-interface Piece {
-  id: number;
-  currency: string;
+/** An amount of money in its own currency, as it counts on a balance, and as the cash is worth today. */
+export interface Money {
   native: number;
   base: number;
   cashValue: number;
 }
 
+/** Cuts money into parts of the base amounts given; the last one takes what rounding leaves. */
+export function divide(
+  shop: ShopCurrencies,
+  currency: string,
+  whole: Money,
+  bases: readonly number[],
+): Money[] {
+  const rest = { ...whole };
+  return bases.map((base, index) => {
+    if (index === bases.length - 1) return rest;
+    const share = base / whole.base;
+    const part = {
+      native: roundIn(shop, whole.native * share, currency),
+      base,
+      cashValue: round6(whole.cashValue * share),
+    };
+    for (const key of ['native', 'base', 'cashValue'] as const) rest[key] = round6(rest[key] - part[key]);
+    return part;
+  });
+}
+
+/** A part of a payment: what of its base amount goes to which sale, or stays on account. */
+export interface Part {
+  sale: number | null;
+  base: number;
+  settled: number;
+}
+
+/** Gives money to a party's open documents, the oldest first; the rest stays on account. */
+export function spread(party: Party, base: number): Part[] {
+  const parts: Part[] = [];
+  let rest = base;
+  for (const { id, remaining } of openSales(party)) {
+    if (rest <= 0) break;
+    const settled = Math.min(rest, remaining);
+    parts.push({ sale: id, base: settled, settled });
+    rest = round6(rest - settled);
+  }
+  return rest > 0 ? [...parts, { sale: null, base: rest, settled: 0 }] : parts;
+}
+
+const openSales = (party: Party): { id: number; remaining: number }[] =>
+  'client' in party
+    ? all(
+        'SELECT id, remaining FROM sales WHERE client_id = :client AND remaining > 0 ORDER BY at, id',
+        party,
+      )
+    : [];
+
 function linkPayments(sale: number, party: Party, wanted: number): number {
-  const shop = shopCurrencies();
   let rest = wanted;
   for (const piece of piecesOnAccount(party)) {
     if (rest <= 0) break;
     const used = Math.min(rest, piece.base);
-    link(used < piece.base ? cutOff(shop, piece, used) : piece.id, sale, used);
+    const linked = used < piece.base ? cutOff(piece, used) : piece.id;
+    run('UPDATE payments SET sale_id = :sale, settled = :used WHERE id = :linked', { linked, sale, used });
     rest = round6(rest - used);
   }
+  sumUpPayments(sale);
   return round6(wanted - rest);
+}
+
+interface Piece extends Money {
+  id: number;
+  currency: string;
 }
 
 function piecesOnAccount(party: Party): Piece[] {
@@ -72,20 +125,17 @@ function piecesOnAccount(party: Party): Piece[] {
   );
 }
 
-/** Makes a part of a piece a piece of its own. Both keep receipt, date and posting, and add up to what was paid. */
-function cutOff(shop: ShopCurrencies, piece: Piece, base: number): number {
-  const share = base / piece.base;
-  const part = {
-    id: piece.id,
-    native: roundIn(shop, piece.native * share, piece.currency),
-    base,
-    cashValue: round6(piece.cashValue * share),
-  };
+/** Makes a part of a piece a piece of its own. Both keep receipt, date and posting. */
+function cutOff(piece: Piece, base: number): number {
+  const [part, rest] = divide(shopCurrencies(), piece.currency, piece, [base, piece.base - base]) as [
+    Money,
+    Money,
+  ];
   run(
-    `UPDATE payments SET receipt_group = coalesce(receipt_group, receipt_number), amount_native = round(amount_native - :native, 6), base_amount = round(base_amount - :base, 6),
-       cash_value = round(cash_value - :cashValue, 6)
+    `UPDATE payments SET receipt_group = coalesce(receipt_group, receipt_number), amount_native = :native,
+       base_amount = :base, cash_value = :cashValue
      WHERE id = :id`,
-    part,
+    { id: piece.id, native: rest.native, base: rest.base, cashValue: rest.cashValue },
   );
   return insert(
     `INSERT INTO payments (receipt_group, receipt_number, type, client_id, supplier_id, currency, rate, amount_native,
@@ -93,20 +143,12 @@ function cutOff(shop: ShopCurrencies, piece: Piece, base: number): number {
      SELECT receipt_group, receipt_number, type, client_id, supplier_id, currency, rate, :native,
        :base, :cashValue, at, notes, posting_id, shift_id, user_id, created_at
      FROM payments WHERE id = :id`,
-    part,
+    { id: piece.id, ...part },
   );
 }
 
-function link(payment: number, sale: number, settled: number): void {
-  run('UPDATE payments SET sale_id = :sale, settled = :settled WHERE id = :payment', {
-    payment,
-    sale,
-    settled,
-  });
-  sumUpPayments(sale);
-}
-
-function sumUpPayments(sale: number): void {
+/** After any change of a sale's payments. */
+export function sumUpPayments(sale: number): void {
   run(
     `UPDATE sales SET linked = (SELECT round(coalesce(sum(settled), 0), 6) FROM payments
                                 WHERE sale_id = :sale AND status = 'ACTIVE') WHERE id = :sale`,

@@ -4,6 +4,11 @@ import { value } from '../core/db.ts';
 /** Somebody with a running balance. Spread into a party move it names whose balance moves. */
 export type Party = { client: number } | { supplier: number };
 
+export type ContactKind = 'client' | 'supplier';
+
+export const partyOf = (kind: ContactKind, id: number): Party =>
+  kind === 'client' ? { client: id } : { supplier: id };
+
 /** The condition that a table's row belongs to the party, with its parameter. */
 export const belongsTo = (party: Party): [condition: string, params: { party: number }] =>
   'client' in party

@@ -117,6 +117,7 @@ export function post(posting: Posting, reverses: number | null = null): Posted {
       now: now(),
     },
   );
+  if (reverses) run(`UPDATE postings SET status = 'REVERSED' WHERE id = :reverses`, { reverses });
   return { id, shift, stockValues: applyMoves(id, posting) };
 }
 
@@ -266,7 +267,6 @@ export function reverse(posting: number, { actor, at, source, shift, reason }: R
     { posting },
   )!;
   if (original.status === 'REVERSED') throw alreadyUndone();
-  run(`UPDATE postings SET status = 'REVERSED' WHERE id = :posting`, { posting });
   const moves = movesOf(posting);
   return post(
     {

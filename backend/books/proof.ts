@@ -40,11 +40,41 @@ const comparisons = `
   SELECT 'value of empty shelf ' || id, stock_value, 0 FROM products WHERE quantity = consigned
   UNION ALL
   SELECT 'batch ' || b.id, b.quantity, coalesce(sum(m.quantity), 0)
-  FROM batches b LEFT JOIN batch_moves m ON m.batch_id = b.id GROUP BY b.id`;
+  FROM batches b LEFT JOIN batch_moves m ON m.batch_id = b.id GROUP BY b.id
+  UNION ALL
+  SELECT 'payments of sale ' || s.id, s.linked, coalesce(sum(p.settled), 0)
+  FROM sales s LEFT JOIN payments p ON p.sale_id = s.id AND p.status = 'ACTIVE' GROUP BY s.id`;
+
+/**
+ * What the papers of clients and suppliers say that is owed: unsettled sales less what came back of them, less payments
+ * that no sale used, with the adjustments that settled none.
+ */
+const papers = `
+  SELECT client_id AS client, NULL AS supplier, total - paid + credit AS owed
+  FROM sales WHERE type = 'SALE' AND status = 'ACTIVE'
+  UNION ALL
+  SELECT m.client_id, NULL, m.value FROM party_moves m
+  JOIN postings p ON p.id = m.posting_id AND p.source_type = 'RETURN'
+  JOIN sales r ON r.id = p.source_id JOIN sales s ON s.id = r.original_id AND s.status = 'ACTIVE'
+  UNION ALL
+  SELECT client_id, supplier_id, settled - base_amount FROM payments WHERE status = 'ACTIVE'
+  UNION ALL
+  SELECT client_id, supplier_id, iif((client_id IS NULL) = (direction = 'CREDIT'), amount, -amount)
+  FROM adjustments WHERE sale_id IS NULL`;
 
 /** Recomputes everything from the moves and names what doesn't agree. A sound shop has no differences. */
 export const findDifferences = (): Comparison[] =>
   all<Comparison>(
     `SELECT what, kept, moved FROM (${comparisons})
      WHERE abs(kept - moved) > 0.0001 + abs(kept) * 1e-9`,
+  );
+
+/** Parties whose balance isn't what their sales, payments and adjustments add up to. */
+export const findUnexplainedBalances = (): Comparison[] =>
+  all<Comparison>(
+    `SELECT concat('balance of client ', client, ' or supplier ', supplier) AS what, sum(owed) AS kept, sum(moved) AS moved
+     FROM (SELECT client, supplier, owed, 0 AS moved FROM (${papers})
+           UNION ALL SELECT client_id, supplier_id, 0, value FROM party_moves)
+     WHERE client IS NOT NULL OR supplier IS NOT NULL
+     GROUP BY client, supplier HAVING abs(sum(owed) - sum(moved)) > 0.0001 + abs(sum(moved)) * 1e-9`,
   );

@@ -8,3 +8,4 @@ ALTER TABLE sales ADD COLUMN remaining REAL AS (
 ALTER TABLE sales ADD COLUMN payment_status TEXT AS (
   CASE WHEN remaining <= 0.01 THEN 'PAID' WHEN paid > 0 THEN 'PARTIAL' ELSE 'UNPAID' END);
 CREATE INDEX sales_open ON sales (client_id, at, id, remaining) WHERE remaining > 0;
+CREATE INDEX payments_receipt ON payments (receipt_number);

@@ -1,9 +1,8 @@
 import { type ShopCurrencies, isShopCurrency, isZeroIn, rateFor, round6 } from '../../domain/money.ts';
 import type { OpenFxExposure, PartyBalance } from '../../domain/records/party.ts';
+import type { ContactKind } from '../books/parties.ts';
 import { all } from '../core/db.ts';
 import { fromBase, shopCurrencies } from '../core/rates.ts';
-
-export type ContactKind = 'client' | 'supplier';
 
 /** What one party moved in one currency; exchange differences stand apart, as they have no amount in it. */
 interface Moved {

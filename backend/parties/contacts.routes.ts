@@ -1,4 +1,5 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
+import { partyOf } from '../books/parties.ts';
 import { languageOf, sendFile, write } from '../core/http.ts';
 import { amount, idParam, isoDate, maybe } from '../core/schema.ts';
 import { WORKBOOK_TYPE, acceptUploads, importWorkbook } from '../core/workbooks.ts';
@@ -9,7 +10,6 @@ import {
   changeContact,
   getContact,
   listContacts,
-  partyOf,
   removeContact,
   searchContacts,
 } from './contacts.service.ts';

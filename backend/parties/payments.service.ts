@@ -1,0 +1,337 @@
+import { type ShopCurrencies, rateFor } from '../../domain/money.ts';
+import type {
+  Payment,
+  PaymentRequest,
+  PaymentSearchFilter,
+  PaymentSummary,
+} from '../../domain/records/payment.ts';
+import { type Money, type Part, divide, spread, sumUpPayments } from '../books/allocation.ts';
+import { type Party, belongsTo, partyBalance } from '../books/parties.ts';
+import { businessDayOf, type Posting, isClosedYear, post, shiftOfUndo } from '../books/posting.ts';
+import { shiftNamed } from '../books/shifts.ts';
+import { audit } from '../core/audit.ts';
+import { now, pastMoment } from '../core/clock.ts';
+import { nextNumber } from '../core/counters.ts';
+import { type Params, all, containing, insert, one, run, value } from '../core/db.ts';
+import { type Actor, can } from '../core/http.ts';
+import { type PageQuery, type PageResult, pageOf } from '../core/paging.ts';
+import { rateInForce, shopCurrencies, toBase } from '../core/rates.ts';
+import { forbidden, invalid, notFound } from '../core/refusal.ts';
+import { DEBT, OWE } from './rights.ts';
+
+const columns = `p.id, p.type, p.status, p.amount_native AS totalAmount, p.currency AS currencyMode,
+  p.rate AS currencyRate, p.base_amount AS baseAmount, p.at AS paymentDate,
+  CAST(p.receipt_number AS TEXT) AS receiptNumber, p.receipt_group AS paymentGroupId, p.notes,
+  c.name AS clientName, s.name AS supplierName, p.sale_id AS saleId, p.purchase_id AS purchaseId,
+  p.cancel_reason AS cancelReason, u.username`;
+const from = `FROM payments p JOIN users u ON u.id = p.user_id
+  LEFT JOIN clients c ON c.id = p.client_id LEFT JOIN suppliers s ON s.id = p.supplier_id`;
+/** The first piece of a receipt acts for all of it, so it is a live one, and one that paid a document if any did. */
+const newestFirst = `p.at DESC, p.receipt_number DESC, p.status = 'CANCELLED',
+  p.sale_id IS NULL AND p.purchase_id IS NULL, p.id`;
+
+export function getPayment(id: number): Payment {
+  const payment = one<Payment>(`SELECT ${columns} ${from} WHERE p.id = :id`, { id });
+  if (!payment) throw notFound();
+  return payment;
+}
+
+export function paymentsOf(party: Party): Payment[] {
+  const [own, params] = belongsTo(party);
+  return all(`SELECT ${columns} ${from} WHERE p.${own} ORDER BY ${newestFirst}`, params);
+}
+
+/** The payments that keep a sale from being cancelled. */
+export const paymentsOfSale = (sale: number): Payment[] =>
+  all(`SELECT ${columns} ${from} WHERE p.sale_id = :sale AND p.status = 'ACTIVE' ORDER BY ${newestFirst}`, {
+    sale,
+  });
+
+export function searchPayments(filter: PaymentSearchFilter, page: PageQuery): PageResult<Payment> {
+  const [where, params] = matching(filter);
+  return pageOf(columns, `${from} ${where}`, newestFirst, params, page);
+}
+
+export function sumPayments(filter: PaymentSearchFilter): PaymentSummary {
+  const [where, params] = matching({ ...filter, status: filter.status ?? 'ACTIVE' });
+  const total = (type: string) =>
+    `round(coalesce(sum(p.base_amount) FILTER (WHERE p.type = '${type}'), 0), 6)`;
+  return one(
+    `SELECT ${total('IN')} AS totalIn, ${total('OUT')} AS totalOut FROM payments p ${where}`,
+    params,
+  )!;
+}
+
+function matching(filter: PaymentSearchFilter): [where: string, params: Params] {
+  const { from, to, clientId, supplierId, type, status } = filter;
+  const conditions = ['true'];
+  const params: Params = {};
+  const match = (condition: string, own: Params) => {
+    conditions.push(condition);
+    Object.assign(params, own);
+  };
+  if (from) match('p.at >= :from', { from });
+  if (to) match(`p.at < date(:to, '+1 day')`, { to });
+  // Whoever chooses a client and a supplier wants to see the payments of both.
+  if (clientId !== undefined || supplierId !== undefined) {
+    match('(p.client_id = :client OR p.supplier_id = :supplier)', {
+      client: clientId ?? null,
+      supplier: supplierId ?? null,
+    });
+  }
+  if (type) match('p.type = :type', { type });
+  if (status) match('p.status = :status', { status });
+  const text = filter.search?.trim();
+  if (text) {
+    match(`(p.receipt_number = :number OR p.notes LIKE :text ESCAPE '\\')`, {
+      text: containing(text),
+      number: /^\d{1,15}$/.test(text) ? Number(text) : 0,
+    });
+  }
+  return [`WHERE ${conditions.join(' AND ')}`, params];
+}
+
+/** Takes money from a client or pays a supplier: for one document, or for the open ones in turn. */
+export function recordPayment(actor: Actor, request: PaymentRequest): Payment {
+  const party = payer(actor, request);
+  const shop = shopCurrencies();
+  const currency = request.currencyMode || shop.base;
+  const rate = rateInForce(shop, currency, request.currencyRate);
+  const whole = valued(shop, request.totalAmount, currency, rate);
+  if (!(whole.base > 0)) throw invalid(['Enter an amount above 0.', 'أدخل مبلغاً أكبر من الصفر.']);
+
+  const parts = request.saleId ? [forSale(party, request.saleId, whole.base)] : spread(party, whole.base);
+  const number = nextNumber('receipt');
+  const receipt: Receipt = {
+    type: request.type,
+    party,
+    currency,
+    rate,
+    number,
+    group: parts.length > 1 ? String(number) : null,
+    at: pastMoment(request.paymentDate),
+    notes: request.notes?.trim() || null,
+    shift: shiftNamed(actor, request.shiftId),
+  };
+  const amounts = divide(
+    shop,
+    currency,
+    whole,
+    parts.map(part => part.base),
+  );
+  const ids = parts.map((part, index) => addPiece(actor, receipt, part, amounts[index]!));
+  return {
+    ...getPayment(ids[0]!),
+    totalAmount: request.totalAmount,
+    baseAmount: whole.base,
+    balanceAfter: partyBalance(party),
+  };
+}
+
+/** What the balance falls by follows the rate sent; what the cash is worth, today's. */
+const valued = (shop: ShopCurrencies, native: number, currency: string, rate: number): Money => ({
+  native,
+  base: toBase(shop, native, currency, rate),
+  cashValue: toBase(shop, native, currency, rateFor(shop, currency) || rate),
+});
+
+function payer(actor: Actor, { type, clientId, supplierId }: PaymentRequest): Party {
+  const isIn = type === 'IN';
+  if (!can(actor, ...(isIn ? [...DEBT, 'ADD_SALE' as const] : OWE))) throw forbidden();
+  const id = isIn ? clientId : supplierId;
+  if (!id || (clientId && supplierId)) {
+    throw invalid(['Choose who this payment is from or to.', 'اختر صاحب هذه الدفعة.']);
+  }
+  const known = value(
+    `SELECT 1 FROM ${isIn ? 'clients' : 'suppliers'} WHERE id = :id AND deleted_at IS NULL`,
+    { id },
+  );
+  if (!known) throw notFound();
+  return isIn ? { client: id } : { supplier: id };
+}
+
+/** What exceeds the rest of the sale stays on the payment as credit. */
+function forSale(party: Party, id: number, base: number): Part {
+  const [own, params] = belongsTo(party);
+  const sale = one<{ remaining: number; isOwed: number }>(
+    `SELECT remaining, status = 'ACTIVE' AND type = 'SALE' AS isOwed FROM sales WHERE id = :id AND ${own}`,
+    { ...params, id },
+  );
+  if (!sale?.isOwed) {
+    throw invalid([
+      'This invoice can’t be paid: it is cancelled or not this client’s.',
+      'لا يمكن دفع هذه الفاتورة: إما ملغاة أو ليست لهذا الزبون.',
+    ]);
+  }
+  return { sale: sale.remaining > 0 ? id : null, base, settled: Math.min(base, sale.remaining) };
+}
+
+interface Receipt {
+  type: 'IN' | 'OUT';
+  party: Party;
+  currency: string;
+  rate: number;
+  number: number;
+  group: string | null;
+  at: string;
+  notes: string | null;
+  shift: number | undefined;
+}
+
+function addPiece(actor: Actor, receipt: Receipt, { sale, settled }: Part, money: Money): number {
+  const id = insert(
+    `INSERT INTO payments (receipt_group, receipt_number, type, client_id, supplier_id, currency, rate, amount_native,
+       base_amount, cash_value, settled, sale_id, at, notes, user_id, created_at)
+     VALUES (:group, :number, :type, :client, :supplier, :currency, :rate, :native,
+       :base, :cashValue, :settled, :sale, :at, :notes, :user, :now)`,
+    {
+      group: receipt.group,
+      number: receipt.number,
+      type: receipt.type,
+      client: null,
+      supplier: null,
+      ...receipt.party,
+      currency: receipt.currency,
+      rate: receipt.rate,
+      ...money,
+      settled,
+      sale,
+      at: receipt.at,
+      notes: receipt.notes,
+      user: actor.id,
+      now: now(),
+    },
+  );
+  const posted = postMoney(actor, { ...receipt, id }, money);
+  run('UPDATE payments SET posting_id = :posting, shift_id = :shift WHERE id = :id', {
+    id,
+    posting: posted.id,
+    shift: posted.shift,
+  });
+  if (sale) {
+    sumUpPayments(sale);
+    auditLink(actor, sale, 'LINK_PAYMENT', receipt.number, settled);
+  }
+  return id;
+}
+
+interface Moved {
+  id: number;
+  type: 'IN' | 'OUT';
+  party: Party;
+  currency: string;
+  group: string | null;
+  at: string;
+  shift: number | undefined;
+}
+
+/** Cash and balance move together; a payment that is undone has its money negated. */
+function postMoney(
+  actor: Actor,
+  { id, type, party, currency, group, at, shift }: Moved,
+  money: Money,
+  reverses: number | null = null,
+) {
+  const sign = type === 'IN' ? 1 : -1;
+  const posting: Posting = {
+    actor,
+    at,
+    source: { type: `PAYMENT_${type}`, id },
+    shift,
+    receiptGroup: group ?? undefined,
+    cash: [
+      { currency, drawer: `PAYMENT_${type}`, amount: sign * money.native, value: sign * money.cashValue },
+    ],
+    party: [{ ...party, currency, amount: -money.native, value: -money.base }],
+    lines: [{ account: '5350', value: sign * (money.base - money.cashValue) }],
+  };
+  return post(posting, reverses);
+}
+
+const auditLink = (actor: Actor, sale: number, action: string, receiptNumber: number, amount: number) =>
+  audit(actor, 'Sale', sale, action, { receiptNumber, amount });
+
+interface Piece extends Money {
+  id: number;
+  type: 'IN' | 'OUT';
+  status: string;
+  client: number | null;
+  supplier: number | null;
+  currency: string;
+  number: number;
+  group: string | null;
+  sale: number | null;
+  settled: number;
+  at: string;
+  posting: number;
+  shift: number | null;
+}
+
+function pieces(condition: string, params: Params): Piece[] {
+  return all(
+    `SELECT id, type, status, client_id AS client, supplier_id AS supplier, currency, amount_native AS native,
+            base_amount AS base, cash_value AS cashValue, receipt_number AS number, receipt_group AS "group",
+            sale_id AS sale, settled, at, posting_id AS posting, shift_id AS shift
+     FROM payments WHERE ${condition} ORDER BY id`,
+    params,
+  );
+}
+
+function ownPiece(actor: Actor, id: number): Piece {
+  const [piece] = pieces('id = :id', { id });
+  if (!piece) throw notFound();
+  if (!can(actor, 'CANCEL_SALE', ...(piece.type === 'IN' ? DEBT : OWE))) throw forbidden();
+  return piece;
+}
+
+/** Puts money on account that was paid for a sale, which is open again. Repeated, it changes nothing. */
+export function unlinkPayment(actor: Actor, id: number): Payment {
+  const { sale, status, number, settled } = ownPiece(actor, id);
+  if (sale && status === 'ACTIVE') {
+    run('UPDATE payments SET sale_id = NULL, settled = 0 WHERE id = :id', { id });
+    sumUpPayments(sale);
+    auditLink(actor, sale, 'UNLINK_PAYMENT', number, settled);
+  }
+  return getPayment(id);
+}
+
+/**
+ * Gives the money back. A receipt goes as a whole; only what is on account beside parts that paid documents goes alone.
+ * Repeated, it changes nothing.
+ */
+export function cancelPayment(actor: Actor, id: number, text: string): Payment {
+  const reason = text.trim();
+  if (!reason) throw invalid(['Enter a reason.', 'أدخل السبب.']);
+  const piece = ownPiece(actor, id);
+  const party: Party = piece.client ? { client: piece.client } : { supplier: piece.supplier! };
+  if (piece.status === 'ACTIVE') {
+    const receipt = pieces(`receipt_number = :number AND status = 'ACTIVE'`, { number: piece.number });
+    const isOverpaid = !piece.sale && receipt.some(other => other.sale);
+    for (const live of isOverpaid ? [piece] : receipt) cancelPiece(actor, party, live, reason);
+  }
+  return { ...getPayment(id), balanceAfter: partyBalance(party) };
+}
+
+function cancelPiece(actor: Actor, party: Party, piece: Piece, reason: string): void {
+  run(`UPDATE payments SET status = 'CANCELLED', cancel_reason = :reason WHERE id = :id`, {
+    id: piece.id,
+    reason,
+  });
+  if (piece.sale) sumUpPayments(piece.sale);
+  // Pieces that were cut off later share a posting, which is undone with the last of them.
+  const { posting } = piece;
+  const isUndone = !value(`SELECT 1 FROM payments WHERE posting_id = :posting AND status = 'ACTIVE'`, {
+    posting,
+  });
+  postMoney(
+    actor,
+    {
+      ...piece,
+      party,
+      at: isClosedYear(businessDayOf(piece.at)) ? now() : piece.at,
+      shift: shiftOfUndo(actor, piece.shift),
+    },
+    { native: -piece.native, base: -piece.base, cashValue: -piece.cashValue },
+    isUndone ? posting : null,
+  );
+}
