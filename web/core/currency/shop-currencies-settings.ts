@@ -1,0 +1,127 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { LucidePlus, LucideTrash2 } from '@lucide/angular';
+import { firstValueFrom } from 'rxjs';
+import { CURRENCIES } from '../../../domain/currencies.ts';
+import { roundingCapFor } from '../../../domain/pricing.ts';
+import { errorText } from '../http/api-error.ts';
+import { ApiService } from '../http/api-service.ts';
+import { TranslationService, injectTexts } from '../i18n/translation-service.ts';
+import { NotificationService } from '../notifications/notification-service.ts';
+import { parseAmount } from '../ui/parse-amount.ts';
+import { CurrencyService } from './currency-service.ts';
+import { RateField } from './rate-field.ts';
+import { RoundingSettingsService } from './rounding-settings-service.ts';
+import { currencyTexts } from './texts.ts';
+
+interface Row {
+  code: string;
+  rate: number | null;
+  cap: string;
+}
+
+/** The currencies a shop works in: their rates, and how far each may be rounded at checkout. */
+@Component({
+  selector: 'app-shop-currencies-settings',
+  imports: [LucidePlus, LucideTrash2, RateField],
+  templateUrl: './shop-currencies-settings.html',
+  styleUrl: './shop-currencies-settings.css',
+})
+export class ShopCurrenciesSettingsWidget {
+  private readonly api = inject(ApiService);
+  private readonly notifications = inject(NotificationService);
+  private readonly rounding = inject(RoundingSettingsService);
+  private readonly translation = inject(TranslationService);
+  protected readonly currency = inject(CurrencyService);
+
+  protected readonly t = injectTexts(currencyTexts);
+  protected readonly rows = signal<Row[]>([]);
+  protected readonly busy = signal(true);
+  protected readonly error = signal<string | null>(null);
+  protected readonly newCode = signal('');
+  protected readonly newRate = signal<number | null>(null);
+  protected readonly available = computed(() =>
+    CURRENCIES.filter(({ code }) => !this.rows().some(row => row.code === code)),
+  );
+  protected readonly canSave = computed(() =>
+    this.rows().every(({ code, rate, cap }) => (this.isBase(code) || rate) && (parseAmount(cap) ?? -1) >= 0),
+  );
+
+  constructor() {
+    void this.run('currenciesNotLoaded', () => this.load());
+  }
+
+  protected isBase(code: string): boolean {
+    return code === this.currency.getBaseCurrency();
+  }
+
+  protected name(code: string): string {
+    return this.currency.currencyName(code, this.translation.language() === 'ar');
+  }
+
+  protected change(code: string, change: Partial<Row>): void {
+    this.rows.update(rows => rows.map(row => (row.code === code ? { ...row, ...change } : row)));
+  }
+
+  protected add(): Promise<void> {
+    return this.run('currenciesNotSaved', async () => {
+      await firstValueFrom(this.api.post('/currencies', { code: this.newCode(), rate: this.newRate() }));
+      this.newCode.set('');
+      this.newRate.set(null);
+      await this.load();
+    });
+  }
+
+  protected remove(code: string): Promise<void> {
+    return this.run('currenciesNotSaved', async () => {
+      await firstValueFrom(this.api.delete(`/currencies/${code}`));
+      await this.load();
+    });
+  }
+
+  protected save(): Promise<void> {
+    return this.run('currenciesNotSaved', async () => {
+      for (const { code, rate } of this.rows()) {
+        if (rate && rate !== this.knownRate(code)) await this.saveRate(code, rate);
+      }
+      await this.rounding.saveCaps(
+        Object.fromEntries(this.rows().map(({ code, cap }) => [code, parseAmount(cap) ?? 0])),
+      );
+      this.notifications.showToast(this.t('currenciesSaved'), 'info');
+    });
+  }
+
+  private async saveRate(code: string, rate: number): Promise<void> {
+    if (this.currency.isExtraCurrency(code)) return this.currency.saveExtraRate(code, rate);
+    if (!(await this.currency.setRate(rate))) throw new Error('The rate was not saved');
+  }
+
+  private async load(): Promise<void> {
+    await this.currency.loadShopCurrencies();
+    const [settings] = await Promise.all([this.rounding.get(), this.currency.refreshSharedRate()]);
+    this.rows.set(
+      this.currency.getShopCurrencies().map(code => ({
+        code,
+        rate: this.knownRate(code),
+        cap: String(roundingCapFor(settings, code, this.currency.isStrongCurrency(code))),
+      })),
+    );
+  }
+
+  private knownRate(code: string): number | null {
+    if (this.isBase(code)) return null;
+    const isKnown = this.currency.isExtraCurrency(code) || this.currency.isRateKnown();
+    return (isKnown && this.currency.rateFor(code)) || null;
+  }
+
+  /** One task at a time; a failure is told in the backend's words. */
+  private async run(failure: keyof typeof currencyTexts, task: () => Promise<void>): Promise<void> {
+    this.busy.set(true);
+    this.error.set(null);
+    try {
+      await task();
+    } catch (error) {
+      this.error.set(errorText(error, this.t(failure)));
+    }
+    this.busy.set(false);
+  }
+}
