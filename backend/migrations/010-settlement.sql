@@ -7,5 +7,5 @@ ALTER TABLE sales ADD COLUMN remaining REAL AS (
     THEN round(max(0, total - paid - returned_debt), 6) ELSE 0 END);
 ALTER TABLE sales ADD COLUMN payment_status TEXT AS (
   CASE WHEN remaining <= 0.01 THEN 'PAID' WHEN paid > 0 THEN 'PARTIAL' ELSE 'UNPAID' END);
-CREATE INDEX sales_open ON sales (client_id, at, id, remaining) WHERE remaining > 0;
+CREATE INDEX sales_open ON sales (client_id, currency, rate, remaining) WHERE remaining > 0;
 CREATE INDEX payments_receipt ON payments (receipt_number);
