@@ -7,6 +7,7 @@ import { authRoutes } from './auth/auth.routes.ts';
 import { actorOfToken, tokenOf } from './auth/sessions.ts';
 import { userRoutes } from './auth/users.routes.ts';
 import { categoryRoutes } from './catalogue/categories.routes.ts';
+import { pictureRoutes } from './catalogue/pictures.routes.ts';
 import { priceListRoutes } from './catalogue/priceLists.routes.ts';
 import { productRoutes } from './catalogue/products.routes.ts';
 import { can, languageOf } from './core/http.ts';
@@ -22,6 +23,7 @@ import { currencyRoutes } from './setup/currencies.routes.ts';
 import { installationRoutes } from './setup/installation.routes.ts';
 import { settingsRoutes } from './setup/settings.routes.ts';
 import { shiftRoutes } from './shifts/shifts.routes.ts';
+import { stockAdjustmentRoutes } from './stock/adjustments.routes.ts';
 import { type Health, healthRoutes } from './system/health.routes.ts';
 import { systemRoutes } from './system/system.routes.ts';
 import { noteTerminal } from './system/terminals.service.ts';
@@ -48,6 +50,8 @@ const modules = [
   saleRoutes,
   productRoutes,
   priceListRoutes,
+  pictureRoutes,
+  stockAdjustmentRoutes,
   shiftRoutes,
   expenseRoutes,
   expenseCategoryRoutes,

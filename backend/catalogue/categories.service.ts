@@ -3,6 +3,7 @@ import { type Category, type CategoryRequest, isProtectedCategory } from '../../
 import { now } from '../core/clock.ts';
 import { all, insert, run, value } from '../core/db.ts';
 import { invalid, notFound, refuse } from '../core/refusal.ts';
+import { noteChange } from './feed.ts';
 import { removeProducts } from './products.service.ts';
 
 type CategoryRow = Omit<Category, 'system' | 'quantityByUnit'> & { system: number; quantityByUnit: string };
@@ -50,6 +51,7 @@ export function changeCategory(id: number, request: CategoryRequest): Category {
     nameKey: normalizeName(name),
     description: request.description ?? null,
   });
+  noteChange('category_id = :id', { id });
   return getCategory(id);
 }
 

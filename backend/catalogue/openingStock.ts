@@ -6,7 +6,7 @@ import { one, run, value } from '../core/db.ts';
 import type { Actor } from '../core/http.ts';
 import { rateInForce, shopCurrencies, toBase } from '../core/rates.ts';
 import { invalid, notFound, refuse } from '../core/refusal.ts';
-import { touchProduct } from './prices.ts';
+import { noteChange } from './feed.ts';
 import { openingIsCorrectable } from './productRecords.ts';
 
 export interface OpeningStock {
@@ -62,7 +62,7 @@ export function restateOpeningStock(actor: Actor, product: number, opening: Open
   }
   run('UPDATE products SET cost_price = :cost WHERE id = :product', { product, cost: opening.costPrice });
   openStock(actor, product, opening);
-  touchProduct(product);
+  noteChange('id = :product', { product });
 }
 
 function openingMove(

@@ -1,8 +1,10 @@
 import { pricingCurrency } from '../../domain/money.ts';
-import { nextNumber } from '../core/counters.ts';
+import type { PackagingPriceRequest } from '../../domain/records/priceList.ts';
+import type { SellingPriceRequest } from '../../domain/records/product.ts';
 import { one, run, value } from '../core/db.ts';
 import { shopCurrencies } from '../core/rates.ts';
 import { invalid, notFound } from '../core/refusal.ts';
+import { noteChange } from './feed.ts';
 
 /** SQL for a packaging `k` of a product `p`: its own and its base unit's price in the default list. */
 export const defaultPrices = `
@@ -20,15 +22,8 @@ export const priceCurrency = `
   CASE WHEN own.price IS NOT NULL THEN own.currency
        WHEN base.price IS NOT NULL THEN base.currency ELSE p.pricing_currency END`;
 
-export interface PriceRequest {
-  packagingId: number;
-  price: number;
-  /** Absent: the one that the price had, or would have. */
-  currency?: string | null;
-}
-
-/** The only way to a price: one unit of a packaging in one list. */
-export function setPrice(list: number, { packagingId, price, currency }: PriceRequest): void {
+/** The only way to a price: one unit of a packaging in one list. The currency stays unless one is given. */
+export function setPrice(list: number, { packagingId, price, currency }: PackagingPriceRequest): void {
   if (!(price >= 0 && price <= 1e12)) throw invalidPrice();
   const stored = one<{ product: number; currency: string | null }>(
     `SELECT p.id AS product,
@@ -46,7 +41,20 @@ export function setPrice(list: number, { packagingId, price, currency }: PriceRe
      ON CONFLICT DO UPDATE SET price = excluded.price, currency = excluded.currency`,
     { list, packagingId, price, currency: code === shop.base ? null : code },
   );
-  touchProduct(stored.product);
+  noteChange('id = :id', { id: stored.product });
+}
+
+/** Changes an ordinary selling price, as the till's cards show it. */
+export function adjustSellingPrice(product: number, request: SellingPriceRequest): void {
+  const isOwn = value('SELECT 1 FROM packagings WHERE id = :id AND product_id = :product', {
+    id: request.packagingId,
+    product,
+  });
+  if (!isOwn) throw notFound();
+  setPrice(value<number>('SELECT id FROM price_lists WHERE is_default')!, {
+    packagingId: request.packagingId,
+    price: request.price,
+  });
 }
 
 export function removePrice(list: number, packagingId: number): void {
@@ -54,13 +62,7 @@ export function removePrice(list: number, packagingId: number): void {
     list,
     packagingId,
   });
-  const product = value<number>('SELECT product_id FROM packagings WHERE id = :packagingId', { packagingId });
-  if (product) touchProduct(product);
-}
-
-/** Tells the tills' catalogue that something about a product changed. */
-export function touchProduct(id: number): void {
-  run('UPDATE products SET changed_seq = :seq WHERE id = :id', { id, seq: nextNumber('stockFeed') });
+  noteChange('id = (SELECT product_id FROM packagings WHERE id = :packagingId)', { packagingId });
 }
 
 const invalidPrice = () => invalid(['Enter a price of 0 or more.', 'أدخل سعراً لا يقل عن 0.']);

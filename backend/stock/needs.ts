@@ -169,7 +169,7 @@ interface Shelf {
   baseUnit: string;
 }
 
-function insufficientStock(shelf: Shelf, lines: readonly LineNeeds[]) {
+export function insufficientStock(shelf: Shelf, lines: readonly LineNeeds[] = []): Refusal {
   const fields = { available: shelf.quantity, baseUnit: shelf.baseUnit };
   const recipe = lines.find(line => line.takes.some(need => need.product === shelf.id))?.product;
   if (!recipe || lines.some(line => line.product.id === shelf.id)) {

@@ -19,3 +19,44 @@ export type StockReason =
   | 'MANUFACTURING_PRODUCTION'
   | 'MANUFACTURING_CONSUMPTION'
   | 'COST_REVALUATION';
+
+/** A movement of a product's stock. Quantities are in its base unit. */
+export interface StockAdjustment {
+  id: number;
+  productId: number;
+  productName: string;
+  reason: StockReason;
+  /** Below 0 took stock away. */
+  quantityChange: number;
+  stockBefore: number;
+  stockAfter: number;
+  /** Of one base unit at that moment, in `pricingCurrency` (null = base). */
+  unitCost: number | null;
+  pricingCurrency: string | null;
+  /** The same in the base currency; null where no quantity moved. */
+  unitCostBase: number | null;
+  note: string | null;
+  createdAt: string;
+  /** The document or movement that it belongs to. */
+  referenceId: number | null;
+  shareholderName: string | null;
+}
+
+export interface StockAdjustmentRequest {
+  productId: number;
+  quantityChange: number;
+  reason: 'DAMAGED' | 'LOSS' | 'FOUND' | 'MANUAL_CORRECTION';
+  note?: string | null;
+  currencyRate?: number | null;
+}
+
+export interface OpeningStockCorrectionRequest {
+  productId: number;
+  /** What was counted now. */
+  countedQuantity: number;
+  note?: string | null;
+  currencyRate?: number | null;
+}
+
+export type OpeningCorrectionRejectReason =
+  'NO_OPENING_STOCK' | 'NO_CHANGE' | 'NEGATIVE_IMPLIED_OPENING' | 'NO_COST_BASIS';

@@ -1,0 +1,54 @@
+import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
+import { write } from '../core/http.ts';
+import { isoDate, maybe } from '../core/schema.ts';
+import { adjustStock, correctOpeningCount } from './adjustments.service.ts';
+import { lossesAndGains, movementsOf } from './movements.ts';
+
+const productId = Type.Integer({ minimum: 1 });
+const remarks = { note: maybe(Type.String({ maxLength: 500 })), currencyRate: maybe(Type.Number()) };
+
+const adjustmentRequest = Type.Object({
+  productId,
+  quantityChange: Type.Number({ minimum: -1e9, maximum: 1e9 }),
+  reason: Type.Union([
+    Type.Literal('DAMAGED'),
+    Type.Literal('LOSS'),
+    Type.Literal('FOUND'),
+    Type.Literal('MANUAL_CORRECTION'),
+  ]),
+  ...remarks,
+});
+const countRequest = Type.Object({
+  productId,
+  countedQuantity: Type.Number({ minimum: 0, maximum: 1e9 }),
+  ...remarks,
+});
+
+export const stockAdjustmentRoutes: FastifyPluginAsyncTypebox = async app => {
+  const config = { rights: ['PAGE_PRODUCTS'] } as const;
+
+  app.get(
+    '/stock-adjustments',
+    { schema: { querystring: Type.Object({ productId }) }, config },
+    async ({ query }) => movementsOf(query.productId),
+  );
+
+  app.post('/stock-adjustments', { schema: { body: adjustmentRequest }, config }, async request =>
+    write(request, actor => adjustStock(actor, request.body)),
+  );
+
+  app.get(
+    '/stock-adjustments/range',
+    {
+      schema: { querystring: Type.Object({ start: isoDate, end: isoDate }) },
+      config: { rights: ['PAGE_REPORTS'] },
+    },
+    async ({ query }) => lossesAndGains(query.start, query.end),
+  );
+
+  app.post(
+    '/stock-adjustments/opening-stock-correction',
+    { schema: { body: countRequest }, config: { rights: ['ADMIN'] } },
+    async request => write(request, actor => correctOpeningCount(actor, request.body)),
+  );
+};

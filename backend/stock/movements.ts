@@ -1,0 +1,34 @@
+import type { StockAdjustment } from '../../domain/records/stock.ts';
+import { all, one } from '../core/db.ts';
+
+/** The movements of some products, each with the stock before and after it. */
+const movements = (products: string) => `
+  SELECT m.id, m.product_id AS productId, p.name AS productName, m.reason, m.quantity AS quantityChange,
+         round(m.after - m.quantity, 6) AS stockBefore, round(m.after, 6) AS stockAfter,
+         m.unit_cost AS unitCost, m.pricing_currency AS pricingCurrency,
+         iif(m.quantity = 0, NULL, round(m.value / m.quantity, 9)) AS unitCostBase, m.note,
+         posted.created_at AS createdAt, s.name AS shareholderName,
+         coalesce(m.reference_id, iif(posted.source_type LIKE '%ADJUSTMENT', NULL, posted.source_id)) AS referenceId
+  FROM (SELECT *, sum(quantity) OVER (PARTITION BY product_id ORDER BY id) AS after
+        FROM stock_moves WHERE product_id IN (${products})) m
+  JOIN postings posted ON posted.id = m.posting_id JOIN products p ON p.id = m.product_id
+  LEFT JOIN shareholders s ON s.id = m.shareholder_id`;
+
+export const movementsOf = (product: number): StockAdjustment[] =>
+  all(`${movements(':product')} ORDER BY m.id DESC`, { product });
+
+export const movementOfPosting = (posting: number): StockAdjustment =>
+  one(
+    `${movements('SELECT product_id FROM stock_moves WHERE posting_id = :posting')} WHERE m.posting_id = :posting`,
+    { posting },
+  )!;
+
+/** The movements that the shop lost or gained by: what was sold, bought or made has its own place in the profit. */
+export const lossesAndGains = (from: string, to: string): StockAdjustment[] => {
+  const chosen = `
+    posted.business_date BETWEEN :from AND :to
+    AND m.reason IN ('DAMAGED', 'LOSS', 'FOUND', 'MANUAL_CORRECTION', 'OTHER', 'MONTHLY_RECONCILIATION')`;
+  const products = `
+    SELECT m.product_id FROM postings posted JOIN stock_moves m ON m.posting_id = posted.id WHERE ${chosen}`;
+  return all(`${movements(products)} WHERE ${chosen} ORDER BY m.id DESC`, { from, to });
+};
