@@ -84,7 +84,7 @@ export interface SaleRequest {
   /** Local date and time; only when the sale is dated back. */
   saleDate?: string | null;
   currencyMode: string;
-  currencyRate: number;
+  currencyRate?: number | null;
   language?: 'ar' | 'en' | null;
   /** Own: cash taken now. */
   paidAmount: number;
@@ -114,7 +114,8 @@ export interface SaleLineRequest {
 }
 
 export interface SaleCancelRequest {
-  itemIds: number[];
+  /** Always empty: the whole sale. */
+  itemIds?: number[];
   reason?: string | null;
   /** Undo it on the day it was made, as if it had never been. */
   backdateToOriginal?: boolean | null;
@@ -140,12 +141,12 @@ export interface ReturnableItem {
 export interface SaleEditRequest {
   clientId?: number | null;
   currencyMode: string;
-  currencyRate: number | null;
+  currencyRate?: number | null;
   /** Absent keeps the sale's moment. */
   saleDate?: string | null;
   discountType: DiscountType;
   discountValue?: number | null;
-  settleRemainderAsDiscount: boolean;
+  settleRemainderAsDiscount?: boolean;
   /** Own; absent means paid in full. */
   paidAmount?: number | null;
   /** Own; only when somebody typed it. */

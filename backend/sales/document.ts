@@ -1,0 +1,129 @@
+import { type ShopCurrencies, round6, roundIn } from '../../domain/money.ts';
+import type { DiscountType } from '../../domain/pricing.ts';
+import type { EditableBlockedReason, SaleStatus, SaleType } from '../../domain/records/sale.ts';
+import { all, one } from '../core/db.ts';
+import { notFound, refuse } from '../core/refusal.ts';
+import type { SaleLine } from './lines.ts';
+
+/** A sale or return as it is stored. Amounts are in the base currency unless they are called native. */
+export interface StoredSale {
+  id: number;
+  type: SaleType;
+  status: SaleStatus;
+  at: string;
+  client: number | null;
+  currency: string;
+  rate: number;
+  subtotal: number;
+  discountType: DiscountType;
+  discountValue: number;
+  discount: number;
+  settlementDiscount: number;
+  rounding: number;
+  total: number;
+  totalNative: number;
+  counter: number;
+  counterNative: number;
+  credit: number;
+  linked: number;
+  writtenOff: number;
+  fxSettled: number;
+  returned: number;
+  returnedDebt: number;
+  refunded: number;
+  remaining: number;
+  notes: string | null;
+  shift: number | null;
+  hasReturns: 0 | 1;
+}
+
+export function storedSale(id: number): StoredSale {
+  const sale = one<StoredSale>(
+    `SELECT id, type, status, at, client_id AS client, currency, rate, subtotal, discount_type AS discountType,
+            discount_value AS discountValue, discount, settlement_discount AS settlementDiscount, rounding, total,
+            total_native AS totalNative, counter, counter_native AS counterNative, credit, linked,
+            written_off AS writtenOff, fx_settled AS fxSettled, returned, returned_debt AS returnedDebt, refunded,
+            remaining, notes, shift_id AS shift,
+            EXISTS (SELECT 1 FROM sales r WHERE r.original_id = s.id) AS hasReturns
+     FROM sales s WHERE id = :id`,
+    { id },
+  );
+  if (!sale) throw notFound();
+  return sale;
+}
+
+/** Why a sale can't be edited. What others settled of it must be taken off first. */
+export function blockedReason(
+  sale: Pick<StoredSale, 'type' | 'status' | 'hasReturns' | 'linked' | 'writtenOff' | 'fxSettled'>,
+): EditableBlockedReason | undefined {
+  if (sale.status === 'CANCELLED') return 'SALE_ALREADY_CANCELLED';
+  if (sale.type === 'RETURN') return 'CANNOT_EDIT_RETURN';
+  if (sale.hasReturns) return 'HAS_LINKED_RETURN';
+  if (sale.linked !== 0 || sale.writtenOff !== 0 || sale.fxSettled !== 0) return 'LINKED_PAYMENT_BLOCK';
+  return undefined;
+}
+
+export function refuseTakingBack({ type, status }: StoredSale): void {
+  if (type === 'RETURN') {
+    throw refuse(409, 'CONFLICT', ['This is a return, not a sale.', 'هذا مرتجع وليس فاتورة بيع.']);
+  }
+  if (status === 'CANCELLED') {
+    throw refuse(409, 'SALE_ALREADY_CANCELLED', [
+      'This sale was cancelled already.',
+      'أُلغيت هذه الفاتورة مسبقاً.',
+    ]);
+  }
+}
+
+export function refuseLinkedPayments(sale: StoredSale): void {
+  if (sale.linked === 0) return;
+  throw refuse(
+    409,
+    'LINKED_PAYMENT_BLOCK',
+    [
+      'Payments of {amount} are linked to this sale. Unlink them first.',
+      'هناك دفعات بقيمة {amount} مرتبطة بهذه الفاتورة. ألغِ ربطها أولاً.',
+    ],
+    { amount: sale.linked },
+  );
+}
+
+/** A line with what its returns have left of it. */
+export interface LineOut extends SaleLine {
+  id: number;
+  position: number;
+  sold: { quantity: number; charged: number };
+}
+
+export const linesStillOut = (sale: number): LineOut[] =>
+  all<Omit<LineOut, 'sold'> & { soldQuantity: number; soldCharged: number }>(
+    `SELECT l.id, l.position, l.product_id AS productId, l.product_name AS productName, l.custom_name AS customName,
+            l.packaging_id AS packagingId, l.packaging_name AS packagingName, l.barcode, l.factor,
+            l.base_unit AS baseUnit, l.price, l.kind, l.worker_id AS workerId, l.worker_rate AS workerRate,
+            l.quantity AS soldQuantity, l.charged AS soldCharged,
+            round(l.quantity - coalesce(sum(r.quantity), 0), 6) AS quantity,
+            round(l.total - coalesce(sum(r.total), 0), 6) AS total,
+            round(l.charged - coalesce(sum(r.charged), 0), 6) AS charged,
+            round(l.cost - coalesce(sum(r.cost), 0), 6) AS cost
+     FROM sale_lines l LEFT JOIN sale_lines r ON r.original_line_id = l.id
+     WHERE l.sale_id = :sale AND l.quantity > 0 GROUP BY l.id ORDER BY l.position`,
+    { sale },
+  ).map(({ soldQuantity, soldCharged, ...line }) => ({
+    ...line,
+    sold: { quantity: soldQuantity, charged: soldCharged },
+  }));
+
+/**
+ * The own currency's side of a part of a document. Parts that follow each other (`before` is what went ahead) add up
+ * to exactly the whole, whatever they were rounded to.
+ */
+export function nativePart(
+  shop: ShopCurrencies,
+  { total, totalNative, currency }: Pick<StoredSale, 'total' | 'totalNative' | 'currency'>,
+  part: number,
+  before = 0,
+): number {
+  if (!total) return 0;
+  const native = (amount: number) => roundIn(shop, (amount * totalNative) / total, currency);
+  return round6(native(before + part) - native(before));
+}

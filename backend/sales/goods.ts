@@ -1,0 +1,85 @@
+import { round6 } from '../../domain/money.ts';
+import type { StockMove } from '../books/posting.ts';
+import { all, value } from '../core/db.ts';
+import type { StockNeed } from '../stock/needs.ts';
+import type { LineOut } from './document.ts';
+
+/** Goods of a line; `consigned` is always given. */
+export type GoodsMove = StockMove & { consigned: number };
+
+/**
+ * Goods that leave with the lines of one sale. Units that belong to a consignor are sold before the shop's own; `left`
+ * remembers what earlier lines took of them.
+ */
+export function goodsOut(
+  saleLine: number,
+  takes: readonly StockNeed[],
+  left: Map<number, number>,
+): GoodsMove[] {
+  return takes.map(({ product, quantity }) => {
+    const available =
+      left.get(product) ?? value<number>('SELECT consigned FROM products WHERE id = :product', { product })!;
+    const consigned = Math.min(available, quantity);
+    left.set(product, round6(available - consigned));
+    return { product, reason: 'SALE', quantity: -quantity, consigned: -consigned, against: '5100', saleLine };
+  });
+}
+
+/** What a line took from one shelf, and how much of it hasn't come back. */
+export interface GoodsOut {
+  line: number;
+  product: number;
+  taken: number;
+  quantity: number;
+  consigned: number;
+  /** Of the shop's own units. */
+  value: number;
+}
+
+export const goodsStillOut = (sale: number): Map<number, GoodsOut[]> =>
+  Map.groupBy(
+    all<GoodsOut>(
+      `SELECT coalesce(l.original_line_id, l.id) AS line, m.product_id AS product,
+              round(-sum(m.quantity) FILTER (WHERE l.sale_id = :sale), 6) AS taken,
+              round(-sum(m.quantity), 6) AS quantity, round(-sum(m.consigned), 6) AS consigned,
+              round(-sum(m.value), 6) AS value
+       FROM sale_lines l JOIN stock_moves m ON m.sale_line_id = l.id
+       WHERE l.sale_id = :sale OR l.sale_id IN (SELECT id FROM sales WHERE original_id = :sale)
+       GROUP BY line, m.product_id`,
+      { sale },
+    ),
+    goods => goods.line,
+  );
+
+/** A share of those goods on its way back, at the cost it left with. The shop's own units come back first. */
+export function goodsBack(out: GoodsOut, share: number) {
+  const quantity = share === 1 ? out.quantity : round6(out.quantity * share);
+  const ownOut = round6(out.quantity - out.consigned);
+  const own = Math.min(quantity, ownOut);
+  return {
+    product: out.product,
+    quantity,
+    consigned: round6(quantity - own),
+    value: own === ownOut ? out.value : round6((out.value * own) / ownOut),
+    against: '5100',
+  };
+}
+
+/** What consignors get for `consigned` of the units that a line took: their share of what it charged. */
+export const owedFor = (charged: number, taken: number, consigned: number): number =>
+  consigned === 0 ? 0 : round6((charged * consigned) / taken);
+
+/** What the cost of a line that is still out consists of. */
+export function costsOf({ kind, cost, sold }: LineOut, out: readonly GoodsOut[]) {
+  const stock = sumOf(out, goods => goods.value);
+  const taken = sumOf(out, goods => goods.taken);
+  const owed = owedFor(
+    sold.charged,
+    taken,
+    sumOf(out, goods => goods.consigned),
+  );
+  return { stock, owed, untracked: kind === 'GOODS' ? 0 : round6(cost - stock - owed) };
+}
+
+export const sumOf = <Item>(items: readonly Item[], amount: (item: Item) => number): number =>
+  round6(items.reduce((sum, item) => sum + amount(item), 0));

@@ -1,0 +1,130 @@
+import { round6 } from '../../domain/money.ts';
+import { lineTotal } from '../../domain/pricing.ts';
+import type { SaleLineRequest } from '../../domain/records/sale.ts';
+import { insert, one, run } from '../core/db.ts';
+import { invalid } from '../core/refusal.ts';
+import type { Charge } from './charge.ts';
+import { type LineKind, type LineNeeds, needsOf } from '../stock/needs.ts';
+
+/** A line of a sale as it is stored. Amounts are in the base currency. */
+export interface SaleLine {
+  productId: number;
+  productName: string;
+  customName: string | null;
+  packagingId: number | null;
+  packagingName: string | null;
+  barcode: string | null;
+  /** Base units in one packaging. */
+  factor: number;
+  baseUnit: string;
+  /** In packagings. */
+  quantity: number;
+  price: number;
+  total: number;
+  /** Its share of what the sale charged. */
+  charged: number;
+  /** What all of it cost the shop. */
+  cost: number;
+  kind: LineKind;
+  workerId: number | null;
+  workerRate: number | null;
+}
+
+/** A line on its way into the books, with what it takes from the shelves. */
+export interface NewLine {
+  line: SaleLine;
+  needs: LineNeeds;
+}
+
+/** `past` accepts products, packagings and workers that were removed since. */
+export function newLines(
+  items: readonly SaleLineRequest[],
+  { past = false, worker }: { past?: boolean; worker?: number | null } = {},
+): NewLine[] {
+  const needs = needsOf(items, { past });
+  return items.map((item, index) => newLine(item, needs[index]!, item.workerId ?? worker, past));
+}
+
+function newLine(
+  item: SaleLineRequest,
+  needs: LineNeeds,
+  worker: number | null | undefined,
+  past: boolean,
+): NewLine {
+  const { product, packaging, kind } = needs;
+  const line: SaleLine = {
+    productId: product.id,
+    productName: product.name,
+    customName: item.customName?.trim() || null,
+    packagingId: packaging.id,
+    packagingName: packaging.name,
+    barcode: packaging.barcode,
+    factor: packaging.factor,
+    baseUnit: product.baseUnit,
+    quantity: item.quantity,
+    price: round6(item.unitPrice),
+    total: lineTotal(item.quantity, item.unitPrice),
+    charged: 0,
+    cost: kind === 'CUSTOM' ? lineTotal(item.quantity, item.costOverride ?? 0) : needs.untrackedCost,
+    kind,
+    ...commission(worker, kind, past),
+  };
+  return { line, needs };
+}
+
+/** The rate is kept with the line, so that a new one doesn't change what was earned. */
+function commission(
+  id: number | null | undefined,
+  kind: LineKind,
+  past: boolean,
+): Pick<SaleLine, 'workerId' | 'workerRate'> {
+  if (!id) return { workerId: null, workerRate: null };
+  const worker = one<{ service: number; goods: number; active: number }>(
+    'SELECT service_rate AS service, goods_rate AS goods, active FROM workers WHERE id = :id',
+    { id },
+  );
+  if (!worker || !(worker.active || past)) {
+    throw invalid(['This worker isn’t available any more.', 'هذا العامل لم يعد متاحاً.']);
+  }
+  const keepsStock = kind === 'GOODS' || kind === 'RECIPE';
+  return { workerId: id, workerRate: keepsStock ? worker.goods : worker.service };
+}
+
+/** Spreads what a sale charged over its lines; the last one takes what rounding leaves. */
+export function shareCharge(
+  lines: readonly SaleLine[],
+  { subtotal, total }: Pick<Charge, 'subtotal' | 'total'>,
+): void {
+  let rest = total;
+  lines.forEach((line, index) => {
+    const isLast = index === lines.length - 1;
+    line.charged = isLast ? rest : subtotal > 0 ? round6((line.total * total) / subtotal) : 0;
+    rest = round6(rest - line.charged);
+  });
+}
+
+export const storeLine = (
+  sale: number,
+  position: number,
+  line: SaleLine,
+  originalLine: number | null = null,
+): number =>
+  insert(
+    `INSERT INTO sale_lines (sale_id, position, original_line_id, product_id, product_name, custom_name, packaging_id,
+       packaging_name, barcode, factor, base_unit, quantity, price, total, charged, cost, kind, worker_id, worker_rate)
+     VALUES (:sale, :position, :originalLine, :productId, :productName, :customName, :packagingId,
+       :packagingName, :barcode, :factor, :baseUnit, :quantity, :price, :total, :charged, :cost, :kind, :workerId,
+       :workerRate)`,
+    { ...line, sale, position, originalLine },
+  );
+
+export function replaceLine(id: number, line: SaleLine): void {
+  run(
+    `UPDATE sale_lines SET product_id = :productId, product_name = :productName, custom_name = :customName,
+            packaging_id = :packagingId, packaging_name = :packagingName, barcode = :barcode, factor = :factor,
+            base_unit = :baseUnit, quantity = :quantity, price = :price, total = :total, charged = :charged,
+            cost = :cost, kind = :kind, worker_id = :workerId, worker_rate = :workerRate
+     WHERE id = :id`,
+    { ...line, id },
+  );
+}

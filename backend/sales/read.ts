@@ -1,0 +1,187 @@
+import type { ReturnableItem, Sale, SaleItem, SalePaymentStatus } from '../../domain/records/sale.ts';
+import { round6 } from '../../domain/money.ts';
+import { type Params, all, containing } from '../core/db.ts';
+import { type Actor, can } from '../core/http.ts';
+import { type PageQuery, type PageResult, pageOf } from '../core/paging.ts';
+import { shopCurrencies } from '../core/rates.ts';
+import { notFound } from '../core/refusal.ts';
+import { blockedReason, linesStillOut, nativePart, refuseTakingBack, storedSale } from './document.ts';
+
+const columns = `
+  id, type, status, at AS saleDate, original_id AS originalSaleId,
+  (SELECT status FROM sales o WHERE o.id = s.original_id) AS originalSaleStatus,
+  client_id AS clientId, client_name AS clientName, client_phone AS clientPhone,
+  currency AS currencyMode, rate AS currencyRate, total_native AS totalAmount, total AS baseAmount,
+  subtotal AS subtotalBase, discount_type AS discountType, discount_value AS discountValue,
+  discount AS discountAmount, settlement_discount AS settlementDiscountAmount, rounding AS roundingAmount,
+  paid AS paidAmount, counter_native AS paidAmountDisplay, payment_status AS paymentStatus,
+  max(credit, 0) AS creditApplied, written_off AS writtenOffAmount, returned AS returnedAmount,
+  returned_debt AS returnedDebtReduction, notes, revisions AS revisionCount, revised_at AS lastRevisedAt,
+  balance_before AS clientBalanceBefore, balance_after AS clientBalanceAfter,
+  linked, fx_settled AS fxSettled,
+  (SELECT json_group_array(r.id) FROM sales r WHERE r.original_id = s.id AND NOT r.reversal) AS returnIds`;
+
+type SaleRow = Required<Sale> & { linked: number; fxSettled: number; returnIds: string };
+type LineRow = SaleItem & {
+  saleId: number;
+  packagingId: number | null;
+  packagingName: string;
+  barcode: string | null;
+  factor: number;
+  cost: number;
+};
+
+/** Whole records from rows, with their lines read in one go. */
+function toSales(rows: readonly SaleRow[], actor: Actor): Sale[] {
+  const shop = shopCurrencies();
+  const lines = Map.groupBy(linesOf(rows.map(row => row.id)), line => line.saleId);
+  const showsCosts = can(actor, 'SHOW_COSTS');
+  return rows.map(({ linked, fxSettled, ...row }) => {
+    const own = lines.get(row.id) ?? [];
+    const returnIds: number[] = JSON.parse(row.returnIds);
+    const reason = blockedReason({
+      ...row,
+      hasReturns: returnIds.length ? 1 : 0,
+      linked,
+      fxSettled,
+      writtenOff: row.writtenOffAmount,
+    });
+    const document = { total: row.baseAmount, totalNative: row.totalAmount, currency: row.currencyMode };
+    const totalCost = round6(own.reduce((sum, line) => sum + line.cost, 0));
+    return withoutNulls({
+      ...row,
+      returnIds,
+      paidAmountDisplayTotal: nativePart(shop, document, row.paidAmount),
+      editable: !reason,
+      editableBlockedReason: reason,
+      ...(showsCosts && { totalCost, totalProfit: round6(row.baseAmount - totalCost) }),
+      items: own.map(toItem),
+    });
+  });
+}
+
+const linesOf = (sales: readonly number[]): LineRow[] =>
+  all(
+    `SELECT l.id, sale_id AS saleId, product_id AS productId, product_name AS productName, custom_name AS customName,
+            quantity, price AS priceAtSale, total AS totalPrice, packaging_id AS packagingId,
+            packaging_name AS packagingName, barcode, factor, base_unit AS baseUnit, cost,
+            kind = 'RECIPE' OR EXISTS (SELECT 1 FROM stock_moves m WHERE m.sale_line_id = l.id AND m.consigned <> 0)
+              AS editLocked
+     FROM json_each(:sales) s JOIN sale_lines l ON l.sale_id = s.value
+     WHERE quantity > 0 ORDER BY sale_id, position`,
+    { sales: JSON.stringify(sales) },
+  );
+
+const toItem = ({
+  saleId: _saleId,
+  cost: _cost,
+  packagingId,
+  packagingName,
+  barcode,
+  factor,
+  ...line
+}: LineRow): SaleItem =>
+  withoutNulls({
+    ...line,
+    editLocked: !!line.editLocked,
+    packaging: packagingId
+      ? {
+          id: packagingId,
+          name: packagingName,
+          barcode: barcode ?? undefined,
+          conversionFactor: factor,
+        }
+      : undefined,
+  });
+
+/** The records leave out what a sale doesn't have. */
+function withoutNulls<Row extends object>(row: Row): Row {
+  const kept = {} as Record<string, unknown>;
+  for (const [field, value] of Object.entries(row)) if (value !== null) kept[field] = value;
+  return kept as Row;
+}
+
+export function getSale(actor: Actor, id: number): Sale {
+  const [sale] = toSales(all<SaleRow>(`SELECT ${columns} FROM sales s WHERE id = :id`, { id }), actor);
+  if (!sale) throw notFound();
+  return sale;
+}
+
+export interface SalesQuery extends PageQuery {
+  search?: string;
+  startDate?: string;
+  endDate?: string;
+  sortBy: 'date' | 'amount';
+  sortOrder: 'asc' | 'desc';
+  clientId?: number;
+  paymentStatus?: SalePaymentStatus;
+  includeCancelReversals?: boolean;
+}
+
+const orders = {
+  date: { asc: 'at, id', desc: 'at DESC, id DESC' },
+  amount: { asc: 'total, id', desc: 'total DESC, id DESC' },
+};
+
+const statuses: Record<SalePaymentStatus, string> = {
+  PAID: `type = 'SALE' AND payment_status = 'PAID'`,
+  PARTIAL: `remaining > 0 AND payment_status = 'PARTIAL'`,
+  UNPAID: `remaining > 0 AND payment_status = 'UNPAID'`,
+};
+
+export function listSales(actor: Actor, query: SalesQuery): PageResult<Sale> {
+  const conditions = query.includeCancelReversals ? ['true'] : ['NOT reversal'];
+  const params: Params = {};
+  const filter = (condition: string, own: Params) => {
+    conditions.push(condition);
+    Object.assign(params, own);
+  };
+  const { startDate, endDate, clientId, paymentStatus } = query;
+  if (startDate) filter('at >= :startDate', { startDate });
+  if (endDate) filter('at < :end', { end: `${endDate}~` });
+  if (clientId) filter('client_id = :clientId', { clientId });
+  if (paymentStatus) filter(statuses[paymentStatus], {});
+  const search = query.search?.trim();
+  if (search) {
+    filter(
+      `(id = :number OR client_name LIKE :pattern ESCAPE '\\'
+        OR id IN (SELECT sale_id FROM sale_lines
+                  WHERE product_name LIKE :pattern ESCAPE '\\' OR custom_name LIKE :pattern ESCAPE '\\'))`,
+      { number: /^\d{1,15}$/.test(search) ? Number(search) : 0, pattern: containing(search) },
+    );
+  }
+  const page = pageOf<SaleRow>(
+    columns,
+    `FROM sales s WHERE ${conditions.join(' AND ')}`,
+    orders[query.sortBy][query.sortOrder],
+    params,
+    query,
+  );
+  return { ...page, content: toSales(page.content, actor) };
+}
+
+/** Sales and returns of a business day, the latest first. */
+export const salesOfDay = (actor: Actor, day: string): Sale[] =>
+  toSales(
+    all<SaleRow>(
+      `SELECT ${columns} FROM sales s
+       WHERE NOT reversal AND id IN (SELECT source_id FROM postings
+                                     WHERE business_date = :day AND source_type IN ('SALE', 'RETURN'))
+       ORDER BY at DESC, id DESC`,
+      { day },
+    ),
+    actor,
+  );
+
+export function returnableItems(id: number): ReturnableItem[] {
+  refuseTakingBack(storedSale(id));
+  return linesStillOut(id).map(line => ({
+    saleItemId: line.id,
+    productName: line.customName ?? line.productName,
+    packaging: line.packagingName ? { name: line.packagingName } : null,
+    originalQuantity: line.sold.quantity,
+    alreadyReturned: round6(line.sold.quantity - line.quantity),
+    availableToReturn: line.quantity,
+    pricePerItem: line.price,
+  }));
+}

@@ -1,0 +1,115 @@
+import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
+import { actorOf, can, languageOf, write } from '../core/http.ts';
+import { forbidden } from '../core/refusal.ts';
+import { amount, idParam, isoDate, localDateTime, maybe, pageQuery, quantity } from '../core/schema.ts';
+import { editSale } from './edit.ts';
+import { getSale, listSales, returnableItems } from './read.ts';
+import { sell } from './sell.ts';
+import { cancelSale, returnItems } from './takeBack.ts';
+
+const id = Type.Integer({ minimum: 1 });
+
+const discount = {
+  discountType: Type.Enum(['NONE', 'PERCENTAGE', 'FIXED']),
+  discountValue: maybe(amount),
+  amountToCharge: maybe(amount),
+  notes: maybe(Type.String({ maxLength: 500 })),
+};
+const line = {
+  productId: id,
+  quantity,
+  packagingId: maybe(id),
+  unitPrice: amount,
+  customName: maybe(Type.String({ maxLength: 255 })),
+};
+const saleRequest = Type.Object({
+  ...discount,
+  clientId: maybe(id),
+  priceListId: maybe(id),
+  items: Type.Array(Type.Object({ ...line, costOverride: maybe(amount), workerId: maybe(id) }), {
+    minItems: 1,
+    maxItems: 1000,
+  }),
+  saleDate: maybe(localDateTime),
+  currencyMode: Type.String({ maxLength: 10 }),
+  currencyRate: maybe(amount),
+  paidAmount: amount,
+  shiftId: maybe(id),
+  workerId: maybe(id),
+  createdAt: maybe(localDateTime),
+});
+const editRequest = Type.Object({
+  ...discount,
+  clientId: maybe(id),
+  currencyMode: Type.String({ maxLength: 10 }),
+  currencyRate: maybe(amount),
+  saleDate: maybe(localDateTime),
+  settleRemainderAsDiscount: Type.Optional(Type.Boolean()),
+  paidAmount: maybe(amount),
+  items: Type.Array(Type.Object({ ...line, id: maybe(id) }), { maxItems: 1000 }),
+});
+const reason = maybe(Type.String({ maxLength: 500 }));
+const cancelRequest = Type.Object({ reason, backdateToOriginal: maybe(Type.Boolean()) });
+const returnRequest = Type.Object({
+  reason,
+  items: Type.Array(Type.Object({ saleItemId: id, quantity }), { maxItems: 1000 }),
+});
+const listQuery = Type.Object({
+  ...pageQuery,
+  search: Type.Optional(Type.String({ maxLength: 200 })),
+  startDate: Type.Optional(isoDate),
+  endDate: Type.Optional(isoDate),
+  sortBy: Type.Enum(['date', 'amount'], { default: 'date' }),
+  sortOrder: Type.Enum(['asc', 'desc'], { default: 'desc' }),
+  clientId: Type.Optional(id),
+  paymentStatus: Type.Optional(Type.Enum(['PAID', 'PARTIAL', 'UNPAID'])),
+  includeCancelReversals: Type.Optional(Type.Boolean()),
+});
+
+export const saleRoutes: FastifyPluginAsyncTypebox = async app => {
+  app.post(
+    '/sales',
+    {
+      schema: { body: saleRequest },
+      config: { rights: ['ADD_SALE', 'PAGE_QUICK_SALE', 'PAGE_TABLE_ORDERS'] },
+    },
+    async request => write(request, actor => sell(actor, request.body)),
+  );
+
+  app.get('/sales', { schema: { querystring: listQuery } }, async request => {
+    const actor = actorOf(request);
+    // Whoever serves a client sees what that client bought.
+    const mayList = request.query.clientId || can(actor, 'PAGE_TRANSACTIONS', 'PAGE_CASH_BOOK');
+    if (!mayList) throw forbidden();
+    return listSales(actor, request.query);
+  });
+
+  app.get('/sales/:id', { schema: { params: idParam } }, async request =>
+    getSale(actorOf(request), request.params.id),
+  );
+
+  app.get(
+    '/sales/:id/returnable-items',
+    { schema: { params: idParam }, config: { rights: ['RETURN_SALE'] } },
+    async request => returnableItems(request.params.id),
+  );
+
+  app.post(
+    '/sales/:id/return',
+    { schema: { params: idParam, body: returnRequest }, config: { rights: ['RETURN_SALE'] } },
+    async request => write(request, actor => returnItems(actor, request.params.id, request.body)),
+  );
+
+  app.post(
+    '/sales/:id/cancel',
+    { schema: { params: idParam, body: cancelRequest }, config: { rights: ['CANCEL_SALE'] } },
+    async request => write(request, actor => cancelSale(actor, request.params.id, request.body)),
+  );
+
+  app.put(
+    '/sales/:id',
+    { schema: { params: idParam, body: editRequest }, config: { rights: ['EDIT_SALE'] } },
+    async request =>
+      write(request, actor => editSale(actor, request.params.id, request.body, languageOf(request))),
+  );
+};

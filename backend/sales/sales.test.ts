@@ -1,0 +1,324 @@
+import { beforeEach, describe, expect, it } from 'vitest';
+import type { SaleRequest } from '../../domain/records/sale.ts';
+import { findDifferences, findUnexplainedBalances } from '../books/proof.ts';
+import { all, insert, one, run, value } from '../core/db.ts';
+import { openTestShop } from '../testing.ts';
+
+let shop: Awaited<ReturnType<typeof openTestShop>>;
+let client: number;
+let rice: Item;
+let tea: Item;
+
+interface Item {
+  productId: number;
+  unitPrice: number;
+}
+
+beforeEach(async () => {
+  shop = await openTestShop();
+  await shop.admin('POST', '/installation-setup/complete', {
+    ...{ baseCurrency: 'USD', secondCurrency: 'SYP', appName: 'A', phone: '', address: '' },
+  });
+  await shop.admin('PUT', '/exchange-rate-settings', { rate: 10_000 });
+  client = (await shop.admin('POST', '/clients', { name: 'Rana' })).body.id;
+  rice = await product('Rice', 2, 100, 3);
+  tea = await product('Tea', 0.5, 40, 1);
+});
+
+async function product(
+  name: string,
+  costPrice: number,
+  openingQuantity: number,
+  unitPrice: number,
+  more = {},
+) {
+  const { status, body } = await shop.admin('POST', '/products', {
+    ...{ name, costPrice, openingQuantity, baseUnit: 'piece', categoryId: 1 },
+    packagings: [{ name: 'piece', conversionFactor: 1, isDefault: true }],
+    ...more,
+  });
+  expect(status, JSON.stringify(body)).toBe(200);
+  return { productId: body.id as number, unitPrice };
+}
+
+const order = (paidAmount: number, items: object[], more: object = {}): SaleRequest => ({
+  ...{ currencyMode: 'USD', currencyRate: 1, discountType: 'NONE', paidAmount },
+  items: items as SaleRequest['items'],
+  ...more,
+});
+async function sell(paidAmount: number, items: object[], more: object = {}) {
+  const { status, body } = await shop.admin('POST', '/sales', order(paidAmount, items, more));
+  expect(status, JSON.stringify(body)).toBe(200);
+  return body;
+}
+const read = async (path: string) => (await shop.admin('GET', path)).body;
+const stock = ({ productId }: Item) =>
+  value<number>('SELECT quantity FROM products WHERE id = :productId', { productId });
+const balance = async () => (await read(`/clients/${client}`)).balance;
+const cash = () => value<number>('SELECT coalesce(round(sum(value), 6), 0) FROM cash_boxes');
+const account = (code: string) =>
+  value<number>('SELECT round(coalesce(sum(amount), 0), 6) FROM posting_lines WHERE account = :code', {
+    code,
+  });
+function expectSoundBooks() {
+  expect(findDifferences()).toEqual([]);
+  expect(findUnexplainedBalances()).toEqual([]);
+  expect(shop.problems).toEqual([]);
+}
+
+describe('a sale', () => {
+  it('takes goods, money and debt, and prints from its answer', async () => {
+    const sale = await sell(
+      10,
+      [
+        { ...rice, quantity: 4 },
+        { ...tea, quantity: 2.5 },
+      ],
+      {
+        clientId: client,
+        discountType: 'PERCENTAGE',
+        discountValue: 10,
+        notes: ' for the party ',
+      },
+    );
+    expect(sale).toMatchObject({
+      ...{ subtotalBase: 14.5, discountAmount: 1.45, totalAmount: 13.05, baseAmount: 13.05 },
+      ...{ paidAmount: 10, paymentStatus: 'PARTIAL', clientName: 'Rana', notes: 'for the party' },
+      ...{ clientBalanceBefore: 0, clientBalanceAfter: 3.05, totalCost: 9.25, totalProfit: 3.8 },
+      ...{ roundingAmount: 0, editable: true, returnIds: [] },
+      items: [
+        { productName: 'Rice', quantity: 4, totalPrice: 12, editLocked: false },
+        { productName: 'Tea' },
+      ],
+    });
+    expect([stock(rice), stock(tea), cash(), await balance()]).toEqual([96, 37.5, 10, 3.05]);
+    expect([account('4100'), account('4150'), account('5100')]).toEqual([-14.5, 1.45, 9.25]);
+    expectSoundBooks();
+  });
+
+  it.each([
+    ['a plain total is not rounded by its display', 1, {}, 33_333, 3.3333, 0],
+    ['a round figure is', 1, { amountToCharge: 33_000, paidAmount: 33_000 }, 33_000, 3.3, -0.0333],
+    ['a discount is typed in it', 1, { discountType: 'FIXED', discountValue: 3333 }, 30_000, 3, 0],
+  ])('in another currency: %s', async (_name, quantity, more, totalAmount, baseAmount, roundingAmount) => {
+    const sale = await sell(totalAmount, [{ ...rice, unitPrice: 3.3333, quantity }], {
+      ...{ currencyMode: 'SYP', currencyRate: 10_000 },
+      ...more,
+    });
+    expect(sale).toMatchObject({ totalAmount, baseAmount, roundingAmount, paidAmount: baseAmount });
+    expect(one('SELECT currency, amount, value FROM cash_boxes')).toEqual({
+      ...{ currency: 'SYP', amount: totalAmount, value: baseAmount },
+    });
+    expectSoundBooks();
+  });
+
+  it('uses a client’s credit for what isn’t paid', async () => {
+    const { id } = await sell(0, [{ ...rice, quantity: 1 }], { clientId: client });
+    await shop.admin('POST', '/payments', {
+      ...{ totalAmount: 5, currencyMode: 'USD', currencyRate: 1, type: 'IN', clientId: client },
+    });
+    expect((await read(`/sales/${id}`)).paymentStatus).toBe('PAID');
+    const next = await sell(1, [{ ...rice, quantity: 2 }], { clientId: client });
+    expect(next).toMatchObject({
+      paidAmount: 3,
+      paymentStatus: 'PARTIAL',
+      editableBlockedReason: 'LINKED_PAYMENT_BLOCK',
+    });
+    expect(await balance()).toBe(3);
+    expectSoundBooks();
+  });
+
+  it('takes ingredients, books declared costs, and credits workers', async () => {
+    run(`INSERT INTO workers (id, name, name_key, service_rate, goods_rate) VALUES (1, 'W', 'w', 40, 5)`);
+    const cup = await product('Cup of tea', 0, 0, 2, {
+      recipeYield: 2,
+      ingredients: [{ ingredientProductId: tea.productId, quantity: 1 }],
+    });
+    const haircut = await product('Haircut', 1, 0, 10, { trackStock: false });
+    const sale = await sell(
+      24,
+      [
+        { ...cup, quantity: 4 },
+        { ...haircut, quantity: 1 },
+        { ...rice, unitPrice: 6, quantity: 1 },
+      ],
+      {
+        workerId: 1,
+      },
+    );
+    expect([stock(tea), sale.totalCost, account('5250')]).toEqual([38, 4, -1]);
+    expect(sale.items[0].editLocked).toBe(true);
+    expect(all('SELECT kind, worker_rate AS rate FROM sale_lines ORDER BY position')).toEqual([
+      { kind: 'RECIPE', rate: 5 },
+      { kind: 'SERVICE', rate: 40 },
+      { kind: 'GOODS', rate: 5 },
+    ]);
+    const custom = await sell(7, [
+      { productId: 1, unitPrice: 7, quantity: 1, customName: 'Repair', costOverride: 3 },
+    ]);
+    expect(custom).toMatchObject({ totalCost: 3, items: [{ customName: 'Repair' }] });
+    expectSoundBooks();
+  });
+
+  it.each([
+    ['no items', { items: [] }, 400],
+    ['an unknown product', { items: [{ productId: 99, unitPrice: 1, quantity: 1 }] }, 400],
+    [
+      'a packaging of another product',
+      { items: [{ productId: 2, packagingId: 1, unitPrice: 1, quantity: 1 }] },
+      400,
+    ],
+    ['a quantity of 0', { items: [{ productId: 2, unitPrice: 1, quantity: 0 }] }, 400],
+    ['a negative price', { items: [{ productId: 2, unitPrice: -1, quantity: 1 }] }, 400],
+    ['letters for numbers', { items: [{ productId: 2, unitPrice: 'x', quantity: 1 }] }, 400],
+    ['an endless quantity', { items: [{ productId: 2, unitPrice: 1, quantity: 1e300 }] }, 400],
+    ['a debt that nobody owes', { paidAmount: 1 }, 400],
+    ['an unknown client', { clientId: 77 }, 400],
+    ['a foreign currency', { currencyMode: 'JOD' }, 400],
+    ['a future date', { saleDate: '2999-01-01T10:00:00' }, 400],
+    ['a date that doesn’t exist', { saleDate: '2026-02-31T10:00:00' }, 400],
+    ['a shift of somebody else', { shiftId: 5 }, 409],
+    [
+      'more than is there',
+      {
+        items: [
+          { productId: 2, unitPrice: 1, quantity: 60 },
+          { productId: 2, unitPrice: 1, quantity: 60 },
+        ],
+      },
+      409,
+    ],
+    ['a rounding beyond the limit', { amountToCharge: 2.4, paidAmount: 2.4 }, 409],
+  ])('is refused with %s, and leaves nothing behind', async (_name, more, status) => {
+    await shop.admin('PUT', '/rounding-settings', { caps: { USD: 0.5 } });
+    const before = all('SELECT count(*) FROM sales UNION ALL SELECT count(*) FROM postings');
+    const answer = await shop.admin('POST', '/sales', { ...order(3, [{ ...rice, quantity: 1 }]), ...more });
+    expect(answer.status, answer.body.message).toBe(status);
+    expect(answer.body.message).toMatch(/\.$/);
+    expect(all('SELECT count(*) FROM sales UNION ALL SELECT count(*) FROM postings')).toEqual(before);
+    expect(shop.problems).toEqual([]);
+  });
+
+  it('names the whole stock when it refuses', async () => {
+    const items = [
+      { ...rice, quantity: 60 },
+      { ...rice, quantity: 60 },
+    ];
+    expect((await shop.admin('POST', '/sales', order(360, items))).body).toMatchObject({
+      ...{ code: 'INSUFFICIENT_STOCK', productId: rice.productId, available: 100, baseUnit: 'piece' },
+    });
+  });
+
+  it('made offline counts once, at its own moment, whatever changed since', async () => {
+    const { body: shift } = await shop.admin('POST', '/shifts/open', {
+      startingCash: 50,
+      currencyMode: 'USD',
+    });
+    await shop.admin('POST', `/shifts/${shift.id}/close`, { actualCash: 50, currencyMode: 'USD' });
+    await shop.admin('DELETE', `/products/${tea.productId}`);
+    const request = order(330, [{ ...rice, quantity: 110 }], {
+      shiftId: shift.id,
+      createdAt: '2026-03-01T10:00:00',
+    });
+    const key = { 'idempotency-key': 'sale_1' };
+    const first = await shop.admin('POST', '/sales', request, key);
+    expect(first.body).toMatchObject({ saleDate: '2026-03-01T10:00:00', totalAmount: 330 });
+    expect((await shop.admin('POST', '/sales', request, key)).body).toEqual(first.body);
+    expect([stock(rice), value('SELECT count(*) FROM sales')]).toEqual([-10, 1]);
+    expect(await read(`/shifts/${shift.id}/detail`)).toMatchObject({
+      expectedCash: 380,
+      difference: -330,
+      salesCount: 1,
+    });
+    expectSoundBooks();
+  });
+});
+
+describe('taking back', () => {
+  const back = (id: number, ...items: object[]) => shop.admin('POST', `/sales/${id}/return`, { items });
+
+  it('lowers the debt first and pays cash only as far as money came in', async () => {
+    const sale = await sell(4, [{ ...rice, quantity: 4 }], {
+      clientId: client,
+      discountType: 'FIXED',
+      discountValue: 2,
+    });
+    const saleItemId = sale.items[0].id;
+    await back(sale.id, { saleItemId, quantity: 3 });
+    expect(await read(`/sales/${sale.id}`)).toMatchObject({
+      ...{ returnedAmount: 7.5, returnedDebtReduction: 6, editableBlockedReason: 'HAS_LINKED_RETURN' },
+    });
+    expect([stock(rice), cash(), await balance()]).toEqual([99, 2.5, 0]);
+    expect(await read(`/sales/${sale.id}/returnable-items`)).toEqual([
+      {
+        ...{ saleItemId, productName: 'Rice', packaging: { name: 'piece' } },
+        ...{ originalQuantity: 4, alreadyReturned: 3, availableToReturn: 1, pricePerItem: 3 },
+      },
+    ]);
+    expect((await back(sale.id, { saleItemId, quantity: 1.5 })).status).toBe(409);
+    expect((await back(sale.id, { saleItemId, quantity: 1 })).status).toBe(200);
+    expect([cash(), account('5100'), account('4200')]).toEqual([0, 0, 10]);
+    expectSoundBooks();
+  });
+
+  it('cancels a sale on its own day or today, once', async () => {
+    const sale = await sell(3, [{ ...rice, quantity: 4 }], {
+      clientId: client,
+      saleDate: '2026-03-01T10:00:00',
+    });
+    expect(
+      (await shop.admin('POST', `/sales/${sale.id}/cancel`, { itemIds: [], backdateToOriginal: true }))
+        .status,
+    ).toBe(200);
+    expect([stock(rice), cash(), await balance(), account('4100')]).toEqual([100, 0, 0, 0]);
+    expect(
+      value("SELECT count(DISTINCT business_date) FROM postings WHERE source_type IN ('SALE', 'RETURN')"),
+    ).toBe(1);
+    expect((await shop.admin('POST', `/sales/${sale.id}/cancel`, {})).body.code).toBe(
+      'SALE_ALREADY_CANCELLED',
+    );
+    expect((await back(sale.id, { saleItemId: sale.items[0].id, quantity: 1 })).status).toBe(409);
+    expect((await read('/sales')).content).toMatchObject([{ status: 'CANCELLED' }]);
+    expect((await read('/sales?includeCancelReversals=true')).content).toHaveLength(2);
+    expectSoundBooks();
+  });
+
+  it('waits until linked payments are unlinked', async () => {
+    const sale = await sell(0, [{ ...rice, quantity: 2 }], { clientId: client });
+    const payment = await shop.admin('POST', '/payments', {
+      ...{
+        totalAmount: 6,
+        currencyMode: 'USD',
+        currencyRate: 1,
+        type: 'IN',
+        clientId: client,
+        saleId: sale.id,
+      },
+    });
+    const refused = await shop.admin('POST', `/sales/${sale.id}/cancel`, {});
+    expect(refused).toMatchObject({ status: 409, body: { code: 'LINKED_PAYMENT_BLOCK', amount: 6 } });
+    await shop.admin('POST', `/payments/${payment.body.id}/unlink`, {});
+    expect((await shop.admin('POST', `/sales/${sale.id}/cancel`, {})).status).toBe(200);
+    expect([cash(), await balance()]).toEqual([6, -6]);
+    expectSoundBooks();
+  });
+
+  it('gives consigned units back to their owner', async () => {
+    run(`UPDATE products SET quantity = quantity + 5, consigned = 5 WHERE id = :productId`, {
+      productId: rice.productId,
+    });
+    run(
+      `INSERT INTO stock_moves (posting_id, product_id, reason, quantity, consigned, value, book_value)
+         SELECT 1, :productId, 'PURCHASE', 5, 5, 0, 0`,
+      { productId: rice.productId },
+    );
+    const sale = await sell(24, [{ ...rice, quantity: 8 }]);
+    expect([account('2150'), account('5100'), sale.totalCost]).toEqual([-15, 21, 21]);
+    expect(sale.items[0].editLocked).toBe(true);
+    await back(sale.id, { saleItemId: sale.items[0].id, quantity: 5 });
+    expect([account('2150'), account('5100')]).toEqual([-9, 9]);
+    await back(sale.id, { saleItemId: sale.items[0].id, quantity: 3 });
+    expect([account('2150'), account('5100'), stock(rice)]).toEqual([0, 0, 105]);
+    expectSoundBooks();
+  });
+});
