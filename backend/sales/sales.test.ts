@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import type { SaleRequest } from '../../domain/records/sale.ts';
+import type { Sale, SaleEditRequest, SaleRequest } from '../../domain/records/sale.ts';
 import { findDifferences, findUnexplainedBalances } from '../books/proof.ts';
-import { all, insert, one, run, value } from '../core/db.ts';
+import { all, one, run, value } from '../core/db.ts';
 import { openTestShop } from '../testing.ts';
 
 let shop: Awaited<ReturnType<typeof openTestShop>>;
@@ -319,6 +319,142 @@ describe('taking back', () => {
     expect([account('2150'), account('5100')]).toEqual([-9, 9]);
     await back(sale.id, { saleItemId: sale.items[0].id, quantity: 3 });
     expect([account('2150'), account('5100'), stock(rice)]).toEqual([0, 0, 105]);
+    expectSoundBooks();
+  });
+});
+
+describe('an edit', () => {
+  const edit = (sale: { id: number }, changes: object = {}) =>
+    shop.admin('PUT', `/sales/${sale.id}`, { ...asStored(sale as Sale), ...changes });
+
+  /** What the edit dialog sends when nothing was changed. */
+  const asStored = (sale: Sale): SaleEditRequest => ({
+    clientId: sale.clientId,
+    currencyMode: sale.currencyMode!,
+    currencyRate: sale.currencyRate,
+    discountType: sale.discountType!,
+    discountValue: sale.discountValue,
+    settleRemainderAsDiscount: sale.settlementDiscountAmount! > 0,
+    paidAmount: sale.paidAmountDisplay,
+    notes: sale.notes,
+    items: sale.items!.map(item => ({
+      id: item.id,
+      productId: item.productId,
+      quantity: item.quantity,
+      unitPrice: item.priceAtSale,
+      packagingId: item.packaging?.id,
+      customName: item.customName,
+    })),
+  });
+  const everything = () =>
+    ['postings', 'stock_moves', 'cash_moves', 'party_moves'].map(table =>
+      value(`SELECT count(*) FROM ${table}`),
+    );
+
+  it('of the note alone changes nothing else', async () => {
+    const sale = await sell(
+      3000,
+      [
+        { ...rice, unitPrice: 3.3333, quantity: 1.111 },
+        { ...tea, quantity: 3 },
+      ],
+      {
+        ...{ clientId: client, currencyMode: 'SYP', currencyRate: 10_000, amountToCharge: 66_000 },
+        ...{ discountType: 'PERCENTAGE', discountValue: 3 },
+      },
+    );
+    await shop.admin('POST', '/clients/1/adjustments', {
+      ...{ amount: 20, direction: 'CREDIT', type: 'CREDIT_MEMO', currencyMode: 'USD', currencyRate: 1 },
+    });
+    const before = everything();
+    expect((await edit(sale, { notes: 'gift' })).status).toBe(200);
+    const { notes, revisionCount, lastRevisedAt, ...after } = await read(`/sales/${sale.id}`);
+    const { notes: _notes, revisionCount: _count, ...stored } = sale;
+    expect([notes, revisionCount, lastRevisedAt.length, after]).toEqual(['gift', 1, 19, stored]);
+    expect(everything()).toEqual(before);
+    expectSoundBooks();
+  });
+
+  it('moves the difference of goods, money and debt on the sale’s own day', async () => {
+    const sale = await sell(
+      5,
+      [
+        { ...rice, quantity: 2 },
+        { ...tea, quantity: 4 },
+      ],
+      {
+        ...{ clientId: client, saleDate: '2026-03-01T10:00:00' },
+      },
+    );
+    const [first] = asStored(sale).items;
+    const answer = await edit(sale, {
+      items: [
+        { ...first, quantity: 5 },
+        { productId: 1, customName: 'Bag', unitPrice: 1, quantity: 1 },
+      ],
+      saleDate: '2026-03-02T10:00:00',
+      paidAmount: 6,
+    });
+    expect(answer.status, answer.body?.message).toBe(200);
+    expect([stock(rice), stock(tea), cash(), await balance()]).toEqual([95, 40, 6, 10]);
+    expect(await read(`/sales/${sale.id}`)).toMatchObject({
+      ...{ totalAmount: 16, totalCost: 10, saleDate: '2026-03-02T10:00:00', clientBalanceAfter: 10 },
+      items: [{ id: first!.id, quantity: 5 }, { customName: 'Bag' }],
+    });
+    expect(all("SELECT DISTINCT business_date AS day FROM postings WHERE source_type = 'SALE'")).toEqual([
+      { day: '2026-03-02' },
+    ]);
+    expectSoundBooks();
+  });
+
+  it.each([
+    ['to another client', { clientId: 2, paidAmount: 2 }, [0, 4], 2],
+    ['to nobody, who can’t owe', { clientId: null, paidAmount: 2 }, [0, 0], 2],
+    ['of the remainder to a discount', { paidAmount: 2, settleRemainderAsDiscount: true }, [0, 0], 2],
+    ['that overpays', { paidAmount: 10 }, [-4, 0], 10],
+    ['that pays all', { paidAmount: undefined }, [0, 0], 6],
+  ])('moves debt %s', async (_name, changes, balances, paid) => {
+    await shop.admin('POST', '/clients', { name: 'Other' });
+    const sale = await sell(1, [{ ...rice, quantity: 2 }], { clientId: client });
+    const answer = await edit(sale, changes);
+    expect(answer.status, answer.body?.message).toBe(200);
+    expect([await balance(), (await read('/clients/2')).balance]).toEqual(balances);
+    expect(cash()).toBe(paid);
+    expectSoundBooks();
+  });
+
+  it('is refused with every reason at once, or the first that blocks the sale', async () => {
+    const cup = await product('Cup of tea', 0, 0, 2, {
+      ingredients: [{ ingredientProductId: tea.productId, quantity: 1 }],
+    });
+    const sale = await sell(8, [
+      { ...cup, quantity: 1 },
+      { ...rice, quantity: 2 },
+    ]);
+    const [made, goods] = asStored(sale).items;
+    const refused = await edit(sale, {
+      items: [
+        { ...made, quantity: 2 },
+        { ...goods, quantity: 101 },
+      ],
+    });
+    expect(refused).toMatchObject({
+      status: 409,
+      body: {
+        code: 'SALE_EDIT_REJECTED',
+        issues: [
+          { saleItemId: made!.id, productName: 'Cup of tea', code: 'BOM_LINE_LOCKED' },
+          { saleItemId: goods!.id, productName: 'Rice', code: 'INSUFFICIENT_STOCK' },
+        ],
+      },
+    });
+    const code = async (changes: object) => (await edit(sale, changes)).body?.code;
+    expect(await code({ items: [] })).toBe('CANNOT_REMOVE_ALL_ITEMS');
+    expect(await code({ items: [goods] })).toBe('SALE_EDIT_REJECTED');
+    expect(await code({ paidAmount: 9 })).toBe('OVERPAID_REDUCTION_NO_CLIENT');
+    expect(await code({ items: [made, { ...goods, quantity: 100 }], paidAmount: 302 })).toBe(undefined);
+    await shop.admin('POST', `/sales/${sale.id}/return`, { items: [{ saleItemId: goods!.id, quantity: 1 }] });
+    expect(await code({})).toBe('HAS_LINKED_RETURN');
     expectSoundBooks();
   });
 });
