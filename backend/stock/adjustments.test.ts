@@ -1,0 +1,58 @@
+import { beforeEach, expect, it } from 'vitest';
+import { findDifferences } from '../books/proof.ts';
+import { value } from '../core/db.ts';
+import { openTestShop } from '../testing.ts';
+
+let shop: Awaited<ReturnType<typeof openTestShop>>;
+let productId: number;
+beforeEach(async () => {
+  shop = await openTestShop();
+  const rice = { name: 'Rice', categoryId: 1, baseUnit: 'kg', costPrice: 2, openingQuantity: 10 };
+  productId = (await shop.admin('POST', '/products', rice)).body.id;
+});
+
+const adjust = (quantityChange: number, reason: string) =>
+  shop.admin('POST', '/stock-adjustments', { productId, quantityChange, reason });
+const count = (countedQuantity: number) =>
+  shop.admin('POST', '/stock-adjustments/opening-stock-correction', { productId, countedQuantity });
+const balance = (account: string) =>
+  value('SELECT round(coalesce(sum(amount), 0), 6) FROM posting_lines WHERE account = :account', { account });
+
+it('books losses, gains, new costs and wrong opening counts where they belong', async () => {
+  expect((await adjust(-3, 'DAMAGED')).body).toMatchObject({
+    stockBefore: 10,
+    stockAfter: 7,
+    unitCostBase: 2,
+  });
+  await adjust(1, 'LOSS');
+  await shop.admin('POST', `/products/${productId}/adjust-cost`, { newCostPrice: 3, note: 'New supplier' });
+  expect((await count(6)).status).toBe(200);
+  expect(['5500', '5510', '5520', '3300', '1300'].map(balance)).toEqual([6, -2, -8, -14, 18]);
+
+  const history = (await shop.admin('GET', `/stock-adjustments?productId=${productId}`)).body;
+  expect(history).toMatchObject([
+    { reason: 'OPENING_STOCK_CORRECTION', quantityChange: -2, stockAfter: 6, unitCost: 3 },
+    { reason: 'COST_REVALUATION', quantityChange: 0, unitCost: 3, note: 'New supplier' },
+    { reason: 'LOSS', quantityChange: 1 },
+    { reason: 'DAMAGED', quantityChange: -3 },
+    { reason: 'OPENING_STOCK', quantityChange: 10, stockBefore: 0 },
+  ]);
+  const range = (await shop.admin('GET', '/stock-adjustments/range?start=2000-01-01&end=2100-01-01')).body;
+  expect(range.map((each: { reason: string }) => each.reason)).toEqual(['LOSS', 'DAMAGED']);
+  expect(findDifferences()).toEqual([]);
+});
+
+it('refuses what can’t be, and says why', async () => {
+  expect((await adjust(-10.5, 'LOSS')).body).toMatchObject({
+    code: 'INSUFFICIENT_STOCK',
+    message: 'Not enough stock of “Rice”: 10 kg available now.',
+  });
+  expect((await adjust(0, 'FOUND')).status).toBe(400);
+  expect((await adjust(1, 'SALE')).status).toBe(400);
+  expect((await count(10)).body).toMatchObject({ reason: 'NO_CHANGE', onHand: 10 });
+  await adjust(5, 'FOUND');
+  expect((await count(1)).body).toMatchObject({ reason: 'NEGATIVE_IMPLIED_OPENING', impliedOpening: -4 });
+  productId = 1;
+  expect((await adjust(1, 'FOUND')).body.message).toMatch(/^No stock is kept/);
+  expect(findDifferences()).toEqual([]);
+});
