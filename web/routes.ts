@@ -9,6 +9,7 @@ import { PAGES, type PagePath } from './pages.ts';
 const SCREENS: Partial<Record<PagePath, () => Promise<Type<unknown>>>> = {
   dashboard: () => import('./home.ts').then(m => m.Home),
   categories: () => import('./catalogue/categories/categories-screen.ts').then(m => m.CategoriesScreen),
+  'mobile-setup': () => import('./frame/server-setup/mobile-setup-screen.ts').then(m => m.MobileSetupScreen),
 };
 
 const toRoute = ([path, loadComponent]: [string, () => Promise<Type<unknown>>]): Route => {
