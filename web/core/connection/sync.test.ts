@@ -1,0 +1,118 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { type FakeBackend, type SentRequest, createServices, fakeLocalStore, refuse } from '../testing.ts';
+import { ConnectionStatusService } from './connection-status-service.ts';
+import { OfflineStorageService } from './offline-storage-service.ts';
+import { type PendingSale, readPendingSales } from './pending-sales.ts';
+import { SyncService } from './sync-service.ts';
+
+const signedIn = {
+  auth_token: 'token',
+  current_user: JSON.stringify({ id: 1, username: 'Rana', role: 'CASHIER', permissions: ['ADD_SALE'] }),
+};
+const sale = (id: string, more: Partial<PendingSale> = {}): PendingSale => ({
+  id,
+  saleData: { items: [{ productId: 7 }] },
+  createdAt: '2026-03-01T08:05:09.000Z',
+  synced: false,
+  ...more,
+});
+
+/** A shop's till with queued sales, and a backend that answers `POST /sales`. */
+function till(queue: unknown[], answerSale: FakeBackend) {
+  const store = fakeLocalStore({ ...signedIn, sarvo_pending_sales: JSON.stringify(queue) });
+  const sales: SentRequest[] = [];
+  const services = createServices(request => {
+    if (request.path !== '/sales') return {};
+    sales.push(request);
+    return answerSale(request);
+  });
+  return { store, sales, connection: services.get(ConnectionStatusService), sync: services.get(SyncService) };
+}
+
+const keys = (sales: SentRequest[]) => sales.map(request => request.headers.get('Idempotency-Key'));
+const settled = (test: () => void) => vi.waitFor(test);
+
+describe('queued sales', () => {
+  let backendAnswers = true;
+  beforeEach(() => {
+    backendAnswers = true;
+    vi.stubGlobal('fetch', async () => {
+      if (!backendAnswers) throw new TypeError('no connection');
+      return { status: 200 };
+    });
+  });
+
+  it('are sent at the start, once each, with the moment they were made', async () => {
+    const { sales, sync, connection } = till([sale('a'), sale('b'), sale('c', { synced: true })], () => ({
+      id: 41,
+    }));
+    await Promise.all([sync.sync(), sync.sync()]);
+    await settled(() => expect(connection.getCurrentStatus().pendingSyncCount).toBe(0));
+    expect(keys(sales)).toEqual(['a', 'b']);
+    const made = new Date('2026-03-01T08:05:09.000Z');
+    expect(sales[0]?.body).toEqual({
+      items: [{ productId: 7 }],
+      createdAt: `2026-03-01T${String(made.getHours()).padStart(2, '0')}:05:09`,
+    });
+    expect(readPendingSales()).toMatchObject([
+      { serverSaleId: 41, synced: true },
+      { synced: true },
+      { synced: true },
+    ]);
+  });
+
+  it('keep their key after a lost answer, and go out when the backend answers again', async () => {
+    backendAnswers = false;
+    const { sales, connection } = till([sale('a'), sale('b')], () =>
+      backendAnswers ? { id: 1 } : refuse(0),
+    );
+    await settled(() => expect(connection.getCurrentStatus().isOnline).toBe(false));
+    expect(keys(sales)).toEqual(['a']);
+
+    backendAnswers = true;
+    await connection.check();
+    await settled(() => expect(keys(sales)).toEqual(['a', 'a', 'b']));
+  });
+
+  it('stay with the reason when they are refused, and wait for somebody', async () => {
+    const refusal = { code: 'PERIOD_CLOSED', message: 'The year is closed.' };
+    let isClosed = true;
+    const { sales, sync, connection } = till([sale('a'), sale('b')], ({ headers }) =>
+      isClosed && headers.get('Idempotency-Key') === 'a' ? refuse(409, refusal) : { id: 2 },
+    );
+    await settled(() => expect(sync.refusedSales()).toMatchObject([{ id: 'a', refusal }]));
+    expect(connection.getCurrentStatus().pendingSyncCount).toBe(1);
+
+    backendAnswers = false;
+    await connection.check();
+    backendAnswers = true;
+    await connection.check();
+    expect(keys(sales)).toEqual(['a', 'b']);
+
+    isClosed = false;
+    await sync.sync();
+    expect(sync.refusedSales()).toEqual([]);
+  });
+
+  it('survive entries and lists that can’t be read', async () => {
+    const broken = [null, 'text', { id: 5 }];
+    const { store, sales } = till([...broken, sale('a')], () => ({ id: 3 }));
+    await settled(() => expect(keys(sales)).toEqual(['a']));
+    expect(JSON.parse(store.get('sarvo_pending_sales')!).slice(0, 3)).toEqual(broken);
+
+    store.set('sarvo_pending_sales', '[{"id":"half');
+    new OfflineStorageService().savePendingSale({ items: [] });
+    expect(readPendingSales()).toHaveLength(1);
+    expect([...store.values()]).toContain('[{"id":"half');
+  });
+
+  it('take the room of sent ones in a full store, and otherwise fail aloud', () => {
+    const sent = sale('old', { synced: true, saleData: { notes: 'x'.repeat(300) } });
+    fakeLocalStore({ sarvo_pending_sales: JSON.stringify([sent]) }, 600);
+    const storage = new OfflineStorageService();
+    storage.savePendingSale({ notes: 'y'.repeat(300) });
+    expect(readPendingSales()).toMatchObject([{ synced: false }]);
+    expect(() => storage.savePendingSale({ notes: 'z'.repeat(300) })).toThrow();
+    expect(storage.getPendingCount()).toBe(1);
+  });
+});

@@ -1,0 +1,117 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { type SharedRate, type ShopCurrenciesRecord } from '../../../domain/records/currency.ts';
+import { TranslationService } from '../i18n/translation-service.ts';
+import { type SentRequest, createServices, fakeLocalStore, refuse } from '../testing.ts';
+import { CurrencyService } from './currency-service.ts';
+
+const poundShop: ShopCurrenciesRecord = {
+  baseCurrency: 'SYP',
+  secondCurrency: 'USD',
+  rateUnit: 'USD',
+  extra: [{ code: 'TRY', rate: 350, rateUnit: 'TRY' }],
+  decimals: {},
+};
+const admin = JSON.stringify({ id: 1, username: 'Samer', role: 'ADMIN', permissions: [] });
+
+/** The service of a shop whose backend knows `rate`, signed in as its administrator. */
+function shop(rate: SharedRate, stored: Record<string, string> = {}, currencies = poundShop) {
+  const store = fakeLocalStore({ auth_token: 'token', current_user: admin, language: 'en', ...stored });
+  const writes: SentRequest[] = [];
+  const services = createServices(request => {
+    if (request.method === 'PUT') {
+      writes.push(request);
+      return (request.body as { rate: number }).rate === 13 ? refuse(403) : request.body;
+    }
+    return { '/currencies': currencies, '/exchange-rate-settings': rate }[request.path] ?? refuse(404);
+  });
+  return { store, writes, services, currency: services.get(CurrencyService) };
+}
+
+const set: SharedRate = { rate: 15000, source: 'SETTING' };
+
+describe('currencies of a shop', () => {
+  beforeEach(() => void vi.useRealTimers());
+
+  it('shows base amounts and prices in the display currency, and follows it', async () => {
+    const { currency, services } = shop(set);
+    const modes: string[] = [];
+    await vi.waitFor(() => expect(currency.getShopCurrencies()).toEqual(['USD', 'SYP', 'TRY']));
+    await currency.refreshSharedRate();
+    currency.getMode().subscribe(mode => modes.push(mode));
+    expect(currency.format(75000)).toBe('SYP 75,000');
+
+    currency.setMode('USD');
+    expect([currency.format(75000), currency.formatProductPrice(700, 'TRY')]).toEqual(['$5.00', '$16.33']);
+    expect(currency.formatProductPrice(30000, 'XXX')).toBe('$2.00');
+    expect(modes).toEqual(['SYP', 'USD']);
+
+    currency.setMode('TRY');
+    expect([currency.getEffectiveRate(), currency.format(75000)]).toEqual([350, 'TRY 214.29']);
+    expect(currency.formatBalanceExact(75000, 5, 'USD', 'TRY')).toBe('$5.00');
+    expect(currency.formatBalanceExact(75000, null, null, 'TRY')).toBe('TRY 214.29');
+
+    services.get(TranslationService).setLanguage('ar');
+    expect(currency.partyDebtTodayLine(-75000)).toBe('≈ $5.00 · 214.29 ₺');
+    expect(currency.partyDebtTitle(75000, [{ currencyMode: 'USD', atIssue: 4, today: 5 }])).toBe(
+      [
+        'الدين: \u206675,000 ل.س\u2069',
+        '≈ \u2066$5.00\u2069 بسعر اليوم',
+        '≈ \u2066214.29 ₺\u2069 بسعر اليوم',
+        'فرق الصرف منذ الفواتير: \u2066+$1.00\u2069 \u2066($4.00 → $5.00)\u2069',
+      ].join('\n'),
+    );
+  });
+
+  it('takes up the display currency of the last time only while the shop has it', () => {
+    const main = JSON.stringify({ baseCurrency: 'SYP', secondCurrency: 'USD', decimals: {} });
+    const modeAfterStart = (currency_mode: string) =>
+      shop(set, { currency_main: main, currency_mode }, { ...poundShop, extra: [] }).currency.getModeValue();
+    expect([modeAfterStart('USD'), modeAfterStart('EUR')]).toEqual(['USD', 'SYP']);
+  });
+
+  it('lets a new rate wait while somebody works with the old one', async () => {
+    const { currency } = shop(set, { currency_rate: '14000' });
+    await vi.waitFor(() => expect(currency.isMultiCurrencyEnabled()).toBe(true));
+    let isCartOpen = true;
+    const release = currency.registerRateHold('sale', () => isCartOpen);
+    currency.registerRateHold('broken', () => {
+      throw new Error('a test that fails holds nothing');
+    });
+    await currency.refreshSharedRate();
+    expect([currency.getRateValue(), currency.adoptPendingSharedRate()]).toEqual([14000, false]);
+    isCartOpen = false;
+    expect([currency.adoptPendingSharedRate(), currency.getRateValue()]).toEqual([true, 15000]);
+    release();
+  });
+
+  it('saves a rate only when the backend takes it, and remembers the local day', async () => {
+    const { currency, store } = shop(set);
+    await vi.waitFor(() => expect(currency.isMultiCurrencyEnabled()).toBe(true));
+    expect([await currency.setRate(0), await currency.setRate(NaN), await currency.setRate(13)]).toEqual([
+      false,
+      false,
+      false,
+    ]);
+    expect(currency.isRateEverSet()).toBe(false);
+
+    vi.useFakeTimers({ now: new Date(2026, 2, 1, 0, 30), toFake: ['Date'] });
+    expect(await currency.setRate(15100)).toBe(true);
+    expect([store.get('currency_rate_date'), currency.isRateSetToday()]).toEqual(['2026-03-01', true]);
+  });
+
+  it('gives the shop back a rate that its backend lost', async () => {
+    const today = new Date();
+    const date = [today.getFullYear(), today.getMonth() + 1, today.getDate()]
+      .map(part => String(part).padStart(2, '0'))
+      .join('-');
+    const { currency, writes } = shop(
+      { source: 'NONE' },
+      { currency_rate: '15000', currency_rate_date: date },
+    );
+    await vi.waitFor(() => expect(currency.isMultiCurrencyEnabled()).toBe(true));
+    await currency.refreshSharedRate();
+    expect(writes.map(({ path, body }) => [path, body])).toEqual([
+      ['/exchange-rate-settings', { rate: 15000 }],
+    ]);
+  });
+});

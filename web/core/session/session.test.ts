@@ -1,0 +1,146 @@
+import '@angular/compiler';
+import { runInInjectionContext } from '@angular/core';
+import { type ActivatedRouteSnapshot, Router, type RouterStateSnapshot } from '@angular/router';
+import { firstValueFrom } from 'rxjs';
+import { describe, expect, it, vi } from 'vitest';
+import { type PermissionKey } from '../../../domain/permissions.ts';
+import { ApiError } from '../http/api-error.ts';
+import { ApiService } from '../http/api-service.ts';
+import { PinService } from '../pin/pin-service.ts';
+import { createServices, fakeLocalStore, refuse } from '../testing.ts';
+import { AuthService } from './auth-service.ts';
+import {
+  AuthGuard,
+  DashboardGuard,
+  PermissionGuard,
+  PinGuard,
+  type RouteRules,
+  ShopProfileGuard,
+} from './guards.ts';
+
+const user = (role: string, ...permissions: PermissionKey[]) => ({
+  auth_token: 'token',
+  current_user: JSON.stringify({ id: 1, username: 'Rana', role, permissions }),
+});
+
+function router(url = '/products', state?: object) {
+  return {
+    url,
+    navigate: vi.fn(async () => true),
+    currentNavigation: () => ({ extras: { state } }),
+    parseUrl: (path: string) => path,
+    createUrlTree: ([path]: string[], extras?: object) => ({ path, ...extras }),
+  };
+}
+
+describe('session', () => {
+  let clock = 0;
+
+  it.each([
+    ['a refused call', '/products', '/products', 401, true],
+    ['a missing right', '/products', '/products', 403, false],
+    ['a wrong password', '/auth/login', '/products', 401, false],
+    ['a call behind the sign-in screen', '/products', '/login?returnUrl=x', 401, false],
+  ])('%s', async (_name, path, url, status, endsIt) => {
+    fakeLocalStore(user('CASHIER'));
+    vi.spyOn(performance, 'now').mockReturnValue((clock += 1000));
+    const fake = router(url);
+    const services = createServices(
+      () => refuse(status, { message: 'No' }),
+      [{ provide: Router, useValue: fake }],
+    );
+    const failure = await firstValueFrom(services.get(ApiService).get(path)).catch((error: unknown) => error);
+    expect(failure).toMatchObject({ status, message: 'No' });
+    expect(failure).toBeInstanceOf(ApiError);
+    expect(services.get(AuthService).currentUserValue === null).toBe(endsIt);
+    if (endsIt) {
+      const queryParams = { reason: 'sessionExpired', returnUrl: '/products' };
+      expect(fake.navigate).toHaveBeenCalledExactlyOnceWith(['/login'], { queryParams });
+    }
+  });
+
+  it('outlives a start without an answer, and a store that is full', async () => {
+    fakeLocalStore(user('CASHIER'));
+    const offline = createServices(() => refuse(0)).get(AuthService);
+    await offline.refresh();
+    expect(offline.currentUserValue?.username).toBe('Rana');
+
+    fakeLocalStore({}, 10);
+    const tokens: (string | null)[] = [];
+    const services = createServices(({ headers }) => {
+      tokens.push(headers.get('Authorization'));
+      return { token: 'new', user: { id: 2, username: 'Samer', role: 'ADMIN', permissions: [] } };
+    });
+    await firstValueFrom(services.get(AuthService).login('Samer', 'secret'));
+    await firstValueFrom(services.get(ApiService).get('/products'));
+    expect(tokens.at(-1)).toBe('Bearer new');
+    services.get(AuthService).logout();
+  });
+});
+
+describe('guards', () => {
+  const toDashboard = expect.objectContaining({ redirectTo: '/dashboard' });
+  const ask = (
+    guard: typeof AuthGuard,
+    stored: Record<string, string>,
+    route: object = {},
+    state?: object,
+  ) => {
+    fakeLocalStore(stored);
+    const services = createServices(() => ({}), [{ provide: Router, useValue: router('/', state) }]);
+    return runInInjectionContext(services, () =>
+      guard({ data: {}, ...route } as ActivatedRouteSnapshot, { url: '/clients?x=1' } as RouterStateSnapshot),
+    );
+  };
+  const needs = (permission: RouteRules['permission']) => ({ data: { permission } });
+  const either = ['PAGE_TABLE_ORDERS', 'PAGE_QUICK_SALE'] as const;
+
+  it.each([
+    ['signed out', AuthGuard, {}, {}, { path: '/login', queryParams: { returnUrl: '/clients?x=1' } }],
+    ['signed in', AuthGuard, user('CASHIER'), {}, true],
+    [
+      'without the right',
+      PermissionGuard,
+      user('CASHIER', 'PAGE_PRODUCTS'),
+      needs('PAGE_CLIENTS'),
+      toDashboard,
+    ],
+    ['with one of two rights', PermissionGuard, user('CASHIER', 'PAGE_QUICK_SALE'), needs(either), true],
+    ['an administrator', PermissionGuard, user('ADMIN'), needs('PAGE_CLIENTS'), true],
+    ['no dashboard', DashboardGuard, user('CASHIER', 'PAGE_CLIENTS', 'PAGE_SETTINGS'), {}, '/clients'],
+    ['no page at all', DashboardGuard, user('CASHIER'), {}, true],
+    ['a page the shop has', ShopProfileGuard, user('ADMIN'), { routeConfig: { path: 'products' } }, true],
+    [
+      'a page of another trade',
+      ShopProfileGuard,
+      user('ADMIN'),
+      { routeConfig: { path: 'services' } },
+      toDashboard,
+    ],
+  ])('%s', (_name, guard, stored, route, expected) => {
+    expect(ask(guard, stored, route)).toEqual(expected);
+  });
+
+  it('never sends a user back and forth between the dashboard and a refused page', () => {
+    expect(ask(DashboardGuard, user('CASHIER', 'PAGE_CLIENTS'), {}, { refused: '/clients' })).toBe(true);
+  });
+
+  it('asks for the supervisor PIN', async () => {
+    fakeLocalStore(user('ADMIN'));
+    const services = createServices(() => ({}), [{ provide: Router, useValue: router() }]);
+    const pin = services.get(PinService);
+    const open = () =>
+      runInInjectionContext(services, () =>
+        PinGuard({ data: {} } as ActivatedRouteSnapshot, { url: '/settings' } as RouterStateSnapshot),
+      );
+    await expect(open()).resolves.toBe(true);
+    pin.setPin('4321');
+    const given = open();
+    pin.request()?.accept();
+    await expect(given).resolves.toBe(true);
+    const refused = open();
+    pin.request()?.refuse();
+    await expect(refused).resolves.toEqual(toDashboard);
+    expect([pin.isRight('4321'), pin.isRight('1234')]).toEqual([true, false]);
+  });
+});
