@@ -1,10 +1,11 @@
 import { once } from 'node:events';
+import { setImmediate } from 'node:timers/promises';
 import { Worker } from 'node:worker_threads';
 import multipart from '@fastify/multipart';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import type { PartyImportResult } from '../../domain/records/party.ts';
-import { run } from './db.ts';
-import { type Actor, languageOf, write } from './http.ts';
+import { run, transaction } from './db.ts';
+import { type Actor, actorOf, languageOf } from './http.ts';
 import { type Message, Refusal } from './refusal.ts';
 
 export type Cell = string | number | boolean | null;
@@ -39,29 +40,49 @@ export type Columns<Key extends string> = Readonly<Record<Key, Message>>;
 export const headingsOf = (columns: Columns<string>, language: 'en' | 'ar'): string[] =>
   Object.values(columns).map(names => names[language === 'ar' ? 1 : 0]);
 
+/** What became of a row, where a pass decided that. */
+type Pass<Key extends string> = (actor: Actor, row: Record<Key, string>) => 'created' | 'skipped' | void;
+
+/** Rows that are saved together. The tills get their turn between them. */
+const ROWS_AT_ONCE = 50;
+
 /**
- * Adds the rows of an uploaded workbook, one after the other, with every cell as a trimmed text. A row that is refused
- * is named in the result and leaves nothing behind; the others are kept.
+ * Takes the rows of an uploaded workbook one after the other, with every cell as a trimmed text. A row that is refused
+ * is named in the result and leaves nothing behind; the others are kept. A later pass finds what an earlier one added.
  */
 export async function importWorkbook<Key extends string>(
   request: FastifyRequest,
   columns: Columns<Key>,
-  add: (actor: Actor, row: Record<Key, string>) => 'created' | 'skipped',
+  ...passes: Pass<Key>[]
 ): Promise<PartyImportResult> {
-  const language = languageOf(request);
+  const [actor, language] = [actorOf(request), languageOf(request)];
+  const result: PartyImportResult = { created: 0, skipped: 0, errors: 0, errorMessages: [] };
   const rows = await uploadedRows(request, columns);
-  if (!rows) return { created: 0, skipped: 0, errors: 1, errorMessages: [unreadable[language]] };
-  return write(request, actor => {
-    const result: PartyImportResult = { created: 0, skipped: 0, errors: 0, errorMessages: [] };
-    for (const [index, row] of rows.entries()) {
-      if (!Object.values(row).some(Boolean)) continue;
-      const refusal = attempt(() => result[add(actor, row)]++);
-      if (!refusal) continue;
-      result.errors++;
-      result.errorMessages.push(`${rowName[language]} ${index + 2}: ${refusal.body(language).message}`);
+  if (!rows) return { ...result, errors: 1, errorMessages: [unreadable[language]] };
+
+  let pending = rows
+    .map((row, index) => ({ row, number: index + 2 }))
+    .filter(({ row }) => Object.values(row).some(Boolean));
+  for (const pass of passes) {
+    const isTaken = ({ row, number }: (typeof pending)[number]): boolean => {
+      const outcome = attempt(() => pass(actor, row));
+      if (outcome instanceof Refusal) {
+        result.errors++;
+        result.errorMessages.push(`${rowName[language]} ${number}: ${outcome.body(language).message}`);
+        return false;
+      }
+      if (outcome) result[outcome]++;
+      return true;
+    };
+    const taken: typeof pending = [];
+    for (let start = 0; start < pending.length; start += ROWS_AT_ONCE) {
+      const together = pending.slice(start, start + ROWS_AT_ONCE);
+      taken.push(...transaction(() => together.filter(isTaken)));
+      await setImmediate();
     }
-    return result;
-  });
+    pending = taken;
+  }
+  return result;
 }
 
 const rowName = { en: 'Row', ar: 'السطر' };
@@ -95,11 +116,10 @@ async function readUpload(request: FastifyRequest): Promise<Cell[][]> {
 }
 
 /** Does the work or, when it is refused, undoes just that and answers why. */
-function attempt(work: () => void): Refusal | undefined {
+function attempt<Result>(work: () => Result): Result | Refusal {
   run('SAVEPOINT attempt');
   try {
-    work();
-    return undefined;
+    return work();
   } catch (error) {
     if (!(error instanceof Refusal)) throw error;
     run('ROLLBACK TO attempt');
