@@ -71,9 +71,9 @@ export default tseslint.config(
     ['\\.\\./(web|backend)/', 'The host starts the backend as a child and imports only domain/.'],
   ),
   forbid(
-    ['web/core/**/*.ts'],
+    ['web/core/*/**/*.ts'],
     ['\\.\\./(backend|host)/', 'Screens reach backend and host only through their interfaces.'],
-    [`\\.\\./(${screens.join('|')})/`, 'core/ knows no feature.'],
+    [`\\.\\./\\.\\./(${screens.join('|')})/`, 'core/ knows no feature.'],
   ),
   ...screens.map(name =>
     forbid(
