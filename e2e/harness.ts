@@ -72,7 +72,7 @@ export async function startDesktop(env: NodeJS.ProcessEnv = {}, until?: string):
     WAYLAND_DISPLAY: '',
     SARVO_PORT: String(port),
     SARVO_WEB_DIR: webDir,
-    SARVO_BROWSER_ARGS: '--remote-debugging-port=0',
+    SARVO_BROWSER_ARGS: '--remote-debugging-port=0 --window-position=0,0 --window-size=1440,900',
     ...env,
   };
   const host = start(process.execPath, ['host/main.ts'], hostEnv);

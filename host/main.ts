@@ -41,7 +41,7 @@ async function start(): Promise<void> {
   setLogFolder(dataDir);
 
   if (!claimInstance(home)) {
-    console.log(`Sarvo is already running. ${await callRunningInstance(home)}`);
+    console.log(`Sarvo is already running. ${await callRunningInstance(home)}`.trimEnd());
     return;
   }
   answerSecondStarts(home, () => {

@@ -21,8 +21,8 @@ export function loadEnvFile(path: string, env: NodeJS.ProcessEnv = process.env):
   const lines = wrong.slice(0, 5).join(', ');
   return [
     [
-      `These lines of the settings file aren’t understood and were left out: ${lines} (${path})`,
-      `لم تُفهم هذه الأسطر من ملف الإعدادات فتُركت: ${lines} (${path})`,
+      `Lines that aren’t understood (${lines}) were left out of the settings file: ${path}`,
+      `تُركت أسطر غير مفهومة (${lines}) من ملف الإعدادات: ${path}`,
     ],
   ];
 }

@@ -17,7 +17,7 @@ test('.env fills only what isn’t set, and names the lines that it leaves out',
   const notices = loadEnvFile(file, env);
   expect(env).toEqual({ SET: 'before', PATH_TO: 'C:\\new shop', EMPTY: '', LINK: 'a=b#c' });
   expect(notices).toHaveLength(1);
-  expect(notices[0]![0]).toContain(': 5 (');
+  expect(notices[0]![0]).toContain('(5)');
   expect(loadEnvFile(join(newFolder(), '.env'), env)).toEqual([]);
 });
 
