@@ -1,6 +1,6 @@
 // Runs the npm commands. Uses nothing but Node itself, so that it works on a fresh clone with any Node version:
 // it installs what is missing, then hands over to the Node version that the project brings along.
-import { spawnSync } from 'node:child_process';
+import { spawn, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { delimiter, join, resolve } from 'node:path';
@@ -72,11 +72,13 @@ const node = (what, ...args) => step(what, ownNode(), args, { env: withOwnNode()
 
 /** Replaces this process's work by a program that keeps running until the user ends it. */
 function hand(...args) {
-  const { status } = spawnSync(ownNode(), [...args, ...process.argv.slice(3)], {
+  const program = spawn(ownNode(), [...args, ...process.argv.slice(3)], {
     stdio: 'inherit',
     env: withOwnNode(),
   });
-  process.exit(status ?? 0);
+  // Whoever ends this process means the program, which may have things to put in order first.
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => program.kill(signal));
+  program.once('exit', status => process.exit(status ?? 1));
 }
 
 const commands = {
