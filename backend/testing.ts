@@ -19,7 +19,17 @@ export async function openTestShop() {
         'accept-language': 'en',
         ...headers,
       });
-  return { app, token: token as string, as, admin: as(token), problems };
+  const upload = async (path: string, file: Buffer) => {
+    const body = new FormData();
+    body.append('file', new Blob([new Uint8Array(file)]), 'file.xlsx');
+    const request = new Request('http://shop', { method: 'POST', body });
+    return call(app, 'POST', path, Buffer.from(await request.arrayBuffer()), {
+      authorization: `Bearer ${token}`,
+      'accept-language': 'en',
+      'content-type': request.headers.get('content-type')!,
+    });
+  };
+  return { app, token: token as string, as, admin: as(token), upload, problems };
 }
 
 type Method = 'GET' | 'POST' | 'PUT' | 'DELETE' | 'HEAD';

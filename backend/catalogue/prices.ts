@@ -51,11 +51,11 @@ export function adjustSellingPrice(product: number, request: SellingPriceRequest
     product,
   });
   if (!isOwn) throw notFound();
-  setPrice(value<number>('SELECT id FROM price_lists WHERE is_default')!, {
-    packagingId: request.packagingId,
-    price: request.price,
-  });
+  setDefaultPrice(request);
 }
+
+export const setDefaultPrice = (request: PackagingPriceRequest): void =>
+  setPrice(value<number>('SELECT id FROM price_lists WHERE is_default')!, request);
 
 export function removePrice(list: number, packagingId: number): void {
   run('DELETE FROM prices WHERE price_list_id = :list AND packaging_id = :packagingId', {

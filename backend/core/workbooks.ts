@@ -68,7 +68,8 @@ export async function importWorkbook<Key extends string>(
       const outcome = attempt(() => pass(actor, row));
       if (outcome instanceof Refusal) {
         result.errors++;
-        result.errorMessages.push(`${rowName[language]} ${number}: ${outcome.body(language).message}`);
+        const message = String(outcome.body(language).message).replace(/^[A-Z_]+: /, '');
+        result.errorMessages.push(`${rowName[language]} ${number}: ${message}`);
         return false;
       }
       if (outcome) result[outcome]++;

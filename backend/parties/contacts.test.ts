@@ -142,22 +142,8 @@ it('takes an export in again, and names the rows that it refuses', async () => {
       headers: { authorization: `Bearer ${shop.token}` },
     })
   ).rawPayload;
-  const upload = async (path: string, bytes: Buffer) => {
-    const body = new FormData();
-    body.append('file', new Blob([new Uint8Array(bytes)]), 'file.xlsx');
-    const request = new Request('http://shop', { method: 'POST', body });
-    const answer = await shop.app.inject({
-      method: 'POST',
-      url: `/api/${path}/import-excel`,
-      headers: {
-        authorization: `Bearer ${shop.token}`,
-        'accept-language': 'en',
-        'content-type': request.headers.get('content-type')!,
-      },
-      payload: Buffer.from(await request.arrayBuffer()),
-    });
-    return answer.json();
-  };
+  const upload = async (path: string, file: Buffer) =>
+    (await shop.upload(`/${path}/import-excel`, file)).body;
   await add('clients', { name: 'Taken', phoneNumber: '0933111222' });
   expect(await upload('suppliers', sheet)).toEqual({ created: 0, skipped: 3, errors: 0, errorMessages: [] });
   expect(await upload('clients', sheet)).toEqual({

@@ -1,0 +1,100 @@
+import { expect, it } from 'vitest';
+import type { Product } from '../../domain/records/product.ts';
+import { findDifferences } from '../books/proof.ts';
+import { writeWorkbook } from '../core/workbooks.ts';
+import { openTestShop } from '../testing.ts';
+
+type Shop = Awaited<ReturnType<typeof openTestShop>>;
+
+const importFile = async (shop: Shop, file: Buffer) =>
+  (await shop.upload('/products/import-excel', file)).body;
+
+const products = async (shop: Shop): Promise<Partial<Product>[]> =>
+  (await shop.admin('GET', '/products?sortBy=name&size=100')).body.content.map(
+    ({ id: _, createdAt: _at, category, packagings, ingredients, ...rest }: Product) => ({
+      ...rest,
+      category: category.name,
+      packagings: packagings.map(({ id: _id, ...packaging }) => packaging),
+      ingredients: ingredients.map(({ quantity }) => quantity),
+    }),
+  );
+
+it('takes its own export in again, once, recipes and units included', async () => {
+  const shop = await openTestShop();
+  const add = async (request: object): Promise<Product> =>
+    (await shop.admin('POST', '/products', { categoryId: 1, barcodeType: 'MANUFACTURER', ...request })).body;
+  const flour = await add({
+    name: '=Flour',
+    barcode: '007',
+    baseUnit: 'kg',
+    costPrice: 1.5,
+    openingQuantity: 20,
+  });
+  const cake = await add({
+    name: 'Cake',
+    barcode: '8',
+    recipeYield: 4,
+    ingredients: [{ ingredientProductId: flour.id, quantity: 2 }],
+  });
+  await add({
+    name: 'Milk',
+    barcode: '9',
+    openingQuantity: 24,
+    openingStockExpiryDate: '2031-05-01',
+    packagings: [
+      { name: 'piece', conversionFactor: 1 },
+      { name: 'box', conversionFactor: 12, barcode: '10', isDefault: true },
+    ],
+  });
+  await shop.admin('PUT', '/price-lists/1/packagings', { packagingId: cake.packagings[0]!.id, price: 3.25 });
+  const before = await products(shop);
+  const file = (
+    await shop.app.inject({
+      url: '/api/products/export-excel',
+      headers: { authorization: `Bearer ${shop.token}` },
+    })
+  ).rawPayload;
+  expect(await importFile(shop, file)).toMatchObject({ created: 0, skipped: 3, errors: 0 });
+
+  const other = await openTestShop();
+  expect(await importFile(other, file)).toEqual({
+    created: 3,
+    skipped: 0,
+    recipesLinked: 1,
+    errors: 0,
+    errorMessages: [],
+  });
+  expect(await products(other)).toEqual(before);
+  expect(findDifferences()).toEqual([]);
+});
+
+it('names the rows that it can’t take, and keeps the others', async () => {
+  const shop = await openTestShop();
+  const file = await writeWorkbook(
+    [
+      ['Name', 'Barcode', 'Cost', 'Category', 'Ingredients'],
+      ['Tea', '1', '١٫٥', 'Drinks', null],
+      ['Sugar', '1', 1, 'Drinks', null],
+      ['Salt', null, 'cheap', 'Spices', null],
+      [null, '5', 1, null, null],
+      ['Soup', null, 1, null, 'Carrot | 1'],
+    ],
+    'en',
+  );
+  expect(await importFile(shop, file)).toEqual({
+    created: 2,
+    skipped: 0,
+    recipesLinked: 0,
+    errors: 4,
+    errorMessages: [
+      'Row 3: “Tea” has the barcode 1 already.',
+      'Row 4: “cheap” is not a number of 0 or more.',
+      'Row 5: Enter a name for the product.',
+      'Row 6: The ingredient “Carrot” isn’t in the shop. The product was added without its recipe.',
+    ],
+  });
+  const categories = (await shop.admin('GET', '/categories')).body.map((each: { name: string }) => each.name);
+  expect(categories).toContain('Drinks');
+  expect(categories).not.toContain('Spices');
+  expect(await importFile(shop, Buffer.from('no workbook'))).toMatchObject({ created: 0, errors: 1 });
+});
