@@ -1,6 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { type Observable } from 'rxjs';
-import { type PackagingPrice, type PriceList } from '../../../domain/records/priceList.ts';
+import {
+  type PackagingPrice,
+  type PackagingPriceRequest,
+  type PriceList,
+} from '../../../domain/records/priceList.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 
 @Injectable({ providedIn: 'root' })
@@ -13,6 +17,11 @@ export class PriceListService {
 
   getPackagingPrices(listId: number): Observable<PackagingPrice[]> {
     return this.api.get(`/price-lists/${listId}/packagings`);
+  }
+
+  /** Sets what a packaging costs in a list. */
+  upsertPackagingPrice(listId: number, request: PackagingPriceRequest): Observable<unknown> {
+    return this.api.put(`/price-lists/${listId}/packagings`, request);
   }
 
   /** The prices of a product's packagings in every list. */
