@@ -1,7 +1,7 @@
 import { bootstrapApplication } from '@angular/platform-browser';
 import { appConfig } from './app-config.ts';
-import { App } from './app.ts';
 import { installPhoneBridge } from './core/environment/phone-bridge.ts';
+import { AppFrame } from './frame/app-frame.ts';
 
 installPhoneBridge();
-void bootstrapApplication(App, appConfig);
+void bootstrapApplication(AppFrame, appConfig);

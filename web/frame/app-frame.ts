@@ -1,0 +1,117 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { NavigationEnd, Router, RouterOutlet } from '@angular/router';
+import { LucideExternalLink, LucideKeyboard, LucideKeyRound, LucideX } from '@lucide/angular';
+import { filter } from 'rxjs';
+import { ClientConfigService } from '../core/config/client-config-service.ts';
+import { RefusedSales } from '../core/connection/refused-sales.ts';
+import { PosEscapeHatchService } from '../core/device/pos-escape-hatch-service.ts';
+import { PwaUpdateService } from '../core/device/pwa-update-service.ts';
+import { TillModeService } from '../core/device/till-mode-service.ts';
+import { apiBaseUrl, clientMode, platformKind } from '../core/environment/environment.ts';
+import { serverLabel } from '../core/environment/server-connect.ts';
+import { keepOpenWork } from '../core/frame/open-work.ts';
+import { injectTexts } from '../core/i18n/translation-service.ts';
+import { NotificationService } from '../core/notifications/notification-service.ts';
+import { PinDialog } from '../core/pin/pin-dialog.ts';
+import { PinService } from '../core/pin/pin-service.ts';
+import { PinSettingsDialog } from '../core/pin/pin-settings-dialog.ts';
+import { AuthService } from '../core/session/auth-service.ts';
+import { PermissionsService } from '../core/session/permissions-service.ts';
+import { Spinner } from '../core/ui/spinner.ts';
+import { Toast } from '../core/ui/toast.ts';
+import { InstallationCheck } from './first-run/installation-check.ts';
+import { RateCheck } from './first-run/rate-check.ts';
+import { RatePrompt } from './first-run/rate-prompt.ts';
+import { SetupWizard } from './first-run/setup-wizard.ts';
+import { Sidebar } from './shell/sidebar.ts';
+import { TopBar } from './shell/top-bar.ts';
+import { DefaultPinNotice } from './start/default-pin-notice.ts';
+import { StartUp } from './start/start-up.ts';
+import { ManagerActions } from './terminal/manager-actions.ts';
+import { ManagerSheet } from './terminal/manager-sheet.ts';
+import { frameTexts } from './texts.ts';
+
+/** Pages that stand alone, without the bars around them. */
+const BARE = /^\/(login|mobile-setup|dev\/)/;
+
+/** What stands around every page. */
+@Component({
+  selector: 'app-root',
+  imports: [
+    LucideExternalLink,
+    LucideKeyRound,
+    LucideKeyboard,
+    LucideX,
+    ManagerSheet,
+    PinDialog,
+    PinSettingsDialog,
+    RatePrompt,
+    RefusedSales,
+    RouterOutlet,
+    SetupWizard,
+    Sidebar,
+    Spinner,
+    Toast,
+    TopBar,
+  ],
+  templateUrl: './app-frame.html',
+  styleUrl: './app-frame.css',
+})
+export class AppFrame {
+  private readonly auth = inject(AuthService);
+  private readonly permissions = inject(PermissionsService);
+  private readonly router = inject(Router);
+  private readonly tillMode = inject(TillModeService);
+
+  protected readonly actions = inject(ManagerActions);
+  protected readonly config = inject(ClientConfigService);
+  protected readonly installation = inject(InstallationCheck);
+  protected readonly notifications = inject(NotificationService);
+  protected readonly pin = inject(PinService);
+  protected readonly pinNotice = inject(DefaultPinNotice);
+  protected readonly pwa = inject(PwaUpdateService);
+  protected readonly rates = inject(RateCheck);
+  protected readonly startUp = inject(StartUp);
+  protected readonly t = injectTexts(frameTexts);
+
+  protected readonly updateReady = toSignal(this.pwa.updateReady, { requireSync: true });
+  protected readonly server = platformKind() === 'android' ? serverAddress() : '';
+  protected readonly drawerOpen = signal(false);
+  protected readonly pinSettingsOpen = signal(false);
+  /** Changes only once a page is shown, so that nothing flickers around the one that is left. */
+  protected readonly hasBars = signal(false);
+  protected readonly isTillLocked = computed(
+    () => clientMode() === 'pos' && platformKind() !== 'android' && this.tillMode.locked,
+  );
+  protected readonly showsPinNotice = computed(
+    () => this.pinNotice.isOpen() && this.permissions.isAdmin() && !this.tillMode.locked,
+  );
+
+  constructor() {
+    inject(PosEscapeHatchService);
+    addEventListener('pagehide', keepOpenWork);
+    this.router.events
+      .pipe(
+        filter(event => event instanceof NavigationEnd),
+        takeUntilDestroyed(),
+      )
+      .subscribe(({ urlAfterRedirects }) =>
+        this.hasBars.set(!!this.auth.currentUserValue && !BARE.test(urlAfterRedirects)),
+      );
+    void this.startUp.start();
+  }
+
+  protected changePin(): void {
+    this.pinNotice.dismiss();
+    this.pinSettingsOpen.set(true);
+  }
+}
+
+function serverAddress(): string {
+  try {
+    return serverLabel(apiBaseUrl());
+  } catch {
+    return '';
+  }
+}

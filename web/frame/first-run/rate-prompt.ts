@@ -1,0 +1,71 @@
+import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { parseAmount } from '../../core/ui/parse-amount.ts';
+import { type RatePromptKind, isImplausibleRate } from './rate-prompt-rules.ts';
+import { firstRunTexts } from './texts.ts';
+
+/** Asks an administrator for today's exchange rate. */
+@Component({
+  selector: 'app-rate-prompt',
+  imports: [CurrencyLabelPipe, Dialog],
+  templateUrl: './rate-prompt.html',
+})
+export class RatePrompt {
+  readonly kind = input.required<RatePromptKind>();
+  readonly closed = output();
+
+  protected readonly currency = inject(CurrencyService);
+  protected readonly t = injectTexts(firstRunTexts);
+
+  /** The shop's rate may arrive while the question is open; then it only has to be confirmed. */
+  protected readonly isFirstTime = computed(
+    () => this.kind() === 'FIRST_TIME' && !this.currency.isRateKnown(),
+  );
+  protected readonly last = computed(() => this.currency.getRateValue());
+  /** What the administrator typed, else the last rate. */
+  private readonly typed = signal<string | null>(null);
+  protected readonly text = computed(() => this.typed() ?? (this.isFirstTime() ? '' : String(this.last())));
+  protected readonly rate = computed(() => parseAmount(this.text()));
+  protected readonly isImplausible = computed(
+    () => !this.isFirstTime() && isImplausibleRate(this.rate(), this.last()),
+  );
+  /** An implausible rate has to be accepted first. */
+  protected readonly isAccepted = linkedSignal({ source: this.text, computation: () => false });
+  protected readonly saving = signal(false);
+  protected readonly hasFailed = signal(false);
+
+  protected readonly title = computed(() => {
+    if (this.isFirstTime()) return 'rateFirstTimeTitle';
+    return this.kind() === 'SERVER_MISSING' ? 'rateLostTitle' : 'confirmTodaysRate';
+  });
+  protected readonly hint = computed(() => {
+    if (this.kind() === 'SERVER_MISSING') return 'rateLostHint';
+    if (!this.isFirstTime()) return 'rateNotSetTodayHint';
+    return this.currency.isShopCurrency('SYP') ? 'rateFirstTimeHint' : 'rateFirstTimeHintGeneric';
+  });
+
+  protected type(text: string): void {
+    this.typed.set(text);
+  }
+
+  protected skip(): void {
+    this.currency.snoozeRateReminder();
+    this.closed.emit();
+  }
+
+  protected async confirm(event: Event): Promise<void> {
+    event.preventDefault();
+    const rate = this.rate();
+    if (this.saving() || !rate || rate <= 0) return;
+    if (this.isImplausible() && !this.isAccepted()) return this.isAccepted.set(true);
+    this.saving.set(true);
+    this.hasFailed.set(false);
+    const isSaved = await this.currency.setRate(rate);
+    this.saving.set(false);
+    if (isSaved) this.closed.emit();
+    else this.hasFailed.set(true);
+  }
+}

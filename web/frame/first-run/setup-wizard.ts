@@ -1,0 +1,91 @@
+import { Component, type OnInit, computed, inject, input, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { type InstallationSetup } from '../../../domain/records/installation.ts';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { reloadApp } from '../../core/environment/reload-app.ts';
+import { errorText } from '../../core/http/api-error.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { InvoiceSettingsService } from '../../printing/shared/invoice-settings-service.ts';
+import { InstallationSetupService } from '../shared/installation-setup-service.ts';
+import { CurrencyPairPickerWidget, type CurrencyWithRate } from './currency-pair-picker.ts';
+import { firstRunTexts } from './texts.ts';
+
+/** Asks the administrator of a new shop what nobody else can know. Only confirming closes it. */
+@Component({
+  selector: 'app-setup-wizard',
+  imports: [CurrencyPairPickerWidget, Dialog],
+  templateUrl: './setup-wizard.html',
+})
+export class SetupWizard implements OnInit {
+  readonly setup = input.required<InstallationSetup>();
+
+  private readonly setups = inject(InstallationSetupService);
+  private readonly currency = inject(CurrencyService);
+  private readonly invoices = inject(InvoiceSettingsService);
+  protected readonly config = inject(ClientConfigService);
+  protected readonly t = injectTexts(firstRunTexts);
+
+  protected readonly name = signal('');
+  protected readonly phone = signal('');
+  protected readonly address = signal('');
+  protected readonly base = signal('');
+  protected readonly second = signal<string | undefined>(undefined);
+  protected readonly rate = signal<number | null>(null);
+  protected readonly extras = signal<readonly CurrencyWithRate[]>([]);
+  protected readonly saving = signal(false);
+  protected readonly error = signal<string | null>(null);
+
+  protected readonly canConfirm = computed(() => {
+    const hasRates =
+      this.second() === 'NONE' || [this.rate(), ...this.extras().map(({ rate }) => rate)].every(isRate);
+    return !!this.name().trim() && !!this.base() && !!this.second() && hasRates;
+  });
+
+  ngOnInit(): void {
+    const { appName, phone, address, baseCurrency } = this.setup();
+    this.name.set(appName);
+    this.phone.set(phone ?? '');
+    this.address.set(address ?? '');
+    if (!baseCurrency) return;
+    this.base.set(baseCurrency);
+    this.second.set('NONE');
+  }
+
+  protected async confirm(event: Event): Promise<void> {
+    event.preventDefault();
+    if (this.saving() || !this.canConfirm()) return;
+    this.saving.set(true);
+    this.error.set(null);
+    try {
+      await this.save();
+      reloadApp();
+    } catch (error) {
+      this.error.set(errorText(error, this.t('installationSetupSaveFailed')));
+      this.saving.set(false);
+    }
+  }
+
+  private async save(): Promise<void> {
+    const phone = this.phone().trim();
+    const address = this.address().trim();
+    await firstValueFrom(
+      this.setups.complete({
+        baseCurrency: this.base(),
+        appName: this.name().trim(),
+        phone,
+        address,
+        secondCurrency: this.second(),
+      }),
+    );
+    // A rate that isn't taken is asked for after the reload.
+    if (isRate(this.rate())) await this.currency.setRate(this.rate()!);
+    for (const { code, rate } of this.extras()) {
+      await firstValueFrom(this.setups.addCurrency(code, rate!)).catch(() => {});
+    }
+    this.invoices.save({ ...this.invoices.get(), phone1: phone, address });
+  }
+}
+
+const isRate = (rate: number | null): boolean => rate !== null && rate > 0;

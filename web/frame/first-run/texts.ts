@@ -1,0 +1,66 @@
+import { defineTexts } from '../../core/i18n/texts.ts';
+
+export const firstRunTexts = defineTexts({
+  baseCurrencyLabel: ['Which currency do you keep your books in?', 'بأي عملة تحسب محلك؟'],
+  confirmRate: ['Confirm Rate', 'تأكيد السعر'],
+  confirmRateAnyway: ['Yes, Use This Rate', 'نعم، اعتمد هذا السعر'],
+  confirmTodaysRate: ["Confirm Today's Rate", 'أكّد سعر اليوم'],
+  exchangeRateFor: ['Exchange rate', 'سعر الصرف'],
+  installationSetupAddressLabel: ['Address (optional)', 'العنوان (اختياري)'],
+  installationSetupAddressPlaceholder: ['e.g. Main St, Damascus', 'مثال: الشارع الرئيسي، دمشق'],
+  installationSetupAppNameLabel: ['Store / App Name', 'اسم المحل'],
+  installationSetupAppNamePlaceholder: ['e.g. My Shop', 'مثال: دكان النور'],
+  installationSetupConfirm: ['Confirm & Continue', 'تأكيد ومتابعة'],
+  installationSetupCurrencyRequiredHint: [
+    'Choose your base currency above to continue.',
+    'اختر عملة الحسابات أعلاه للمتابعة.',
+  ],
+  installationSetupPermanentWarning: [
+    'This also sets the currency of your reports and accounting. It cannot be changed after you confirm — choose carefully.',
+    'بهذه العملة تُحسب تقاريرك ومحاسبتك، ولا يمكن تغييرها بعد التأكيد، فاخترها بعناية.',
+  ],
+  installationSetupPhoneLabel: ['Phone Number (optional)', 'رقم الهاتف (اختياري)'],
+  installationSetupPhonePlaceholder: ['e.g. 011 123 4567', 'مثال: 011 123 4567'],
+  installationSetupSaveFailed: ['Could not save. Please try again.', 'تعذّر الحفظ. حاول مجددًا.'],
+  installationSetupSaving: ['Saving...', 'جارٍ الحفظ...'],
+  installationSetupSubtitle: [
+    'Before you start, confirm a couple of things about how your store works. This only happens once.',
+    'قبل أن تبدأ، أخبرنا بأمرين عن عمل محلك. نسأل مرة واحدة فقط.',
+  ],
+  installationSetupTitle: ['Set Up Your Store', 'جهّز محلك'],
+  lastRate: ['Last rate', 'آخر سعر'],
+  otherCurrenciesLabel: ['Do you take other currencies, too?', 'هل تتعامل بعملات أخرى أيضًا؟'],
+  rateDailyReminder: [
+    'Update this rate every morning before you start selling.',
+    'حدّث هذا السعر كل صباح قبل بدء البيع.',
+  ],
+  rateFirstTimeHint: [
+    "Enter today's rate to get started. Remember to update it every day for accurate pricing.",
+    'أدخل سعر اليوم لتبدأ، وتذكّر تحديثه كل يوم لتبقى الأسعار دقيقة.',
+  ],
+  rateFirstTimeHintGeneric: [
+    "Enter today's exchange rate to get started. Remember to update it every day for accurate pricing.",
+    'أدخل سعر صرف اليوم لتبدأ، وتذكّر تحديثه كل يوم لتبقى الأسعار دقيقة.',
+  ],
+  rateFirstTimeTitle: ['Set Exchange Rate', 'حدّد سعر الصرف'],
+  rateImplausibleWarning: [
+    'This rate is very different from the last one — more than 3x higher or lower. Double-check it before continuing; a wrong rate here affects every sale and payment made today.',
+    'هذا السعر بعيد جدًا عن السعر السابق: أكثر من ثلاثة أضعافه أو أقل من ثلثه. تحقق منه قبل المتابعة، فالسعر الخاطئ يؤثر في كل مبيعات اليوم ودفعاته.',
+  ],
+  rateInputPlaceholder: ['e.g. 140', 'مثال: 140'],
+  rateLostHint: [
+    "The shop has no saved exchange rate — the number below is this computer's own copy. Confirm it to save it for the whole shop; until you do, prices and costs of items priced in another currency are not calculated correctly.",
+    'ليس للمحل سعر صرف محفوظ، والرقم أدناه نسخة هذا الحاسوب وحده. أكّده ليُحفظ للمحل كله؛ وحتى ذلك الحين لا تُحسب أسعار المواد المسعّرة بعملة أخرى وتكاليفها بشكل صحيح.',
+  ],
+  rateLostTitle: ['Confirm the Shop Exchange Rate', 'أكّد سعر صرف المحل'],
+  rateNotSetTodayHint: [
+    "The exchange rate hasn't been set today. Please confirm or update it before proceeding.",
+    'لم يُحدَّد سعر الصرف اليوم. أكّده أو حدّثه قبل المتابعة.',
+  ],
+  rateSaveFailed: [
+    'The rate could not be saved. Check the connection and that you are signed in as an administrator, then try again.',
+    'تعذّر حفظ السعر. تحقق من الاتصال ومن أنك دخلت كمدير، ثم حاول مجددًا.',
+  ],
+  recommended: ['Recommended', 'موصى بها'],
+  skipForNow: ['Skip for now', 'تخطٍّ الآن'],
+});

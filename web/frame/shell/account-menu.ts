@@ -1,0 +1,86 @@
+import { Component, computed, inject, output, signal } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import {
+  LucideChevronDown,
+  LucideKeyRound,
+  LucideLogOut,
+  LucideMonitor,
+  LucidePalette,
+  LucideRefreshCw,
+  LucideServer,
+  LucideSettings,
+  LucideLockOpen,
+} from '@lucide/angular';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { TillModeService } from '../../core/device/till-mode-service.ts';
+import { clientMode, platformKind } from '../../core/environment/environment.ts';
+import { reloadApp } from '../../core/environment/reload-app.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { PinSettingsDialog } from '../../core/pin/pin-settings-dialog.ts';
+import { AuthService } from '../../core/session/auth-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { Popover } from '../../core/ui/popover.ts';
+import { ManagerActions, actionLabels } from '../terminal/manager-actions.ts';
+import { frameTexts } from '../texts.ts';
+import { AppearancePanel } from './appearance-panel.ts';
+import { CurrencySwitch } from './currency-switch.ts';
+import { DisplayCurrency } from './display-currency.ts';
+import { StatusCapsule } from './status-capsule.ts';
+
+@Component({
+  selector: 'app-account-menu',
+  imports: [
+    AppearancePanel,
+    CurrencySwitch,
+    LucideChevronDown,
+    LucideKeyRound,
+    LucideLockOpen,
+    LucideLogOut,
+    LucideMonitor,
+    LucidePalette,
+    LucideRefreshCw,
+    LucideServer,
+    LucideSettings,
+    PinSettingsDialog,
+    Popover,
+    RouterLink,
+    StatusCapsule,
+  ],
+  templateUrl: './account-menu.html',
+  styleUrl: './account-menu.css',
+})
+export class AccountMenu {
+  readonly backToTill = output();
+
+  private readonly auth = inject(AuthService);
+  private readonly permissions = inject(PermissionsService);
+  private readonly tillMode = inject(TillModeService);
+
+  protected readonly actions = inject(ManagerActions);
+  protected readonly config = inject(ClientConfigService);
+  protected readonly display = inject(DisplayCurrency);
+  protected readonly translation = inject(TranslationService);
+  protected readonly t = injectTexts(frameTexts);
+
+  protected readonly isPhone = platformKind() === 'android';
+  protected readonly isTerminal = clientMode() === 'pos';
+  protected readonly languages = [
+    { code: 'ar', name: 'العربية' },
+    { code: 'en', name: 'English' },
+  ] as const;
+  protected readonly labels = actionLabels;
+  protected readonly open = signal<'appearance' | 'pin' | null>(null);
+
+  protected readonly user = computed(() => this.auth.currentUserValue);
+  protected readonly letter = computed(() => [...(this.user()?.username ?? '')][0]?.toUpperCase());
+  protected readonly isLocked = computed(() => this.tillMode.locked);
+  protected readonly isManager = computed(() => this.permissions.isAdmin() && !this.isLocked());
+  protected readonly canOpenSettings = computed(
+    () => this.permissions.hasPermission('PAGE_SETTINGS') && !this.isLocked(),
+  );
+  protected readonly reload = reloadApp;
+
+  protected logout(): void {
+    this.auth.logout();
+  }
+}

@@ -1,0 +1,50 @@
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { Router, RouterLink } from '@angular/router';
+import { LucideBell, LucideClock, LucideTriangleAlert, LucideX } from '@lucide/angular';
+import { type NotificationAlert } from '../../../domain/records/notification.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { Popover } from '../../core/ui/popover.ts';
+import { frameTexts } from '../texts.ts';
+import { alertSubtitle, alertTitle } from './alert-texts.ts';
+
+/** What the shop should be told about its stock. */
+@Component({
+  selector: 'app-bell',
+  imports: [LucideBell, LucideClock, LucideTriangleAlert, LucideX, Popover, RouterLink],
+  templateUrl: './bell.html',
+  styleUrl: './bell.css',
+})
+export class Bell {
+  private readonly notifications = inject(NotificationService);
+  private readonly permissions = inject(PermissionsService);
+  private readonly router = inject(Router);
+  private readonly translation = inject(TranslationService);
+
+  protected readonly t = injectTexts(frameTexts);
+  protected readonly summary = toSignal(this.notifications.summary$, { requireSync: true });
+  protected readonly unread = toSignal(this.notifications.unreadCount$, { requireSync: true });
+  protected readonly alerts = computed(() => this.summary()?.recentAlerts ?? []);
+  protected readonly hasMore = computed(() => this.unread() > this.alerts().length);
+  protected readonly canOpenDashboard = computed(() => this.permissions.hasPermission('PAGE_DASHBOARD'));
+  private readonly canOpenProducts = computed(() => this.permissions.hasPermission('PAGE_PRODUCTS'));
+  protected readonly canOpenAlert = computed(() => this.canOpenProducts() || this.canOpenDashboard());
+
+  protected title(alert: NotificationAlert): string {
+    return alertTitle(alert, this.t);
+  }
+
+  protected subtitle(alert: NotificationAlert): string {
+    return alertSubtitle(alert, this.t, unit => this.translation.unitLabel(unit));
+  }
+
+  protected open({ type, title }: NotificationAlert): void {
+    if (!this.canOpenAlert()) return;
+    const [page, queryParams] = this.canOpenProducts()
+      ? ['/products', { search: title }]
+      : ['/dashboard', { alerts: type === 'OUT_OF_STOCK' ? 'stock' : 'expiry' }];
+    void this.router.navigate([page], { queryParams });
+  }
+}

@@ -1,0 +1,112 @@
+import { type Type } from '@angular/core';
+import {
+  LucideArrowLeftRight,
+  LucideBanknoteArrowDown,
+  LucideBanknoteArrowUp,
+  type LucideIcon,
+  LucidePackageOpen,
+  LucidePackagePlus,
+  LucideReceipt,
+  LucideShoppingBasket,
+  LucideTruck,
+  LucideUserPlus,
+} from '@lucide/angular';
+import { type PermissionKey } from '../../../domain/permissions.ts';
+import { type FeatureKey } from '../../core/config/features.ts';
+import { type QuickActionId } from '../shared/quick-action-service.ts';
+import { type quickActionTexts } from './quick-action-texts.ts';
+
+interface Rights {
+  can(permission: PermissionKey): boolean;
+  feature(feature: FeatureKey): boolean;
+  /** Whether this kind of shop has a navigation entry. */
+  shows(item: string): boolean;
+  isAdmin: boolean;
+}
+
+export interface QuickActionTile {
+  id: QuickActionId;
+  labelKey: keyof typeof quickActionTexts;
+  hintKey: keyof typeof quickActionTexts;
+  icon: LucideIcon;
+  /** The page that does it, or the dialog that opens over any page. */
+  route?: string;
+  dialog?: () => Promise<Type<{ closed: unknown }>>;
+  /** The key that opens the same on the sale screen. */
+  saleKey?: string;
+  allowed(rights: Rights): boolean;
+}
+
+/** The everyday tasks, in the order in which they are shown. A task without page and dialog isn't offered. */
+export const QUICK_ACTION_TILES: readonly QuickActionTile[] = [
+  {
+    id: 'newSale',
+    labelKey: 'newSale',
+    hintKey: 'qaNewSaleHint',
+    icon: LucideShoppingBasket,
+    route: '/dashboard',
+    allowed: ({ can }) => can('ADD_SALE') && can('PAGE_DASHBOARD'),
+  },
+  {
+    id: 'newPurchase',
+    labelKey: 'newPurchase',
+    hintKey: 'qaNewPurchaseHint',
+    icon: LucideTruck,
+    route: '/purchases',
+    allowed: ({ can, feature }) => feature('suppliers') && can('PAGE_PURCHASES'),
+  },
+  {
+    id: 'expense',
+    labelKey: 'qaExpense',
+    hintKey: 'qaExpenseHint',
+    icon: LucideReceipt,
+    saleKey: 'F4',
+    allowed: ({ can }) => can('ADD_SALE') || can('PAGE_EXPENSES'),
+  },
+  {
+    id: 'withdrawCash',
+    labelKey: 'qaWithdrawCash',
+    hintKey: 'qaWithdrawCashHint',
+    icon: LucideBanknoteArrowDown,
+    allowed: ({ isAdmin }) => isAdmin,
+  },
+  {
+    id: 'depositCash',
+    labelKey: 'contributeCapital',
+    hintKey: 'qaDepositCashHint',
+    icon: LucideBanknoteArrowUp,
+    saleKey: 'F3',
+    allowed: ({ isAdmin }) => isAdmin,
+  },
+  {
+    id: 'addProduct',
+    labelKey: 'addProduct',
+    hintKey: 'qaAddProductHint',
+    icon: LucidePackagePlus,
+    route: '/products',
+    allowed: ({ can }) => can('PAGE_PRODUCTS'),
+  },
+  {
+    id: 'addClient',
+    labelKey: 'addClient',
+    hintKey: 'qaAddClientHint',
+    icon: LucideUserPlus,
+    route: '/clients',
+    allowed: ({ can, shows }) => can('PAGE_CLIENTS') && shows('clients'),
+  },
+  {
+    id: 'currencyExchange',
+    labelKey: 'qaCurrencyExchange',
+    hintKey: 'qaCurrencyExchangeHint',
+    icon: LucideArrowLeftRight,
+    allowed: ({ can, feature }) => feature('currencyExchange') && can('PAGE_CURRENCY_EXCHANGE'),
+  },
+  {
+    id: 'takeGoods',
+    labelKey: 'takeGoods',
+    hintKey: 'qaTakeGoodsHint',
+    icon: LucidePackageOpen,
+    saleKey: 'F5',
+    allowed: ({ isAdmin }) => isAdmin,
+  },
+];

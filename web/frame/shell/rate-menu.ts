@@ -1,0 +1,73 @@
+import { Component, DestroyRef, computed, inject, signal } from '@angular/core';
+import { LucideCheck, LucidePencil } from '@lucide/angular';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { Popover } from '../../core/ui/popover.ts';
+import { frameTexts } from '../texts.ts';
+import { RatePanel } from './rate-panel.ts';
+
+const TICK_SHOWN_FOR = 1600;
+
+/** Today's rate in the top bar. */
+@Component({
+  selector: 'app-rate-menu',
+  imports: [LucideCheck, LucidePencil, Popover, RatePanel],
+  template: `
+    <button
+      #menu="popover"
+      class="bar-button"
+      popoverAlign="end"
+      [appPopover]="panel"
+      [title]="t(isAdmin() ? 'exchangeRateEditHint' : 'exchangeRateSharedHint')"
+    >
+      <span class="num">{{ rate() }}</span>
+      @if (isSaved()) {
+        <svg lucideCheck></svg>
+      } @else if (isAdmin()) {
+        <svg class="edit" lucidePencil></svg>
+      }
+    </button>
+    <ng-template #panel><app-rate-panel (saved)="showTick()" (closed)="menu.close()" /></ng-template>
+  `,
+  styles: `
+    svg {
+      inline-size: 0.875rem;
+      block-size: 0.875rem;
+    }
+
+    @media (width <= 700px) {
+      .edit {
+        display: none;
+      }
+    }
+  `,
+})
+export class RateMenu {
+  private readonly currency = inject(CurrencyService);
+  private readonly permissions = inject(PermissionsService);
+  private timer?: ReturnType<typeof setTimeout>;
+
+  protected readonly t = injectTexts(frameTexts);
+  protected readonly isAdmin = computed(() => this.permissions.isAdmin());
+  protected readonly isSaved = signal(false);
+  protected readonly rate = computed(() => {
+    const { currency } = this;
+    const mode = currency.getModeValue();
+    const isExtra = currency.isExtraCurrency(mode);
+    const unit = isExtra ? currency.rateUnitFor(mode) : currency.getRateUnit();
+    const rate = isExtra ? currency.rateFor(mode) : currency.getRateValue();
+    const amount = rate.toLocaleString('en-US', { maximumFractionDigits: 6 });
+    return `${unit === 'USD' ? '$' : `${unit} `}1 = ${amount}${isExtra ? ` ${mode}` : ''}`;
+  });
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.timer));
+  }
+
+  protected showTick(): void {
+    clearTimeout(this.timer);
+    this.isSaved.set(true);
+    this.timer = setTimeout(() => this.isSaved.set(false), TICK_SHOWN_FOR);
+  }
+}

@@ -1,0 +1,76 @@
+import { Component, computed, inject, output, signal } from '@angular/core';
+import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { parseAmount } from '../../core/ui/parse-amount.ts';
+import { frameTexts } from '../texts.ts';
+import { DisplayCurrency } from './display-currency.ts';
+import { type RateDraft, rateChanges } from './rate-changes.ts';
+
+const textOf = (rate: number): string =>
+  rate > 0 ? rate.toLocaleString('en-US', { maximumFractionDigits: 6 }) : '';
+
+/** Shows the shop's exchange rates; an administrator corrects them here. */
+@Component({
+  selector: 'app-rate-panel',
+  imports: [CurrencyLabelPipe],
+  templateUrl: './rate-panel.html',
+  styleUrl: './rate-panel.css',
+})
+export class RatePanel {
+  readonly saved = output();
+  readonly closed = output();
+
+  protected readonly currency = inject(CurrencyService);
+  protected readonly display = inject(DisplayCurrency);
+  protected readonly isAdmin = inject(PermissionsService).isAdmin();
+  protected readonly t = injectTexts(frameTexts);
+  protected readonly error = signal<'rateMustBePositive' | 'rateSaveFailed' | null>(null);
+  protected readonly saving = signal(false);
+  protected readonly note = computed<keyof typeof frameTexts | null>(() => {
+    if (this.isAdmin) return null;
+    return this.display.isRateMissing() ? 'exchangeRateUnknownNote' : 'exchangeRateReadOnlyNote';
+  });
+
+  protected readonly rows = [
+    {
+      code: '',
+      unit: this.currency.getRateUnit(),
+      quote: this.currency.getRateQuoteCurrency(),
+      current: this.currency.getRateValue(),
+    },
+    ...this.currency.getExtraCurrencies().map(code => {
+      const unit = this.currency.rateUnitFor(code);
+      const quote = unit === code ? this.currency.getBaseCurrency() : code;
+      return { code, unit, quote, current: this.currency.rateFor(code) };
+    }),
+  ].map(row => ({ ...row, text: signal(textOf(row.current)) }));
+
+  protected async save(event: Event): Promise<void> {
+    event.preventDefault();
+    if (!this.isAdmin || this.saving()) return;
+    const changes = rateChanges(
+      this.rows.map((row): RateDraft => {
+        const text = row.text();
+        const typed = text === textOf(row.current) && row.current > 0 ? row.current : parseAmount(text);
+        return { code: row.code, current: row.current, text, typed };
+      }),
+    );
+    if (!changes) return this.error.set('rateMustBePositive');
+    this.saving.set(true);
+    this.error.set(null);
+    try {
+      for (const { code, rate } of changes) {
+        if (code) await this.currency.saveExtraRate(code, rate);
+        else if (!(await this.currency.setRate(rate))) throw new Error('The rate was not saved');
+      }
+      if (changes.some(({ code }) => !code)) this.saved.emit();
+      this.closed.emit();
+    } catch {
+      this.error.set('rateSaveFailed');
+    } finally {
+      this.saving.set(false);
+    }
+  }
+}

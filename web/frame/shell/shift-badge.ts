@@ -1,0 +1,76 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { platformKind } from '../../core/environment/environment.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { settleWithin } from '../../core/settle-within.ts';
+import { ShiftDialog } from '../../settings/shared/shift-dialog.ts';
+import { ShiftService } from '../../settings/shared/shift-service.ts';
+import { frameTexts } from '../texts.ts';
+
+const ANSWER_WITHIN = 2000;
+
+/** The cashier's shift and the way to open or close it. On the phone that is done at the shop's computer. */
+@Component({
+  selector: 'app-shift-badge',
+  imports: [ShiftDialog],
+  template: `
+    <span class="label" [class.open]="isOpen()">
+      <span class="dot"></span>
+      <span class="word">{{ t(isOpen() ? 'shiftOpen' : 'noShift') }}</span>
+    </span>
+    @if (!isPhone) {
+      <button class="bar-button outlined" (click)="openDialog()">
+        {{ t(isOpen() ? 'closeShift' : 'openShift') }}
+      </button>
+    }
+    @if (dialog(); as mode) {
+      <app-shift-modal [mode]="mode" [shift]="shifts.activeShift" (closed)="dialog.set(null)" />
+    }
+  `,
+  styles: `
+    :host,
+    .label {
+      display: inline-flex;
+      align-items: center;
+      gap: var(--space-2);
+      font-size: var(--text-sm);
+      white-space: nowrap;
+    }
+
+    .label:not(.open) {
+      opacity: 0.75;
+    }
+
+    .dot {
+      inline-size: 0.5rem;
+      block-size: 0.5rem;
+      border: 2px solid currentColor;
+      border-radius: 50%;
+    }
+
+    .open .dot {
+      border-color: var(--color-success);
+      background: var(--color-success);
+    }
+
+    @media (width <= 1060px) {
+      .word {
+        display: none;
+      }
+    }
+  `,
+})
+export class ShiftBadge {
+  protected readonly shifts = inject(ShiftService);
+  protected readonly isOpen = computed(() => !!this.shifts.activeShift);
+  protected readonly isPhone = platformKind() === 'android';
+  protected readonly dialog = signal<'open' | 'close' | null>(null);
+  protected readonly t = injectTexts(frameTexts);
+
+  protected async openDialog(): Promise<void> {
+    if (!this.isOpen()) return this.dialog.set('open');
+    // The cash expected has changed with every sale.
+    await settleWithin(ANSWER_WITHIN, firstValueFrom(this.shifts.loadMyOpenShift()));
+    this.dialog.set(this.isOpen() ? 'close' : 'open');
+  }
+}

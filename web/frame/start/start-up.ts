@@ -1,0 +1,133 @@
+import { Injectable, type Signal, inject, signal } from '@angular/core';
+import { Router } from '@angular/router';
+import { EMPTY, type Subscription, retry, timer } from 'rxjs';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { AndroidBackService } from '../../core/device/android-back-service.ts';
+import { PwaUpdateService } from '../../core/device/pwa-update-service.ts';
+import { TillModeService } from '../../core/device/till-mode-service.ts';
+import { platformKind } from '../../core/environment/environment.ts';
+import { hostBridge } from '../../core/environment/host-bridge.ts';
+import { isUnanswered } from '../../core/http/api-error.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
+import { AuthService } from '../../core/session/auth-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { type AuthUser } from '../../core/session/session.ts';
+import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
+import { ShiftService } from '../../settings/shared/shift-service.ts';
+import { InstallationCheck } from '../first-run/installation-check.ts';
+import { RateCheck } from '../first-run/rate-check.ts';
+import { DefaultPinNotice } from './default-pin-notice.ts';
+import { PhoneServer } from './phone-server.ts';
+
+const LOAD_SHIFT_AGAIN_AFTER = 10_000;
+
+/** What happens when the screens start and whenever somebody signs in or out, in this order. */
+@Injectable({ providedIn: 'root' })
+export class StartUp {
+  private readonly androidBack = inject(AndroidBackService);
+  private readonly auth = inject(AuthService);
+  private readonly config = inject(ClientConfigService);
+  private readonly currency = inject(CurrencyService);
+  private readonly installation = inject(InstallationCheck);
+  private readonly notifications = inject(NotificationService);
+  private readonly overlays = inject(OverlayStack);
+  private readonly permissions = inject(PermissionsService);
+  private readonly pinNotice = inject(DefaultPinNotice);
+  private readonly pwaUpdate = inject(PwaUpdateService);
+  private readonly rates = inject(RateCheck);
+  private readonly router = inject(Router);
+  private readonly scanner = inject(BarcodeScannerService);
+  private readonly server = inject(PhoneServer);
+  private readonly shifts = inject(ShiftService);
+  private readonly tillMode = inject(TillModeService);
+
+  private readonly isPhone = platformKind() === 'android';
+  private readonly starting = signal(true);
+  private shiftLoad?: Subscription;
+  /** Lasts from one sign-in to the sign-out; what still runs then has no effect any more. */
+  private session: { userId: number; end: AbortController; isChecked: boolean } | null = null;
+
+  /** While true, only the splash shows. */
+  readonly isStarting: Signal<boolean> = this.starting;
+
+  async start(): Promise<void> {
+    this.androidBack.start();
+    this.pwaUpdate.init();
+    this.auth.currentUser$.subscribe(user => (user ? this.welcome(user) : this.leave()));
+    this.config.configChanged.subscribe(() => this.listenForScans());
+    this.scanner.scanned.subscribe(({ barcode, taken }) => !taken && this.sellScanned(barcode));
+
+    if (this.isPhone && !(await this.server.check())) return;
+    this.starting.set(false);
+    setTimeout(signalPainted);
+    this.checkFirstRun();
+  }
+
+  /** Also called when the session of the same user was renewed. */
+  private welcome(user: AuthUser): void {
+    if (this.session?.userId !== user.id) {
+      this.session?.end.abort();
+      this.session = { userId: user.id, end: new AbortController(), isChecked: false };
+      if (this.isPhone && user.role === 'ADMIN') this.tillMode.unlockManagerMode();
+    }
+    this.checkFirstRun();
+    this.pinNotice.check();
+    this.loadShift();
+    this.listenForScans();
+    this.notifications.startPolling();
+  }
+
+  private leave(): void {
+    this.session?.end.abort();
+    this.session = null;
+    this.installation.wizard.set(null);
+    this.rates.prompt.set(null);
+    this.shiftLoad?.unsubscribe();
+    this.shifts.clearActiveShift();
+    this.scanner.disable();
+    this.notifications.stopPolling();
+    this.tillMode.backToTillMode();
+  }
+
+  /** Once per sign-in, as soon as the screens have started. */
+  private checkFirstRun(): void {
+    const { session } = this;
+    if (!session || session.isChecked || this.starting()) return;
+    session.isChecked = true;
+    void this.currency.refreshSharedRate();
+    void this.installation.check(session.end.signal).then(isWizardOpen => {
+      if (!isWizardOpen && !session.end.signal.aborted) return this.rates.check(session.end.signal);
+    });
+  }
+
+  private loadShift(): void {
+    this.shiftLoad?.unsubscribe();
+    if (!this.config.isFeatureEnabled('shifts')) return;
+    // Without the shift nothing can be sold, so a slow or restarting backend is asked again.
+    this.shiftLoad = this.shifts
+      .loadMyOpenShift()
+      .pipe(retry({ delay: error => (isUnanswered(error) ? timer(LOAD_SHIFT_AGAIN_AFTER) : EMPTY) }))
+      .subscribe();
+  }
+
+  private listenForScans(): void {
+    if (this.session && this.config.isFeatureEnabled('barcode')) this.scanner.enable();
+  }
+
+  /** A scan that no screen took is sold, unless something half done is open. */
+  private sellScanned(barcode: string): void {
+    if (this.overlays.isOpen() || !this.permissions.hasPermission('ADD_SALE')) return;
+    void this.router.navigate(['/add-sale'], { queryParams: { barcode } });
+  }
+}
+
+/** The host shows the window now. */
+function signalPainted(): void {
+  try {
+    void Promise.resolve(hostBridge()?.signalPainted?.()).catch(() => {});
+  } catch {
+    // It shows the window by itself after a while.
+  }
+}
