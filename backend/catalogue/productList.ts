@@ -13,7 +13,7 @@ import { all, containing } from '../core/db.ts';
 import { type PageQuery, type PageResult, pageOf } from '../core/paging.ts';
 import { shopCurrencies } from '../core/rates.ts';
 import { defaultPrices, priceCurrency, sellingPrice } from './prices.ts';
-import { fullProduct, sellableStock } from './productRecords.ts';
+import { fullProduct, keepsStock, sellableStock } from './productRecords.ts';
 import { isRecipe } from './recipes.ts';
 
 export interface ProductQuery extends PageQuery {
@@ -78,8 +78,8 @@ export function listProducts(query: ProductQuery): ListPage<Product> {
 
 export const lowStockProducts = (threshold: number, page: PageQuery): ListPage<Product> =>
   productPage(
-    `FROM products p WHERE p.deleted_at IS NULL AND ${sellableStock} <= :threshold`,
-    `${sellableStock}, p.id`,
+    `FROM products p WHERE p.deleted_at IS NULL AND ${keepsStock} AND p.quantity <= :threshold`,
+    'p.quantity, p.id',
     page,
     { threshold },
   );

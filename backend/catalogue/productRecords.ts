@@ -29,9 +29,12 @@ export const lookupProduct = `json_object(${core}, ${selling},
   'packagings', ${packagings(sellingPrice)},
   'recipeIngredients', iif(${isRecipe}, ${recipeIngredients}, json('[]')))`;
 
+/** SQL: the product has stock of its own that is counted. */
+export const keepsStock = `(p.track_stock AND NOT p.system AND NOT ${isMadeOnDemand})`;
+
 /** SQL: stock is kept, and nothing but opening stock has moved it yet. */
 export const openingIsCorrectable = `
-  (p.track_stock AND NOT p.system AND NOT ${isMadeOnDemand} AND NOT EXISTS (
+  (${keepsStock} AND NOT EXISTS (
      SELECT 1 FROM stock_moves
      WHERE product_id = p.id AND reason NOT IN ('OPENING_STOCK', 'OPENING_STOCK_CORRECTION')))`;
 

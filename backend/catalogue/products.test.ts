@@ -279,3 +279,31 @@ it('keeps pictures that are JPEG files, and shows them without a sign-in', async
   await shop.admin('DELETE', '/product-images/2');
   expect((await put(jpeg)).body.version).toBeGreaterThan(version);
 });
+
+it('prints barcodes, makes new codes and lists what the scale sells', async () => {
+  await add({ ...coffee, weighed: true, openingQuantity: 0, name: 'Coffee "dark"' });
+  expect((await shop.admin('GET', '/barcode/code128?content=AB-1')).body).toMatch(/^<svg.+<path d="M10 0h2/s);
+  expect((await shop.admin('GET', `/barcode/code128?content=${encodeURIComponent('قهوة')}`)).status).toBe(
+    400,
+  );
+  const newCode = async (alreadyUsed?: string[]) =>
+    (await shop.admin('POST', '/products/generate-sku', { brandHint: 'Coffee', alreadyUsed })).body.sku;
+  expect([await newCode(), await newCode(['COFF-000002'])]).toEqual(['COFF-000001', 'COFF-000003']);
+  expect((await shop.admin('GET', '/products/export-scale-plu')).body).toBe(
+    '\uFEFF"PLU","Name","Price","Unit"\r\n"111","Coffee ""dark""","0","piece"\r\n',
+  );
+});
+
+it('warns of goods that run out or expire', async () => {
+  const day = (days: number) => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10);
+  await add({ ...coffee, openingQuantity: 1, openingStockExpiryDate: day(-3) });
+  await add(plain('Tea', { openingQuantity: 2, openingStockExpiryDate: day(20) }));
+  await add(plain('Haircut', { trackStock: false }));
+  const low = (await shop.admin('GET', '/products/low-stock')).body;
+  expect(low).toMatchObject({ totalElements: 1, last: true, content: [{ name: 'Tea', quantityInStock: 2 }] });
+  const expiring = (await shop.admin('GET', '/products/expiry-alerts')).body;
+  expect(expiring.content).toMatchObject([
+    { productName: 'Coffee', severity: 'EXPIRED', daysUntilExpiry: -3, quantity: 12 },
+    { productName: 'Tea', severity: 'SOON', daysUntilExpiry: 20 },
+  ]);
+});

@@ -1,0 +1,77 @@
+import { beforeAll, expect, it } from 'vitest';
+import type { Product } from '../../domain/records/product.ts';
+import { openTestShop } from '../testing.ts';
+import { type SoldLine, checkStock, needsOf } from './needs.ts';
+
+let ids: Record<'milk' | 'coffee' | 'latte' | 'haircut', number>;
+let carton: number;
+
+beforeAll(async () => {
+  const shop = await openTestShop();
+  const add = async (name: string, more: object): Promise<Product> =>
+    (await shop.admin('POST', '/products', { name, categoryId: 1, ...more })).body;
+  const milk = await add('Milk', {
+    openingQuantity: 10,
+    baseUnit: 'liter',
+    packagings: [
+      { name: 'liter', conversionFactor: 1 },
+      { name: 'carton', conversionFactor: 6, barcode: '66', isDefault: true },
+    ],
+  });
+  const coffee = await add('Coffee', { costPrice: 3, trackStock: false });
+  const latte = await add('Latte', {
+    recipeYield: 2,
+    ingredients: [
+      { ingredientProductId: milk.id, quantity: 1 },
+      { ingredientProductId: coffee.id, quantity: 0.2 },
+    ],
+  });
+  const haircut = await add('Haircut', { costPrice: 1.5, trackStock: false });
+  ids = { milk: milk.id, coffee: coffee.id, latte: latte.id, haircut: haircut.id };
+  carton = milk.packagings[1]!.id;
+});
+
+const refusalOf = (lines: SoldLine[]) => {
+  try {
+    checkStock(needsOf(lines));
+  } catch (error) {
+    return error;
+  }
+};
+
+it('takes apart what a sale takes', () => {
+  const [milk, latte, haircut, custom] = needsOf([
+    { productId: ids.milk, quantity: 1 },
+    { productId: ids.latte, quantity: 3 },
+    { productId: ids.haircut, quantity: 2 },
+    { productId: 1, quantity: 1 },
+  ]);
+  expect(milk).toMatchObject({
+    kind: 'GOODS',
+    packaging: { id: carton, factor: 6, barcode: '66' },
+    takes: [{ product: ids.milk, quantity: 6 }],
+  });
+  expect(latte).toMatchObject({
+    kind: 'RECIPE',
+    takes: [{ product: ids.milk, quantity: 1.5 }],
+    untrackedCost: 0.9,
+  });
+  expect(haircut).toMatchObject({ kind: 'SERVICE', takes: [], untrackedCost: 3 });
+  expect(custom).toMatchObject({ kind: 'CUSTOM', takes: [], untrackedCost: 0 });
+});
+
+it('counts all lines together, sold as they are or inside a recipe', () => {
+  const milk = { productId: ids.milk, quantity: 1 };
+  expect(refusalOf([milk, { productId: ids.latte, quantity: 8 }])).toBeUndefined();
+  expect(refusalOf([milk, { productId: ids.latte, quantity: 9 }])).toMatchObject({
+    code: 'INSUFFICIENT_STOCK',
+    fields: { productId: ids.milk, productName: 'Milk', available: 10, baseUnit: 'liter' },
+  });
+  expect(refusalOf([{ productId: ids.latte, quantity: 21 }])).toMatchObject({
+    fields: { productId: ids.latte, ingredientName: 'Milk', available: 10 },
+  });
+  expect(refusalOf([{ productId: ids.latte, packagingId: carton, quantity: 1 }])).toMatchObject({
+    code: 'VALIDATION_FAILED',
+  });
+  expect(refusalOf([{ productId: 99, quantity: 1 }])).toMatchObject({ code: 'VALIDATION_FAILED' });
+});
