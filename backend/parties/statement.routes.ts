@@ -1,0 +1,25 @@
+import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
+import { isoDate } from '../core/schema.ts';
+import { statement } from './statement.service.ts';
+
+const query = {
+  startDate: isoDate,
+  endDate: isoDate,
+  includeCancelled: Type.Boolean({ default: false }),
+  fullItems: Type.Boolean({ default: false }),
+};
+
+export const statementRoutes: FastifyPluginAsyncTypebox = async app => {
+  const config = { rights: ['PAGE_ACCOUNT_STATEMENT', 'PAGE_CLIENTS', 'PAGE_SUPPLIERS'] } as const;
+
+  app.get(
+    '/reports/client-statement/detailed',
+    { schema: { querystring: Type.Object({ clientId: Type.Integer(), ...query }) }, config },
+    async request => statement('client', request.query.clientId, request.query),
+  );
+  app.get(
+    '/reports/supplier-statement/detailed',
+    { schema: { querystring: Type.Object({ supplierId: Type.Integer(), ...query }) }, config },
+    async request => statement('supplier', request.query.supplierId, request.query),
+  );
+};

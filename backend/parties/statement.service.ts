@@ -1,0 +1,276 @@
+import { type ShopCurrencies, isZeroIn, round6 } from '../../domain/money.ts';
+import type {
+  AccountStatement,
+  StatementItemPreview,
+  StatementMovement,
+  StatementMovementKind,
+  StatementOpenInvoice,
+  StatementPayment,
+  StatementPosition,
+  StatementSummary,
+} from '../../domain/records/statement.ts';
+import { type ContactKind, partyBalance, partyOf } from '../books/parties.ts';
+import { today } from '../core/clock.ts';
+import { shopCurrencies } from '../core/rates.ts';
+import { getContact } from './contacts.service.ts';
+import { type Entry, type OpenSale, entriesOf, itemsOf, openSalesOf } from './statementEntries.ts';
+
+export interface StatementQuery {
+  startDate: string;
+  endDate: string;
+  includeCancelled: boolean;
+  fullItems: boolean;
+}
+
+/** The currency that a statement is in, and an amount as it counts there. */
+interface Unit {
+  shop: ShopCurrencies;
+  currency: string;
+  isNative: boolean;
+  of: (amount: { native: number; base: number; fx?: number }) => number;
+}
+
+export function statement(kind: ContactKind, id: number, query: StatementQuery): AccountStatement {
+  const party = partyOf(kind, id);
+  const contact = getContact(kind, id);
+  const entries = entriesOf(party);
+  const currencies = new Set(entries.filter(entry => !entry.fx).map(entry => entry.currency));
+  const unit = unitFor(shopCurrencies(), currencies);
+
+  const isBefore = (entry: Entry) => entry.at.slice(0, 10) < query.startDate;
+  const isAfter = (entry: Entry) => entry.at.slice(0, 10) > query.endDate;
+  const period = entries.filter(
+    entry => !isBefore(entry) && !isAfter(entry) && (query.includeCancelled || !entry.cancelled),
+  );
+  const opening = effectOf(unit, entries.filter(isBefore));
+  const summary = summarize(unit, opening, period, entries);
+  const inBase: Unit = { ...unit, of: entry => entry.base };
+  const ledger = partyBalance(party);
+  const difference = round6(ledger - effectOf(inBase, entries));
+  const agrees = isZeroIn(unit.shop, difference, unit.shop.base);
+  const open = openSalesOf(party);
+  return {
+    header: {
+      accountType: kind === 'client' ? 'CLIENT' : 'SUPPLIER',
+      accountName: contact.name,
+      currency: unit.currency,
+      startDate: query.startDate,
+      endDate: query.endDate,
+      openingBalance: opening,
+      closingBalance: summary.closingBalance,
+      baseClosingBalance: effectOf(
+        inBase,
+        entries.filter(entry => !isAfter(entry)),
+      ),
+      ...(!agrees && { ledgerDifference: difference, ledgerBalance: ledger }),
+      multiCurrency: currencies.size > 1,
+      nativeDenominated: unit.isNative,
+    },
+    position: positionOf(unit, entries, open, agrees),
+    summary,
+    movements: movementsOf(unit, opening, period, query.fullItems),
+    openInvoices: open.filter(sale => sale.remaining > 0.01).map(sale => openInvoice(unit, entries, sale)),
+    payments: paymentsIn(unit, period),
+    openFx: contact.openFx,
+  };
+}
+
+/** An account that only ever knew one foreign currency is stated in it, any other in the base currency. */
+function unitFor(shop: ShopCurrencies, currencies: ReadonlySet<string>): Unit {
+  const [only] = currencies;
+  const isNative = currencies.size === 1 && only !== shop.base;
+  return {
+    shop,
+    currency: isNative ? only! : shop.base,
+    isNative,
+    of: amount => (isNative ? (amount.fx ? 0 : amount.native) : amount.base),
+  };
+}
+
+const effectOf = (unit: Unit, entries: readonly Entry[]): number =>
+  round6(entries.reduce((sum, entry) => (entry.cancelled ? sum : sum + unit.of(entry)), 0));
+
+function summarize(
+  unit: Unit,
+  priorBalance: number,
+  period: readonly Entry[],
+  all: readonly Entry[],
+): StatementSummary {
+  const total = (...kinds: StatementMovementKind[]) =>
+    effectOf(
+      unit,
+      period.filter(entry => kinds.includes(entry.kind)),
+    );
+  return {
+    priorBalance,
+    periodCharges: total('SALE'),
+    periodReturns: -total('RETURN', 'REFUND'),
+    periodPayments: -total('COUNTER_CASH', 'PAYMENT'),
+    periodAdjustments: total('ADJUSTMENT'),
+    closingBalance: round6(priorBalance + effectOf(unit, period)),
+    avgDaysToPay: daysToPay(period, all),
+  };
+}
+
+const daysBetween = (from: string, to: string): number =>
+  (Date.parse(to.slice(0, 10)) - Date.parse(from.slice(0, 10))) / 86_400_000;
+
+/** Over the payments that settled sales, each with the weight of its amount. */
+function daysToPay(period: readonly Entry[], all: readonly Entry[]): number | undefined {
+  const soldAt = new Map(all.filter(entry => entry.kind === 'SALE').map(entry => [entry.id, entry.at]));
+  const paid = period.filter(entry => entry.kind === 'PAYMENT' && entry.sale);
+  const amount = paid.reduce((sum, entry) => sum + entry.base, 0);
+  if (!amount) return undefined;
+  const days = paid.reduce(
+    (sum, entry) => sum + entry.base * Math.max(0, daysBetween(soldAt.get(entry.sale!)!, entry.at)),
+    0,
+  );
+  return days / amount;
+}
+
+function movementsOf(
+  unit: Unit,
+  opening: number,
+  period: readonly Entry[],
+  fullItems: boolean,
+): StatementMovement[] {
+  const isDocument = (entry: Entry) => ['SALE', 'RETURN', 'CANCELLED_PAIR'].includes(entry.kind);
+  const items = Map.groupBy(itemsOf(period.filter(isDocument).map(entry => entry.id)), item => item.sale);
+  let runningBalance = opening;
+  const shown = period.filter(entry => !entry.cancelled || entry.kind === 'CANCELLED_PAIR');
+  return receiptsAsOne(shown).map(pieces => {
+    const [entry] = pieces;
+    const effect = effectOf(unit, pieces);
+    runningBalance = round6(runningBalance + effect);
+    const isPair = entry.kind === 'CANCELLED_PAIR';
+    return {
+      kind: entry.kind,
+      labelKey: `statementKind_${entry.kind}`,
+      documentId: entry.id,
+      dateTime: entry.at,
+      debit: isPair ? unit.of(entry) : Math.max(effect, 0),
+      credit: isPair ? unit.of(entry) : Math.max(-effect, 0),
+      runningBalance,
+      originalAmount: round6(Math.abs(pieces.reduce((sum, piece) => sum + piece.native, 0))),
+      currencyMode: entry.currency,
+      ...(isDocument(entry) && itemFields(unit, items.get(entry.id) ?? [], fullItems)),
+      ...(entry.kind === 'ADJUSTMENT' && { description: entry.note ?? undefined }),
+      ...(isSettling(entry) && settlement(unit, pieces)),
+    };
+  });
+}
+
+const isSettling = ({ kind }: Entry): boolean => kind === 'PAYMENT' || kind === 'ADJUSTMENT';
+
+/** The pieces of a receipt are one movement. */
+const receiptsAsOne = (entries: readonly Entry[]): [Entry, ...Entry[]][] =>
+  [...Map.groupBy(entries, entry => entry.receipt ?? entry).values()] as [Entry, ...Entry[]][];
+
+const labelOf = ({ sale }: Entry): string => (sale ? `#${sale}` : '');
+
+const settlement = (unit: Unit, pieces: readonly [Entry, ...Entry[]]): Partial<StatementMovement> => ({
+  receiptNumber: pieces[0].receipt ? String(pieces[0].receipt) : undefined,
+  ...(pieces.length === 1
+    ? { settledDocumentLabel: labelOf(pieces[0]) || undefined }
+    : {
+        pieces: pieces.map(piece => ({
+          label: labelOf(piece),
+          amount: Math.abs(unit.of(piece)),
+          originalAmount: Math.abs(piece.native),
+          receiptNumber: String(piece.receipt),
+        })),
+      }),
+});
+
+const FIRST_ITEMS = 3;
+
+function itemFields(
+  unit: Unit,
+  items: ReturnType<typeof itemsOf>,
+  full: boolean,
+): { itemsPreview: StatementItemPreview[]; itemCount: number } {
+  const shown = full ? items : items.slice(0, FIRST_ITEMS);
+  return {
+    itemCount: items.length,
+    itemsPreview: shown.map(({ name, quantity, price, total, ratio }) => ({
+      name,
+      quantity,
+      unitPrice: round6(price * (unit.isNative ? ratio : 1)),
+      lineTotal: round6(total * (unit.isNative ? ratio : 1)),
+    })),
+  };
+}
+
+/** Counter cash and receipts. */
+const paymentsIn = (unit: Unit, period: readonly Entry[]): StatementPayment[] =>
+  receiptsAsOne(period.filter(entry => entry.kind === 'PAYMENT' || entry.kind === 'COUNTER_CASH')).map(
+    pieces => ({
+      dateTime: pieces[0].at,
+      currencyMode: pieces[0].currency,
+      total: round6(-pieces.reduce((sum, piece) => sum + unit.of(piece), 0)),
+      nativeTotal: round6(-pieces.reduce((sum, piece) => sum + piece.native, 0)),
+      settledDocumentLabels: pieces.map(labelOf).filter(Boolean),
+      balanceNeutral: !!pieces[0].cancelled,
+      receiptNumber: pieces[0].receipt ? String(pieces[0].receipt) : undefined,
+    }),
+  );
+
+/** What a sale still carries. Paid off in its own currency it carries nothing there, whatever the rates left in base. */
+function remainderOf(unit: Unit, entries: readonly Entry[], sale: OpenSale): number {
+  if (!unit.isNative) return sale.remaining;
+  const own = entries.filter(entry => entry.sale === sale.id);
+  const credit = (sale.credit * sale.totalNative) / sale.total;
+  return Math.max(0, round6(effectOf(unit, own) - credit));
+}
+
+function openInvoice(unit: Unit, entries: readonly Entry[], sale: OpenSale): StatementOpenInvoice {
+  const ratio = unit.isNative ? sale.totalNative / sale.total : 1;
+  return {
+    label: `#${sale.id}`,
+    dateTime: sale.at,
+    total: unit.isNative ? sale.totalNative : sale.total,
+    paid: round6(sale.paid * ratio),
+    returned: round6(sale.returned * ratio),
+    remaining: remainderOf(unit, entries, sale),
+    ageDays: daysBetween(sale.at, today()),
+    status: sale.status,
+    itemCount: sale.itemCount,
+  };
+}
+
+/** Today's balance as open invoices and what isn't tied to any. */
+function positionOf(
+  unit: Unit,
+  entries: readonly Entry[],
+  open: readonly OpenSale[],
+  identityHolds: boolean,
+): StatementPosition {
+  const remainders = new Map(open.map(sale => [sale.id, remainderOf(unit, entries, sale)]));
+  const free = (kind: StatementMovementKind) =>
+    effectOf(
+      unit,
+      entries.filter(entry => entry.kind === kind && !entry.sale),
+    );
+  let payments = -free('PAYMENT');
+  let returns = 0;
+  let creditUsed = 0;
+  for (const [sale, own] of Map.groupBy(entries, entry => entry.sale)) {
+    if (!sale) continue;
+    const beyond = effectOf(unit, own) - (remainders.get(sale) ?? 0);
+    if (beyond > 0) creditUsed += beyond;
+    else if (own.some(entry => entry.kind === 'RETURN')) returns -= beyond;
+    else payments -= beyond;
+  }
+  const usedReturns = Math.min(returns, creditUsed);
+  const usedPayments = Math.min(Math.max(payments, 0), creditUsed - usedReturns);
+  return {
+    asOfDate: today(),
+    balance: effectOf(unit, entries),
+    openInvoicesRemaining: round6([...remainders.values()].reduce((sum, remainder) => sum + remainder, 0)),
+    unlinkedPayments: round6(payments - usedPayments),
+    unlinkedAdjustments: round6(free('ADJUSTMENT') + creditUsed - usedReturns - usedPayments),
+    unsettledReturns: round6(returns - usedReturns),
+    cancelledPairsNet: 0,
+    identityHolds,
+  };
+}
