@@ -114,6 +114,51 @@ it.each([
   expect(findDifferences()).toEqual([]);
 });
 
+it.each([
+  ['in the currency it arose in', [[50_000, 'SYP', 10_000]], 5, 50_000, 'SYP', false],
+  [
+    'as nothing but an exchange difference',
+    [
+      [80_000, 'SYP', 10_000],
+      [-80_000, 'SYP', 8_000],
+    ],
+    -2,
+    0,
+    'SYP',
+    false,
+  ],
+  [
+    'in base when it arose in several',
+    [
+      [50_000, 'SYP', 10_000],
+      [-3, 'USD', 1],
+    ],
+    2,
+    null,
+    null,
+    true,
+  ],
+] as const)(
+  'states a balance %s',
+  async (name, moves, balance, nativeBalanceAmount, nativeBalanceCurrency, balanceMixed) => {
+    const { id } = (await add('suppliers', { name })).body;
+    for (const [amount, currencyMode, currencyRate] of moves) {
+      await add(`suppliers/${id}/adjustments`, {
+        ...{ amount: Math.abs(amount), currencyMode, currencyRate, type: 'CORRECTION' },
+        direction: amount > 0 ? 'CREDIT' : 'DEBIT',
+      });
+    }
+    expect((await shop.admin('GET', `/suppliers/${id}`)).body).toMatchObject({
+      ...{ balance, nativeBalanceAmount, nativeBalanceCurrency, balanceMixed },
+    });
+    await add(`suppliers/${id}/adjustments`, {
+      ...{ amount: Math.abs(balance), currencyMode: 'USD', currencyRate: 1, type: 'FX_DIFFERENCE' },
+      direction: balance > 0 ? 'DEBIT' : 'CREDIT',
+    });
+    expect((await shop.admin('DELETE', `/suppliers/${id}`)).status).toBe(200);
+  },
+);
+
 it('sums up what clients owe and what they are owed', async () => {
   expect((await shop.admin('GET', '/clients/receivables-by-currency')).body).toEqual({
     net: 100,

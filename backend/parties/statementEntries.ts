@@ -48,7 +48,7 @@ const paymentsAndAdjustments = (own: string) => `
          sale_id AS sale, 0 AS cancelled, notes AS note, receipt_number AS receipt
   FROM payments WHERE ${own} AND status = 'ACTIVE'
   UNION ALL
-  SELECT 7, 'ADJUSTMENT', a.id, p.at, a.currency, sign * a.amount_native, sign * a.amount, a.type = 'FX_DIFFERENCE',
+  SELECT 0, 'ADJUSTMENT', a.id, p.at, a.currency, sign * a.amount_native, sign * a.amount, a.type = 'FX_DIFFERENCE',
          a.sale_id, 0, a.note, NULL
   FROM (SELECT *, iif((client_id IS NULL) = (direction = 'CREDIT'), 1, -1) AS sign FROM adjustments WHERE ${own}) a
   JOIN postings p ON p.source_id = a.id AND p.source_type IN ('BALANCE_ADJUSTMENT', 'SUPPLIER_BALANCE_ADJUSTMENT')
