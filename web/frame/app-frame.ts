@@ -24,9 +24,11 @@ import { InstallationCheck } from './first-run/installation-check.ts';
 import { RateCheck } from './first-run/rate-check.ts';
 import { RatePrompt } from './first-run/rate-prompt.ts';
 import { SetupWizard } from './first-run/setup-wizard.ts';
+import { MobileSetupScreen } from './server-setup/mobile-setup-screen.ts';
 import { Sidebar } from './shell/sidebar.ts';
 import { TopBar } from './shell/top-bar.ts';
 import { DefaultPinNotice } from './start/default-pin-notice.ts';
+import { PhoneServer } from './start/phone-server.ts';
 import { StartUp } from './start/start-up.ts';
 import { ManagerActions } from './terminal/manager-actions.ts';
 import { ManagerSheet } from './terminal/manager-sheet.ts';
@@ -44,6 +46,7 @@ const BARE = /^\/(login|mobile-setup|dev\/)/;
     LucideKeyboard,
     LucideX,
     ManagerSheet,
+    MobileSetupScreen,
     PinDialog,
     PinSettingsDialog,
     RatePrompt,
@@ -68,6 +71,7 @@ export class AppFrame {
   protected readonly config = inject(ClientConfigService);
   protected readonly installation = inject(InstallationCheck);
   protected readonly notifications = inject(NotificationService);
+  protected readonly phoneServer = inject(PhoneServer);
   protected readonly pin = inject(PinService);
   protected readonly pinNotice = inject(DefaultPinNotice);
   protected readonly pwa = inject(PwaUpdateService);
