@@ -4,7 +4,7 @@ import { capOf, choosePackaging, reprice, settleQuantity, stepQuantity, typeQuan
 import { Catalogue, packagingOf } from './catalogue.ts';
 import { cartOf, lineOf, packaging, product, shelvesWith } from './fixtures.ts';
 import { totalOfCart } from './prices.ts';
-import { type Put, putCustomItem, putOne, putWeighed } from './put.ts';
+import { type Put, addCustomItem, putOne, putWeighed } from './put.ts';
 
 const cartAfter = (put: Put): Cart => {
   if ('refusal' in put) throw new Error(put.refusal);
@@ -154,7 +154,7 @@ describe('a product put into the cart', () => {
 
   it('may be something that no catalogue knows', () => {
     const custom = product(5, { system: true, trackStock: false, packagings: [packaging(5, 1, 0)] });
-    const cart = cartAfter(putCustomItem(cartOf([]), custom));
+    const cart = addCustomItem(cartOf([]), custom);
     expect(cart.lines.map(({ productId }) => productId)).toEqual([null, 5]);
     expect(withoutEmptyLines(cart).lines).toHaveLength(1);
     expect(withoutEmptyLines(cartOf([])).lines).toHaveLength(1);

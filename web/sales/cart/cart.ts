@@ -27,6 +27,9 @@ export interface CartLine {
   readonly workerId: number | null;
 }
 
+/** A client of a held cart is known by name until the rest was read. */
+export type CartClient = Pick<Client, 'id' | 'name'> & Partial<Client>;
+
 /** Everything about one sale in the making. It never changes: each operation answers the next cart. */
 export interface Cart {
   readonly id: string;
@@ -36,7 +39,7 @@ export interface Cart {
   readonly money: CartMoney;
   /** At least one, if only an empty one. */
   readonly lines: readonly CartLine[];
-  readonly client: Client | null;
+  readonly client: CartClient | null;
   /** The client's credit that no sale has used yet, in the base currency. */
   readonly credit: number;
   readonly priceList: { readonly id: number; readonly prices: ListPrices } | null;

@@ -8,7 +8,7 @@ import { type HeldCart, hold, restore } from './held-cart.ts';
 import { isSameMoney } from './money.ts';
 import { saleRequest } from './sale-request.ts';
 import { settle } from './settlement.ts';
-import { hasAllPrices, subtotalOf, summarise, withPrice } from './summary.ts';
+import { hasAllPrices, settlePrice, subtotalOf, summarise, typePrice } from './summary.ts';
 
 const client = { id: 4, name: 'Huda' } as Client;
 const local = product(1, { packagings: [packaging(10, 1, 100)] });
@@ -123,9 +123,12 @@ describe('the summary', () => {
     const summary = summarise(cart, shop);
     expect([subtotalOf(summary), hasAllPrices(summary)]).toEqual([180, false]);
 
-    const priced = withPrice(summary, cart.money, cart.lines[1]!.id, 20);
+    const priced = typePrice(summary, cart.money, cart.lines[1]!.id, 20);
     expect([subtotalOf(priced), hasAllPrices(priced)]).toEqual([200, true]);
-    expect(subtotalOf(withPrice(priced, cart.money, cart.lines[0]!.id, 0))).toBe(220);
+
+    const emptied = typePrice(priced, cart.money, cart.lines[0]!.id, null);
+    expect([subtotalOf(emptied), hasAllPrices(emptied)]).toEqual([20, false]);
+    expect(subtotalOf(settlePrice(emptied, cart.money, cart.lines[0]!.id))).toBe(220);
 
     // Scanning on keeps the price typed for a line that had none.
     expect(subtotalOf(summarise(cart, shop, priced))).toBe(200);

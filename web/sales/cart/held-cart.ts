@@ -86,8 +86,8 @@ const restoredLine = (held: HeldCartLine): CartLine => ({
 });
 
 /**
- * The cart as it was, in the money it was held in, without its client and price list, which are read afresh. `gone`
- * names what is no longer sold.
+ * The cart as it was, in the money it was held in; of its client only the name is known, and its price list is read
+ * afresh. `gone` names what is no longer sold.
  */
 export function restore(
   held: HeldCart,
@@ -101,6 +101,7 @@ export function restore(
     id: held.id,
     slot: held.slot,
     money: { code: held.currencyMode, shop: ratesOf(held, shop) },
+    client: held.clientId ? { id: held.clientId, name: held.clientName ?? '' } : null,
     discount: { type: held.discountType ?? 'NONE', value: held.discountValue },
     note: held.saleNote ?? '',
     paid: held.paidAmountInput ?? null,

@@ -87,8 +87,8 @@ export function putWeighed(
   return { cart: changeLine(cart, line.id, { quantity, ...charged }), lineId: line.id };
 }
 
-/** Begins a line for something that isn't in the catalogue; its price is typed. */
-export function putCustomItem(cart: Cart, customItem: LookupProduct): Put {
-  const line = { ...emptyLine(), productId: customItem.id, packagingId: packagingOf(customItem)?.id ?? null };
-  return { cart: addLine(withoutEmptyLines(cart), line), lineId: line.id };
+/** Adds a line for something that isn't in the catalogue; its price is typed. */
+export function addCustomItem(cart: Cart, customItem: LookupProduct): Cart {
+  const packagingId = packagingOf(customItem)?.id ?? null;
+  return addLine(withoutEmptyLines(cart), { ...emptyLine(), productId: customItem.id, packagingId });
 }

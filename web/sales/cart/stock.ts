@@ -36,8 +36,12 @@ export function withChanges(stock: StockLevels, changes: readonly StockChange[])
   return levels;
 }
 
-/** What a number of base units of a product takes from the shelves: its own stock, or that of its ingredients. */
-function taken(product: LookupProduct, units: number): [id: number, amount: number][] {
+/** What a line takes from the shelves, in base units: of its product, or of the ingredients of what is made of them. */
+function takenBy(shelves: Shelves, line: CartLine): [id: number, amount: number][] {
+  const product = shelves.catalogue.get(line.productId);
+  if (!product) return [];
+  const factor = packagingOf(product, line.packagingId)?.conversionFactor ?? 1;
+  const units = quantityOf(shelves, line) * factor;
   if (!isMadeOnDemand(product)) return [[product.id, units]];
   return product.recipeIngredients.map(({ ingredientProductId, quantityPerBase }) => [
     ingredientProductId,
@@ -45,11 +49,32 @@ function taken(product: LookupProduct, units: number): [id: number, amount: numb
   ]);
 }
 
-const addUp = (amounts: Iterable<[id: number, amount: number]>): Map<number, number> => {
+function takenByAll(shelves: Shelves, lines: readonly CartLine[]): ReadonlyMap<number, number> {
   const sums = new Map<number, number>();
-  for (const [id, amount] of amounts) sums.set(id, (sums.get(id) ?? 0) + amount);
+  for (const [id, amount] of lines.flatMap(line => takenBy(shelves, line))) {
+    sums.set(id, (sums.get(id) ?? 0) + amount);
+  }
   return sums;
-};
+}
+
+export function stockAfter(shelves: Shelves, sold: readonly CartLine[]): StockLevels {
+  const levels = new Map(shelves.stock);
+  for (const [id, amount] of takenByAll(shelves, sold)) {
+    const level = levels.get(id);
+    if (level?.isTracked) levels.set(id, { ...level, quantity: round6(level.quantity - amount) });
+  }
+  return levels;
+}
+
+/** The names of what a sale leaves none of. */
+export function soldOutBy(shelves: Shelves, sold: readonly CartLine[]): string[] {
+  const after = stockAfter(shelves, sold);
+  return [...new Set(sold.map(({ productId }) => productId))].flatMap(id => {
+    const product = shelves.catalogue.get(id);
+    const level = product && !isMadeOnDemand(product) && after.get(product.id);
+    return level && level.isTracked && level.quantity <= 0 ? [product.name] : [];
+  });
+}
 
 /** What the lines of a cart leave for each other. */
 export class Availability {
@@ -58,15 +83,15 @@ export class Availability {
 
   constructor(shelves: Shelves, lines: readonly CartLine[]) {
     this.shelves = shelves;
-    this.taken = addUp(lines.flatMap(line => this.takenBy(line)));
+    this.taken = takenByAll(shelves, lines);
   }
 
   /** Base units of a product still to be had, for a line of the cart or a new one; Infinity without a limit. */
   units(product: LookupProduct, line?: CartLine): number {
-    const own = addUp(line ? this.takenBy(line) : []);
+    const own = line && takenByAll(this.shelves, [line]);
     const isTracked = (id: number) => this.shelves.stock.get(id)?.isTracked ?? false;
     const left = (id: number) =>
-      round6((this.shelves.stock.get(id)?.quantity ?? 0) - (this.taken.get(id) ?? 0) + (own.get(id) ?? 0));
+      round6((this.shelves.stock.get(id)?.quantity ?? 0) - (this.taken.get(id) ?? 0) + (own?.get(id) ?? 0));
 
     if (!isMadeOnDemand(product)) return isTracked(product.id) ? left(product.id) : Infinity;
     const ingredients = product.recipeIngredients.map(({ ingredientProductId: id, quantityPerBase }) => ({
@@ -82,12 +107,5 @@ export class Availability {
     const factor = packaging?.conversionFactor ?? 1;
     const units = Math.max(0, this.units(product, line));
     return factor === 1 ? units : Math.floor(round6(units / factor));
-  }
-
-  private takenBy(line: CartLine): [id: number, amount: number][] {
-    const product = this.shelves.catalogue.get(line.productId);
-    if (!product) return [];
-    const factor = packagingOf(product, line.packagingId)?.conversionFactor ?? 1;
-    return taken(product, quantityOf(this.shelves, line) * factor);
   }
 }

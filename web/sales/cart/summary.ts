@@ -51,20 +51,31 @@ export function summarise(cart: Cart, shelves: Shelves, previous: Summary = []):
   });
 }
 
-/** Takes a price typed by the cashier; without one the catalogue's comes back. */
-export function withPrice(summary: Summary, money: CartMoney, lineId: number, typed: number | null): Summary {
-  return summary.map(each => {
-    if (each.line.id !== lineId) return each;
-    const price = typed && typed > 0 ? roundTyped(money, typed) : null;
-    return price
-      ? priced({ ...each, typedPrice: price, unitPrice: toBase(money, price) })
-      : priced({
-          ...each,
-          typedPrice: typedPrice(money, each.cataloguePrice),
-          unitPrice: each.cataloguePrice,
-        });
+const withPrice = (
+  summary: Summary,
+  lineId: number,
+  price: (line: SummaryLine) => Partial<SummaryLine>,
+): Summary => summary.map(each => (each.line.id === lineId ? priced({ ...each, ...price(each) }) : each));
+
+/** Takes a price as it is being typed. Without one the line can't be sold. */
+export const typePrice = (
+  summary: Summary,
+  money: CartMoney,
+  lineId: number,
+  typed: number | null,
+): Summary =>
+  withPrice(summary, lineId, () => {
+    const price = typed && typed > 0 ? roundTyped(money, typed) : 0;
+    return { typedPrice: price || null, unitPrice: toBase(money, price) };
   });
-}
+
+/** Once the field is left without a price, the catalogue's comes back. */
+export const settlePrice = (summary: Summary, money: CartMoney, lineId: number): Summary =>
+  withPrice(summary, lineId, line =>
+    line.typedPrice
+      ? line
+      : { typedPrice: typedPrice(money, line.cataloguePrice), unitPrice: line.cataloguePrice },
+  );
 
 export const subtotalOf = (summary: Summary): number => summary.reduce((sum, { total }) => sum + total, 0);
 

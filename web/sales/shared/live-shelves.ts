@@ -1,0 +1,130 @@
+import { DOCUMENT, DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
+import { catchError, firstValueFrom, of } from 'rxjs';
+import { type LookupProduct } from '../../../domain/records/product.ts';
+import { ProductService } from '../../catalogue/shared/product-service.ts';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
+import { type CartLine, type Shelves } from '../cart/cart.ts';
+import { Catalogue } from '../cart/catalogue.ts';
+import { type StockLevels, stockAfter, stockLevels, withChanges } from '../cart/stock.ts';
+
+const POLL_EVERY = 5000;
+/** A younger answer about stock is believed without asking again. */
+const FRESH_FOR = 1500;
+
+/** What the shop has to sell, kept up to date while the screen that provides it is open. */
+@Injectable()
+export class LiveShelves {
+  private readonly products = inject(ProductService);
+  private readonly connection = inject(ConnectionStatusService);
+  private readonly config = inject(ClientConfigService);
+  private readonly document = inject(DOCUMENT);
+
+  private readonly catalogue = signal(Catalogue.empty);
+  private readonly stock = signal<StockLevels>(new Map());
+  private cursor: number | null = null;
+  private lastPollAt = -Infinity;
+  private loading: Promise<void> | null = null;
+  private polling: Promise<void> | null = null;
+  /** A load that failed, or had to wait for the backend, is made up for. */
+  private isLoadDue = false;
+
+  readonly isLoaded = signal(false);
+  readonly hasFailed = signal(false);
+  readonly shelves = computed<Shelves>(() => ({
+    catalogue: this.catalogue(),
+    stock: this.stock(),
+    sellsFractions: this.config.isFeatureEnabled('fractionalQuantity'),
+  }));
+
+  constructor() {
+    void this.load();
+    const update = () => void this.update();
+    const timer = setInterval(update, POLL_EVERY);
+    this.document.addEventListener('visibilitychange', update);
+    inject(DestroyRef).onDestroy(() => {
+      clearInterval(timer);
+      this.document.removeEventListener('visibilitychange', update);
+    });
+  }
+
+  /** Reads the catalogue anew; the old one stays until the new one is there. */
+  load(): Promise<void> {
+    this.isLoadDue = true;
+    if (!this.isOnline()) return Promise.resolve();
+    this.loading ??= this.readCatalogue().finally(() => (this.loading = null));
+    return this.loading;
+  }
+
+  /** Asks about stock again unless the last answer is fresh; true when it did. */
+  async recheck(): Promise<boolean> {
+    if (!this.canPoll() || performance.now() - this.lastPollAt < FRESH_FOR) return false;
+    await this.poll();
+    return true;
+  }
+
+  async poll(): Promise<void> {
+    if (!this.canPoll()) return;
+    this.polling = this.readChanges()
+      .catch(() => {})
+      .finally(() => (this.polling = null));
+    await this.polling;
+  }
+
+  /** Takes note of a quantity that the backend named. */
+  setStock(id: number, quantity: number): void {
+    this.stock.update(stock => new Map(stock).set(id, { quantity, isTracked: true }));
+  }
+
+  /** Takes off what was sold without the backend. */
+  takeOff(lines: readonly CartLine[]): void {
+    this.stock.set(stockAfter(this.shelves(), lines));
+  }
+
+  private async update(): Promise<void> {
+    if (this.document.hidden) return;
+    await (this.isLoadDue ? this.load() : this.poll());
+  }
+
+  private isOnline(): boolean {
+    return this.connection.getCurrentStatus().isOnline;
+  }
+
+  private canPoll(): boolean {
+    return this.isOnline() && this.cursor !== null && !this.polling && !this.loading;
+  }
+
+  private async readCatalogue(): Promise<void> {
+    try {
+      // The cursor first: what changes while the catalogue is on its way is told again.
+      const feed = await firstValueFrom(this.products.getStockChanges(null).pipe(catchError(() => of(null))));
+      const products = await firstValueFrom(this.products.getProductsForLookup());
+      this.cursor = feed?.serverTime ?? null;
+      this.lastPollAt = performance.now();
+      this.show(products);
+      this.isLoadDue = !feed;
+      this.hasFailed.set(false);
+    } catch {
+      this.hasFailed.set(true);
+    }
+  }
+
+  private show(products: readonly LookupProduct[]): void {
+    this.catalogue.set(new Catalogue(products));
+    this.stock.set(stockLevels(products));
+    this.isLoaded.set(true);
+  }
+
+  private async readChanges(): Promise<void> {
+    try {
+      const { serverTime, changes } = await firstValueFrom(this.products.getStockChanges(this.cursor));
+      this.cursor = serverTime;
+      const gone = new Set(changes.filter(({ deleted }) => deleted).map(({ id }) => id));
+      if (changes.length) this.stock.update(stock => withChanges(stock, changes));
+      if (gone.size) this.catalogue.update(catalogue => catalogue.without(gone));
+      if (changes.some(({ id, created }) => created && !this.catalogue().get(id))) void this.load();
+    } finally {
+      this.lastPollAt = performance.now();
+    }
+  }
+}

@@ -1,0 +1,28 @@
+import { Component, DestroyRef, ViewEncapsulation, afterNextRender, inject } from '@angular/core';
+
+/** Tells what floats over the page that the panel came or went. */
+const announce = () => window.dispatchEvent(new Event('sarvo:order-panel-changed'));
+
+/**
+ * The frame of the current order beside a grid of products. Its head and foot are what carries `opnHead` and `opnFoot`;
+ * everything else is the body. In narrow windows its contents join the page, which brings its own bar instead of the foot.
+ */
+@Component({
+  selector: 'app-order-panel',
+  template: `
+    <section class="opn-panel">
+      <header><ng-content select="[opnHead]" /></header>
+      <div class="opn-body"><ng-content /></div>
+      <footer><ng-content select="[opnFoot]" /></footer>
+    </section>
+  `,
+  styleUrl: './order-panel.css',
+  // What the screens put into the panel is styled here, too.
+  encapsulation: ViewEncapsulation.None,
+})
+export class OrderPanelWidget {
+  constructor() {
+    afterNextRender(announce);
+    inject(DestroyRef).onDestroy(() => setTimeout(announce));
+  }
+}

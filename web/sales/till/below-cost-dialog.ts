@@ -1,0 +1,61 @@
+import { Component, inject } from '@angular/core';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
+import { Checkout } from './checkout.ts';
+import { tillTexts } from './texts.ts';
+
+/** Asks whether selling at a loss is meant. What it costs the shop is shown to those who may know. */
+@Component({
+  selector: 'app-below-cost-dialog',
+  imports: [Dialog, UnitLabelPipe],
+  template: `
+    <app-dialog
+      [heading]="t('salePriceBelowCostTitle')"
+      (closed)="checkout.belowCost.set([])"
+      (enter)="sell()"
+    >
+      <p>{{ t('salePriceBelowCostSubtitle') }}</p>
+      <ul class="stack">
+        @for (each of checkout.belowCost(); track each.line.id) {
+          <li class="row">
+            <strong class="grow">{{ each.name }}</strong>
+            <span class="badge">{{ each.unit | unitLabel }}</span>
+            @if (seesCosts) {
+              <span>
+                {{ t('cost') }}: <strong class="num">{{ money(each.cost) }}</strong>
+              </span>
+            }
+            <span>
+              {{ t('unitPrice') }}: <strong class="num">{{ money(each.unitPrice) }}</strong>
+            </span>
+          </li>
+        }
+      </ul>
+      <footer>
+        <button type="button" class="button" (click)="checkout.belowCost.set([])">
+          {{ t('goBackAndFix') }}
+        </button>
+        <button type="button" class="button primary" data-focus (click)="sell()">
+          {{ t('sellAnyway') }} <kbd>↵</kbd>
+        </button>
+      </footer>
+    </app-dialog>
+  `,
+})
+export class BelowCostDialog {
+  protected readonly checkout = inject(Checkout);
+  private readonly currency = inject(CurrencyService);
+  protected readonly seesCosts = inject(PermissionsService).hasPermission('SHOW_COSTS');
+  protected readonly t = injectTexts(tillTexts);
+
+  protected sell(): void {
+    void this.checkout.confirm({ isBelowCostMeant: true });
+  }
+
+  protected money(amount: number): string {
+    return this.currency.format(amount);
+  }
+}

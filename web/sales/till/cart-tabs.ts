@@ -1,0 +1,72 @@
+import { Component, inject } from '@angular/core';
+import { LucidePlus, LucideX } from '@lucide/angular';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { type CartTab, OpenCarts } from './open-carts.ts';
+import { tillTexts } from './texts.ts';
+
+/** The open carts, one for each customer who waits. */
+@Component({
+  selector: 'app-cart-tabs',
+  imports: [LucidePlus, LucideX],
+  template: `
+    <div class="list">
+      @for (tab of carts.tabs(); track tab.id) {
+        <span class="tab" [class.live]="tab.isLive">
+          <button
+            type="button"
+            [attr.aria-current]="tab.isLive || null"
+            [title]="titleOf(tab)"
+            (click)="carts.switchTo(tab.id)"
+          >
+            <span class="truncate">{{ tab.label }}</span>
+            @if (tab.itemCount) {
+              <span class="count num">{{ tab.itemCount }}</span>
+            }
+          </button>
+          @if (!tab.isLive) {
+            <button
+              type="button"
+              class="discard"
+              [title]="t('discardHeldSale')"
+              [attr.aria-label]="t('discardHeldSale')"
+              (click)="carts.discard(tab.id)"
+            >
+              <svg lucideX></svg>
+            </button>
+          }
+        </span>
+      }
+      <button
+        type="button"
+        class="button quiet"
+        [disabled]="!carts.canOpenAnother()"
+        [title]="carts.canOpenAnother() ? t('holdSaleAndStartNew') + ' (F7)' : t('maxOpenSalesReached')"
+        (click)="carts.holdAndStartNew()"
+      >
+        <svg lucidePlus></svg>{{ t('newSaleTab') }} <kbd>F7</kbd>
+      </button>
+    </div>
+    @if (carts.notice(); as notice) {
+      <p class="banner info">
+        {{ notice }}
+        <button
+          type="button"
+          class="button quiet small icon"
+          [attr.aria-label]="t('close')"
+          (click)="carts.notice.set('')"
+        >
+          <svg lucideX></svg>
+        </button>
+      </p>
+    }
+  `,
+  styleUrl: './cart-tabs.css',
+})
+export class CartTabs {
+  protected readonly carts = inject(OpenCarts);
+  protected readonly t = injectTexts(tillTexts);
+
+  protected titleOf({ label, slot, isLive }: CartTab): string {
+    return isLive ? label : `${this.t('resumeHeldSale')}: ${label} (Ctrl+${slot})`;
+  }
+}

@@ -1,0 +1,82 @@
+import { Component, computed, inject, linkedSignal } from '@angular/core';
+import { LucideArrowRight, LucideCheck, LucideChevronDown, LucideUserRound } from '@lucide/angular';
+import { type DiscountType } from '../../../domain/pricing.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
+import { NumberField } from '../shared/number-field.ts';
+import { Checkout } from './checkout.ts';
+import { ClientSearch } from './client-search.ts';
+import { creditCoverage } from './credit-coverage.ts';
+import { LiveCart } from './live-cart.ts';
+import { tillTexts } from './texts.ts';
+
+/** The last look at a sale: prices, discount, what is charged and who pays. */
+@Component({
+  selector: 'app-checkout-dialog',
+  imports: [
+    ClientSearch,
+    Dialog,
+    LucideArrowRight,
+    LucideCheck,
+    LucideChevronDown,
+    LucideUserRound,
+    NumberField,
+    UnitLabelPipe,
+  ],
+  templateUrl: './checkout-dialog.html',
+  styleUrl: './checkout-dialog.css',
+})
+export class CheckoutDialog {
+  protected readonly checkout = inject(Checkout);
+  protected readonly live = inject(LiveCart);
+  private readonly currency = inject(CurrencyService);
+
+  protected readonly t = injectTexts(tillTexts);
+  protected readonly cart = this.live.cart;
+  protected readonly settlement = this.checkout.settlement;
+  protected readonly code = computed(() => this.live.money().code);
+  protected readonly discountTypes = computed<readonly [DiscountType, string][]>(() => [
+    ['NONE', this.t('discountNone')],
+    ['PERCENTAGE', '%'],
+    ['FIXED', this.code()],
+  ]);
+  protected readonly coverage = creditCoverage();
+
+  /** What isn't simply paid in full is never hidden. */
+  private readonly isSpecial = computed(
+    () => this.settlement().shortfall > 0 || this.settlement().change > 0,
+  );
+  protected readonly isPaymentOpen = linkedSignal<boolean, boolean>({
+    source: this.isSpecial,
+    computation: (isSpecial, before) => isSpecial || (before?.value ?? false),
+  });
+
+  protected readonly roundingHint = computed(() => {
+    const { rounding } = this.settlement();
+    const amount = this.typed(Math.abs(rounding));
+    return rounding && this.t(rounding > 0 ? 'roundingHintExtra' : 'roundingHintDeficit', { amount });
+  });
+
+  protected chooseDiscount(type: DiscountType): void {
+    this.checkout.changeDiscount(type, this.cart().discount.value ?? null);
+  }
+
+  protected base(amount: number): string {
+    return this.currency.format(amount);
+  }
+
+  /** An amount that is in the display currency already. */
+  protected typed(amount: number): string {
+    return this.currency.formatInMode(amount);
+  }
+
+  protected changeNote(note: string): void {
+    this.live.change(cart => ({ ...cart, note }));
+  }
+
+  protected togglePayment(): void {
+    this.isPaymentOpen.update(isOpen => this.isSpecial() || !isOpen);
+  }
+}

@@ -1,0 +1,60 @@
+import { Component, inject, signal } from '@angular/core';
+import { LucidePencil, LucideUserPlus, LucideUserRound, LucideX } from '@lucide/angular';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { ClientDialog } from './client-dialog.ts';
+import { ClientSearch } from './client-search.ts';
+import { LiveCart } from './live-cart.ts';
+import { tillTexts } from './texts.ts';
+
+/** The client of the sale: found, added, changed or left out. */
+@Component({
+  selector: 'app-client-area',
+  imports: [ClientDialog, ClientSearch, LucidePencil, LucideUserPlus, LucideUserRound, LucideX],
+  template: `
+    @if (client(); as client) {
+      <span class="chip">
+        <svg lucideUserRound></svg>
+        <strong class="truncate" [title]="client.name">{{ client.name }}</strong>
+        <button
+          type="button"
+          class="button quiet small icon"
+          [title]="t('editClient')"
+          [attr.aria-label]="t('editClient')"
+          (click)="dialog.set('edit')"
+        >
+          <svg lucidePencil></svg>
+        </button>
+        <button
+          type="button"
+          class="button quiet small icon"
+          [title]="t('remove')"
+          [attr.aria-label]="t('remove')"
+          (click)="live.setClient(null)"
+        >
+          <svg lucideX></svg>
+        </button>
+      </span>
+    } @else {
+      <app-client-search [placeholder]="t('client') + ' — ' + t('optional')" />
+      <button
+        type="button"
+        class="button icon"
+        [title]="t('newClient')"
+        [attr.aria-label]="t('newClient')"
+        (click)="dialog.set('add')"
+      >
+        <svg lucideUserPlus></svg>
+      </button>
+    }
+    @if (dialog(); as kind) {
+      <app-client-dialog [client]="kind === 'edit' ? client() : null" (closed)="dialog.set(null)" />
+    }
+  `,
+  styleUrl: './client-area.css',
+})
+export class ClientArea {
+  protected readonly live = inject(LiveCart);
+  protected readonly t = injectTexts(tillTexts);
+  protected readonly dialog = signal<'add' | 'edit' | null>(null);
+  protected readonly client = () => this.live.cart().client;
+}

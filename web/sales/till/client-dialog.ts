@@ -1,0 +1,75 @@
+import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import { PHONE_NUMBER } from '../../../domain/records/party.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { errorText } from '../../core/http/api-error.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { ClientService } from '../../parties/shared/client-service.ts';
+import { type CartClient } from '../cart/cart.ts';
+import { LiveCart } from './live-cart.ts';
+import { tillTexts } from './texts.ts';
+
+/** Adds a client to the shop and the sale, or changes the one given. */
+@Component({
+  selector: 'app-client-dialog',
+  imports: [Dialog],
+  templateUrl: './client-dialog.html',
+})
+export class ClientDialog {
+  readonly client = input.required<CartClient | null>();
+  readonly closed = output();
+
+  private readonly clients = inject(ClientService);
+  private readonly currency = inject(CurrencyService);
+  private readonly live = inject(LiveCart);
+
+  protected readonly t = injectTexts(tillTexts);
+  protected readonly name = linkedSignal(() => this.client()?.name ?? '');
+  protected readonly phone = linkedSignal(() => this.client()?.phoneNumber ?? '');
+  protected readonly address = linkedSignal(() => this.client()?.address ?? '');
+  protected readonly preferredCurrency = linkedSignal(() => {
+    const client = this.client();
+    return client ? (client.preferredCurrency ?? '') : this.currency.getModeValue();
+  });
+  protected readonly currencies = computed(() =>
+    this.currency.isMultiCurrencyAllowed() ? this.currency.getShopCurrencies() : [],
+  );
+
+  protected readonly saving = signal(false);
+  protected readonly error = signal('');
+  protected readonly isPhoneValid = computed(
+    () => !this.phone().trim() || PHONE_NUMBER.test(this.phone().trim()),
+  );
+  protected readonly isValid = computed(() => !!this.name().trim() && this.isPhoneValid());
+
+  protected save(): void {
+    if (!this.isValid() || this.saving()) return;
+    this.saving.set(true);
+    this.error.set('');
+    const client = this.client();
+    const request = {
+      name: this.name().trim(),
+      phoneNumber: this.phone().trim() || undefined,
+      address: this.address().trim() || undefined,
+      preferredCurrency: this.preferredCurrency() || undefined,
+    };
+    const answer = client
+      ? this.clients.updateClient(client.id, request)
+      : this.clients.createClient(request);
+    answer.subscribe({
+      next: saved => {
+        this.live.setClient(saved);
+        this.closed.emit();
+      },
+      error: error => {
+        this.saving.set(false);
+        this.error.set(this.reasonOf(error));
+      },
+    });
+  }
+
+  private reasonOf(error: unknown): string {
+    const reason = errorText(error, this.t('errorSavingClient'));
+    return reason.includes('phone number already exists') ? this.t('phoneAlreadyExists') : reason;
+  }
+}

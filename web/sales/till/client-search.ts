@@ -1,0 +1,48 @@
+import { Component, inject, input, signal } from '@angular/core';
+import { LucideUserRound } from '@lucide/angular';
+import { type Client } from '../../../domain/records/party.ts';
+import { latest } from '../../core/ui/latest.ts';
+import { Combobox } from '../../core/ui/combobox.ts';
+import { ClientService } from '../../parties/shared/client-service.ts';
+import { LiveCart } from './live-cart.ts';
+
+/** Finds the client of the sale. */
+@Component({
+  selector: 'app-client-search',
+  imports: [Combobox, LucideUserRound],
+  template: `
+    <app-combobox
+      [options]="found()"
+      [text]="text()"
+      [placeholder]="placeholder()"
+      (textChange)="search($event)"
+      (focusin)="search(text())"
+      (picked)="live.chooseClient($event)"
+    >
+      <ng-template let-client>
+        <svg lucideUserRound></svg>
+        <span>{{ client.name }}</span>
+        @if (client.phoneNumber) {
+          <span class="num muted">{{ client.phoneNumber }}</span>
+        }
+      </ng-template>
+    </app-combobox>
+  `,
+})
+export class ClientSearch {
+  readonly placeholder = input.required<string>();
+
+  private readonly clients = inject(ClientService);
+  private readonly newest = latest();
+  protected readonly live = inject(LiveCart);
+  protected readonly text = signal('');
+  protected readonly found = signal<readonly Client[]>([]);
+
+  protected search(text: string): void {
+    this.text.set(text);
+    this.newest(this.clients.searchClients(text.trim())).subscribe({
+      next: clients => this.found.set(clients),
+      error: () => {},
+    });
+  }
+}

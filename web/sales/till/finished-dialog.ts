@@ -1,0 +1,20 @@
+import { Component, input, output } from '@angular/core';
+import { LucideCircleCheck, LucidePlus, LucideUserRound, LucideWifiOff } from '@lucide/angular';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
+import { type FinishedSale } from './checkout.ts';
+import { tillTexts } from './texts.ts';
+
+/** Says that a sale is recorded. The next customer's cart is open already. */
+@Component({
+  selector: 'app-finished-dialog',
+  imports: [Dialog, LucideCircleCheck, LucidePlus, LucideUserRound, LucideWifiOff, UnitLabelPipe],
+  templateUrl: './finished-dialog.html',
+  styleUrl: './finished-dialog.css',
+})
+export class FinishedDialog {
+  readonly finished = input.required<FinishedSale>();
+  readonly closed = output();
+  protected readonly t = injectTexts(tillTexts);
+}

@@ -1,0 +1,50 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { type CartLine, changeLine } from '../cart/cart.ts';
+import { packagingOf } from '../cart/catalogue.ts';
+import { fromBase, roundTyped } from '../cart/money.ts';
+import { unitCost, unitPrice } from '../cart/prices.ts';
+import { type TargetTotalResult, unitPriceForExactTotal } from '../cart/target-total.ts';
+import { TargetTotalDialog } from '../shared/target-total-dialog.ts';
+import { LiveCart } from './live-cart.ts';
+
+/** Lets a line of the cart come to a chosen total. */
+@Component({
+  selector: 'app-line-total-dialog',
+  imports: [TargetTotalDialog],
+  template: `
+    <app-target-total-dialog
+      [unitPrice]="price()"
+      [quantity]="line()?.quantity || 1"
+      [unitCostPrice]="cost()"
+      [allowFractional]="live.shelves().sellsFractions"
+      (result)="take($event)"
+    />
+  `,
+})
+export class LineTotalDialog {
+  readonly lineId = input.required<number>();
+  readonly closed = output();
+
+  protected readonly live = inject(LiveCart);
+  protected readonly line = computed(() => this.live.cart().lines.find(({ id }) => id === this.lineId()));
+  protected readonly price = computed(() => {
+    const line = this.line();
+    return line ? fromBase(this.live.money(), unitPrice(this.live.cart(), this.live.shelves(), line)) : 0;
+  });
+  protected readonly cost = computed(() => {
+    const product = this.live.shelves().catalogue.get(this.line()?.productId ?? null);
+    const packaging = packagingOf(product, this.line()?.packagingId);
+    const money = this.live.money();
+    return product ? roundTyped(money, fromBase(money, unitCost(money, product, packaging))) : 0;
+  });
+
+  protected take(result: TargetTotalResult | null): void {
+    if (result) this.live.change(cart => changeLine(cart, this.lineId(), changeFor(result)));
+    this.closed.emit();
+  }
+}
+
+const changeFor = (result: TargetTotalResult): Partial<CartLine> =>
+  result.type === 'price'
+    ? { price: result.value }
+    : { quantity: result.value, price: unitPriceForExactTotal(result.total, result.value) };

@@ -1,0 +1,149 @@
+import { DestroyRef, Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
+import { type Observable, firstValueFrom } from 'rxjs';
+import { type Client } from '../../../domain/records/party.ts';
+import { type PriceList } from '../../../domain/records/priceList.ts';
+import { type WorkerChoice } from '../../../domain/records/worker.ts';
+import { PriceListService } from '../../catalogue/shared/price-list-service.ts';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { PaymentService } from '../../parties/shared/payment-service.ts';
+import { WorkerService } from '../../services/shared/worker-service.ts';
+import { type Cart, type CartClient, type Shelves, emptyCart, soldLines } from '../cart/cart.ts';
+import { expressIn } from '../cart/express.ts';
+import { reprice } from '../cart/line-edits.ts';
+import { type CartMoney } from '../cart/money.ts';
+import { totalOfCart } from '../cart/prices.ts';
+import { Availability } from '../cart/stock.ts';
+import { LiveShelves } from '../shared/live-shelves.ts';
+
+/** An answer that may never come changes nothing. */
+const answerOf = <T>(answer: Observable<T>): Promise<T | null> => firstValueFrom(answer).catch(() => null);
+
+/** The cart being served, always in the display currency and at today's rates. */
+@Injectable()
+export class LiveCart {
+  private readonly currency = inject(CurrencyService);
+  private readonly config = inject(ClientConfigService);
+  private readonly payments = inject(PaymentService);
+  private readonly priceLists = inject(PriceListService);
+  private readonly workerService = inject(WorkerService);
+
+  readonly shelves = inject(LiveShelves).shelves;
+  readonly money = computed<CartMoney>(() => ({
+    code: this.currency.getModeValue(),
+    shop: this.currency.shop(),
+  }));
+
+  private readonly stored = signal<Cart>(emptyCart({ id: '', slot: 1, money: this.money() }));
+  readonly cart = computed(() => expressIn(this.stored(), this.money(), this.shelves().catalogue));
+  readonly available = computed(() => new Availability(this.shelves(), this.cart().lines));
+  readonly total = computed(() => totalOfCart(this.cart(), this.shelves()));
+  readonly soldCount = computed(() => soldLines(this.cart()).length);
+
+  /** Nothing in the cart changes while it is being sold. */
+  readonly isFrozen = signal(false);
+  readonly lists = signal<readonly PriceList[]>([]);
+  /** Who can be credited with sales; nobody in shops without commissions. */
+  readonly workers = signal<readonly WorkerChoice[]>([]);
+  /** Settled once the cart knows the credit of its client. */
+  creditLoaded = Promise.resolve();
+  /** The display currency to go back to after a sale in another one. */
+  private usualCurrency: string | null = null;
+
+  constructor() {
+    const release = this.currency.registerRateHold('add-sale', () => this.soldCount() > 0);
+    const pending = this.currency
+      .getPendingSharedRate()
+      .subscribe(() => void this.currency.adoptPendingSharedRate());
+    void this.currency.refreshSharedRate();
+    void answerOf(this.priceLists.getAll()).then(lists => this.lists.set(lists ?? []));
+    effect(() => {
+      const hasCommissions = this.config.isFeatureEnabled('commissions');
+      untracked(() => (hasCommissions ? void this.loadWorkers() : this.workers.set([])));
+    });
+
+    inject(DestroyRef).onDestroy(() => {
+      this.backToUsualCurrency();
+      pending.unsubscribe();
+      release();
+      this.currency.adoptPendingSharedRate();
+    });
+  }
+
+  change(edit: (cart: Cart, shelves: Shelves) => Cart): void {
+    if (!this.isFrozen()) this.stored.set(edit(this.cart(), this.shelves()));
+  }
+
+  /** Shows another cart: what isn't given begins anew. */
+  start(given: Pick<Cart, 'id' | 'slot'> & Partial<Cart>): void {
+    if (this.isFrozen()) return;
+    // Without lines nothing holds a rate that is waiting.
+    this.stored.update(cart => ({ ...cart, lines: [] }));
+    this.currency.adoptPendingSharedRate();
+    this.stored.set(emptyCart({ money: this.money(), ...given, workerId: this.ownWorker() }));
+  }
+
+  // The client
+
+  async chooseClient(client: Client): Promise<void> {
+    this.setClient(client);
+    if (client.preferredPriceListId) void this.usePriceList(client.preferredPriceListId);
+    await this.loadCredit(client);
+  }
+
+  setClient(client: CartClient | null): void {
+    this.change(cart => ({ ...cart, client, credit: client?.id === cart.client?.id ? cart.credit : 0 }));
+  }
+
+  loadCredit({ id }: CartClient): Promise<void> {
+    this.creditLoaded = answerOf(this.payments.getAvailableCreditForClient(id)).then(credit =>
+      this.change(cart => (cart.client?.id === id ? { ...cart, credit: credit ?? 0 } : cart)),
+    );
+    return this.creditLoaded;
+  }
+
+  // Prices
+
+  /** The list prices the lines anew, unless they are to `keep` what they have. */
+  async usePriceList(id: number | null, { keepPrices = false } = {}): Promise<void> {
+    const use = (priceList: Cart['priceList']) =>
+      this.change((cart, shelves) => {
+        const priced = { ...cart, priceList };
+        return keepPrices ? priced : reprice(priced, shelves);
+      });
+    if (id === null) return use(null);
+
+    this.change(cart => ({ ...cart, priceList: { id, prices: new Map() } }));
+    const cartId = this.cart().id;
+    const prices = await answerOf(this.priceLists.getPackagingPrices(id));
+    const { id: cartNow, priceList } = this.cart();
+    if (!prices || cartNow !== cartId || priceList?.id !== id) return;
+    use({ id, prices: new Map(prices.map(price => [price.packagingId, price])) });
+  }
+
+  /** Sells in another currency; the display currency comes back afterwards. */
+  sellIn(code: string): void {
+    if (this.isFrozen() || code === this.currency.getModeValue()) return;
+    this.usualCurrency ??= this.currency.getModeValue();
+    this.currency.setMode(code);
+  }
+
+  backToUsualCurrency(): void {
+    if (this.usualCurrency) this.currency.setMode(this.usualCurrency);
+    this.usualCurrency = null;
+  }
+
+  // Workers
+
+  private ownWorker(): number | null {
+    return this.workers().find(({ mine }) => mine)?.id ?? null;
+  }
+
+  private async loadWorkers(): Promise<void> {
+    this.workerService.refreshPicker();
+    const workers = await firstValueFrom(this.workerService.picker());
+    this.workers.set(workers);
+    const isKnown = (id: number | null) => workers.some(worker => worker.id === id);
+    this.change(cart => (isKnown(cart.workerId) ? cart : { ...cart, workerId: this.ownWorker() }));
+  }
+}

@@ -1,0 +1,188 @@
+import { DestroyRef, Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { isoDate } from '../../../domain/businessDay.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { ApiError } from '../../core/http/api-error.ts';
+import { registerOpenWork } from '../../core/frame/open-work.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { Confirm } from '../../core/ui/confirm.ts';
+import { ClientService } from '../../parties/shared/client-service.ts';
+import { type CartClient } from '../cart/cart.ts';
+import { type HeldCart, hold, restore } from '../cart/held-cart.ts';
+import { isSameMoney } from '../cart/money.ts';
+import { LiveShelves } from '../shared/live-shelves.ts';
+import { ParkedCartService } from '../shared/parked-cart-service.ts';
+import { LiveCart } from './live-cart.ts';
+import { tillTexts } from './texts.ts';
+
+export interface CartTab {
+  id: string;
+  slot: number;
+  label: string;
+  itemCount: number;
+  isLive: boolean;
+}
+
+/** The live cart and those that wait beside it. */
+@Injectable()
+export class OpenCarts {
+  private readonly live = inject(LiveCart);
+  private readonly shelves = inject(LiveShelves);
+  private readonly store = inject(ParkedCartService);
+  private readonly currency = inject(CurrencyService);
+  private readonly clients = inject(ClientService);
+  private readonly notifications = inject(NotificationService);
+  private readonly confirm = inject(Confirm);
+  private readonly t = injectTexts(tillTexts);
+
+  private readonly held = signal(this.store.list());
+  /** What changed in a cart that came back. */
+  readonly notice = signal('');
+  readonly canOpenAnother = computed(() => this.held().length < ParkedCartService.MAX_CARTS - 1);
+
+  readonly tabs = computed<CartTab[]>(() => {
+    const { id, slot, client } = this.live.cart();
+    const label = (name: string | null | undefined, place: number) =>
+      name?.trim() || `${this.t('cartTabLabel')} ${place}`;
+    const waiting = this.held().map(cart => ({
+      id: cart.id,
+      slot: cart.slot,
+      label: label(cart.clientName, cart.slot),
+      itemCount: cart.lines.length,
+      isLive: false,
+    }));
+    const current = {
+      id,
+      slot,
+      label: label(client?.name, slot),
+      itemCount: this.live.soldCount(),
+      isLive: true,
+    };
+    return [...waiting, current].sort((a, b) => a.slot - b.slot);
+  });
+
+  constructor() {
+    this.startNext();
+    const resume = effect(() => {
+      if (!this.shelves.isLoaded()) return;
+      resume.destroy();
+      untracked(() => this.resume());
+    });
+    const stop = registerOpenWork(() => this.keep());
+    inject(DestroyRef).onDestroy(() => {
+      stop();
+      if (this.keep()) this.store.leftOpen = this.live.cart().id;
+    });
+  }
+
+  /** The next customer's cart, in the first free place. */
+  startNext(): void {
+    this.live.start({
+      id: this.store.newId(),
+      slot: this.store.nextSlot(this.held().map(({ slot }) => slot)),
+    });
+  }
+
+  /** The live cart is done with, and so is a copy of it that was kept in case the page went away. */
+  sold(): void {
+    this.store.remove(this.live.cart().id);
+    this.held.set(this.store.list());
+    this.startNext();
+  }
+
+  holdAndStartNew(): void {
+    if (this.live.isFrozen()) return;
+    if (!this.hasContent()) return this.notifications.showToast(this.t('nothingToHold'), 'info');
+    if (!this.canOpenAnother()) return this.notifications.showToast(this.t('maxOpenSalesReached'));
+    if (!this.keep()) return this.notifications.showToast(this.t('heldSaleNotStored'), 'critical');
+    this.notice.set('');
+    this.startNext();
+  }
+
+  /** The live cart waits in its own place meanwhile, if there is anything in it. */
+  switchTo(id: string): void {
+    const next = this.held().find(cart => cart.id === id);
+    if (!next || this.live.isFrozen() || !this.shelves.isLoaded()) return;
+    if (!this.hasContent()) this.store.remove(id);
+    else if (!this.keep(id)) return this.notifications.showToast(this.t('heldSaleNotStored'), 'critical');
+    this.held.set(this.store.list());
+    this.restore(next);
+  }
+
+  switchToSlot(slot: number): void {
+    const cart = this.held().find(each => each.slot === slot);
+    if (cart) this.switchTo(cart.id);
+  }
+
+  switchToNext(): void {
+    const tabs = this.tabs();
+    const next = tabs[(tabs.findIndex(({ isLive }) => isLive) + 1) % tabs.length];
+    if (next) this.switchTo(next.id);
+  }
+
+  async discard(id: string): Promise<void> {
+    const isSure = await this.confirm.ask({
+      title: this.t('discardHeldSale'),
+      text: this.t('discardHeldSaleConfirm'),
+      action: this.t('remove'),
+      danger: true,
+    });
+    if (!isSure) return;
+    this.store.remove(id);
+    this.held.set(this.store.list());
+  }
+
+  private hasContent(): boolean {
+    const { client, note } = this.live.cart();
+    return this.live.soldCount() > 0 || !!client || !!note.trim();
+  }
+
+  /** Stores the live cart, in place of another one if named; false when there is nothing in it or no room for it. */
+  private keep(instead?: string): boolean {
+    if (!this.hasContent()) return false;
+    const isKept = this.store.save(
+      hold(this.live.cart(), this.shelves.shelves().catalogue, new Date()),
+      instead,
+    );
+    this.held.set(this.store.list());
+    return isKept;
+  }
+
+  /** Goes on with the cart that was live before, and with one when there would be no place for another. */
+  private resume(): void {
+    const held = this.held();
+    const newest = held.toSorted((a, b) => b.savedAt.localeCompare(a.savedAt))[0];
+    const isFull = held.length >= ParkedCartService.MAX_CARTS;
+    const left = held.find(({ id }) => id === this.store.leftOpen) ?? (isFull ? newest : undefined);
+    this.store.leftOpen = null;
+    if (left) this.switchTo(left.id);
+  }
+
+  private restore(held: HeldCart): void {
+    const { catalogue } = this.shelves.shelves();
+    const { cart, gone } = restore(held, catalogue, this.currency.shop(), isoDate(new Date()));
+    this.live.start(cart);
+    const notices = [
+      !isSameMoney(cart.money, this.live.money()) && this.t('heldSaleRateUpdated'),
+      gone.length && `${this.t('heldSaleItemsDropped')} ${gone.join(this.t('listSeparator'))}`,
+    ];
+    this.notice.set(notices.filter(Boolean).join(' '));
+    if (held.priceListId) void this.live.usePriceList(held.priceListId, { keepPrices: true });
+    if (cart.client) void this.refreshClient(cart.client);
+  }
+
+  private async refreshClient(held: CartClient): Promise<void> {
+    try {
+      const client = await firstValueFrom(this.clients.getClientById(held.id));
+      if (this.live.cart().client !== held) return;
+      this.live.setClient(client);
+      await this.live.loadCredit(client);
+    } catch (error) {
+      const isGone = error instanceof ApiError && error.status === 404;
+      if (!isGone || this.live.cart().client !== held) return;
+      this.live.setClient(null);
+      this.notice.update(notice => `${notice} ${this.t('heldSaleClientMissing')}`.trim());
+    }
+  }
+}

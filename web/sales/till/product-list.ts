@@ -1,0 +1,113 @@
+import { Component, ElementRef, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import { LucideSearch } from '@lucide/angular';
+import { type LookupProduct, type ProductKind } from '../../../domain/records/product.ts';
+import { isMadeOnDemand } from '../../../domain/recipes.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
+import { packagingOf } from '../cart/catalogue.ts';
+import { priceToBase } from '../cart/prices.ts';
+import { Availability } from '../cart/stock.ts';
+import { LiveCart } from './live-cart.ts';
+import { tillTexts } from './texts.ts';
+
+/** Rows drawn at first; more come as the list is scrolled. */
+const PAGE = 40;
+
+/** The kind that was chosen last counts for every line. */
+const kind = signal<ProductKind | undefined>(undefined);
+
+/** Finds a product for a line of the cart: what is in stock comes first. */
+@Component({
+  selector: 'app-product-list',
+  imports: [LucideSearch],
+  templateUrl: './product-list.html',
+  styleUrl: './product-list.css',
+  host: { class: 'menu', '(keydown)': 'onKey($event)' },
+})
+export class ProductList {
+  /** The row of the cart, from 0. */
+  readonly index = input.required<number>();
+  readonly selectedId = input.required<number | null>();
+  readonly picked = output<LookupProduct>();
+
+  private readonly live = inject(LiveCart);
+  private readonly currency = inject(CurrencyService);
+  private readonly translation = inject(TranslationService);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  protected readonly t = injectTexts(tillTexts);
+  protected readonly hasKinds = inject(ShopProfileService).splitServicesAndGoods;
+  protected readonly kind = kind;
+  protected readonly kinds = [
+    [undefined, 'all'],
+    ['service', 'navServices'],
+    ['goods', 'kindGoods'],
+  ] as const;
+
+  protected readonly text = signal('');
+  /** What the other lines leave. */
+  private readonly available = computed(
+    () => new Availability(this.live.shelves(), this.live.cart().lines.toSpliced(this.index(), 1)),
+  );
+  protected readonly rows = computed(() => {
+    const available = this.available();
+    const found = this.live.shelves().catalogue.search(this.text(), this.hasKinds ? this.kind() : undefined);
+    const rows = found.map(product => ({ product, isOut: available.units(product) <= 0 }));
+    return [...rows.filter(({ isOut }) => !isOut), ...rows.filter(({ isOut }) => isOut)];
+  });
+  private readonly limit = linkedSignal({ source: this.rows, computation: () => PAGE });
+  protected readonly shown = computed(() => this.rows().slice(0, this.limit()));
+  protected readonly highlighted = linkedSignal({ source: this.text, computation: () => -1 });
+
+  protected chooseKind(chosen: ProductKind | undefined): void {
+    this.kind.set(chosen);
+    this.highlighted.set(0);
+  }
+
+  protected price(product: LookupProduct): string {
+    const packaging = packagingOf(product);
+    const price = { price: packaging?.retailPrice ?? 0, currency: packaging?.priceCurrency ?? null };
+    return this.currency.format(priceToBase(this.live.money(), price));
+  }
+
+  protected stock(product: LookupProduct, isOut: boolean): string {
+    if (isOut) return this.t('outOfStock');
+    const unit = this.translation.unitLabel(product.baseUnit) || this.t('piece');
+    const left = this.available().units(product);
+    if (left === Infinity) return '';
+    if (isMadeOnDemand(product)) return `${left} ${unit} ${this.t('recipeAvailableFromIngredients')}`;
+    return `${this.live.shelves().stock.get(product.id)?.quantity ?? 0} ${unit}`;
+  }
+
+  protected onScroll({ scrollTop, clientHeight, scrollHeight }: HTMLElement): void {
+    if (scrollTop + 2 * clientHeight > scrollHeight) this.limit.update(limit => limit + PAGE);
+  }
+
+  protected onKey(event: KeyboardEvent): void {
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+    if (step) {
+      event.preventDefault();
+      this.move(step);
+    }
+    if (event.key === 'Enter' && event.target instanceof HTMLInputElement) {
+      event.preventDefault();
+      const rows = this.rows();
+      const row = rows[this.highlighted()] ?? (rows.length === 1 ? rows[0] : undefined);
+      if (row) this.pick(row);
+    }
+  }
+
+  protected pick({ product, isOut }: { product: LookupProduct; isOut: boolean }): void {
+    if (!isOut) this.picked.emit(product);
+  }
+
+  private move(step: number): void {
+    const count = this.shown().length;
+    const from = this.highlighted();
+    this.highlighted.set(from < 0 && step < 0 ? count - 1 : count ? (from + step + count) % count : -1);
+    requestAnimationFrame(() =>
+      this.element.querySelector('[aria-selected=true]')?.scrollIntoView({ block: 'nearest' }),
+    );
+  }
+}

@@ -1,0 +1,90 @@
+import { Component, computed, inject } from '@angular/core';
+import { LucideRotateCcw } from '@lucide/angular';
+import { isoDate } from '../../../domain/businessDay.ts';
+import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { clock } from '../../core/ui/clock.ts';
+import { ClientArea } from './client-area.ts';
+import { LiveCart } from './live-cart.ts';
+import { tillTexts } from './texts.ts';
+
+/** What holds for the whole sale: client, currency, date, worker. */
+@Component({
+  selector: 'app-sale-options',
+  imports: [ClientArea, CurrencyLabelPipe, LucideRotateCcw],
+  template: `
+    <app-client-area />
+    @if (currency.isMultiCurrencyEnabled()) {
+      <div class="segments" role="group">
+        @for (code of currency.getShopCurrencies(); track code) {
+          <button type="button" [attr.aria-pressed]="code === live.money().code" (click)="live.sellIn(code)">
+            {{ code | currencyLabel }}
+          </button>
+        }
+      </div>
+    }
+    <label class="date" [title]="t('saleDateHint')">
+      <span class="muted small">{{ t('saleDate') }}</span>
+      <input
+        #date
+        type="date"
+        [class.earlier]="live.cart().date"
+        [max]="today()"
+        [value]="live.cart().date ?? today()"
+        (change)="setDate(date.value)"
+      />
+      @if (live.cart().date) {
+        <button
+          type="button"
+          class="button quiet small icon"
+          [title]="t('resetToToday')"
+          [attr.aria-label]="t('resetToToday')"
+          (click)="setDate('')"
+        >
+          <svg lucideRotateCcw></svg>
+        </button>
+      }
+    </label>
+    @if (live.workers().length) {
+      <div class="workers" role="group" [attr.aria-label]="t('wkSaleLabel')">
+        <span class="muted small">{{ t('wkSaleLabel') }}</span>
+        @for (worker of live.workers(); track worker.id) {
+          <button
+            type="button"
+            class="chip"
+            [attr.aria-pressed]="worker.id === live.cart().workerId"
+            (click)="setWorker(worker.id)"
+          >
+            {{ worker.name }}
+          </button>
+        }
+        <button
+          type="button"
+          class="chip"
+          [attr.aria-pressed]="live.cart().workerId === null"
+          (click)="setWorker(null)"
+        >
+          {{ t('wkNoWorker') }}
+        </button>
+      </div>
+    }
+  `,
+  styleUrl: './sale-options.css',
+})
+export class SaleOptions {
+  protected readonly live = inject(LiveCart);
+  protected readonly currency = inject(CurrencyService);
+  protected readonly t = injectTexts(tillTexts);
+  private readonly now = clock(60_000);
+  protected readonly today = computed(() => isoDate(this.now()));
+
+  protected setDate(date: string): void {
+    const isEarlier = date && date < this.today();
+    this.live.change(cart => ({ ...cart, date: isEarlier ? date : null }));
+  }
+
+  protected setWorker(workerId: number | null): void {
+    this.live.change(cart => ({ ...cart, workerId }));
+  }
+}

@@ -1,0 +1,113 @@
+import { Component, computed, inject, linkedSignal, output, signal } from '@angular/core';
+import { LucideScanBarcode } from '@lucide/angular';
+import { type LookupProduct } from '../../../domain/records/product.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { latinDigits } from '../../core/ui/parse-amount.ts';
+import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
+import { packagingOf } from '../cart/catalogue.ts';
+import { cataloguePrice } from '../cart/prices.ts';
+import { LiveCart } from './live-cart.ts';
+import { ScanFocus } from './scan-focus.ts';
+import { Scans } from './scans.ts';
+import { tillTexts } from './texts.ts';
+
+const MOST_SUGGESTIONS = 8;
+const SHORTEST_PASTED_CODE = 3;
+
+/** Where scanners type, and cashiers who look for a product by its name or code. */
+@Component({
+  selector: 'app-scan-bar',
+  imports: [LucideScanBarcode, ScanFocus],
+  templateUrl: './scan-bar.html',
+  styleUrl: './scan-bar.css',
+  host: { class: 'barcode-bar', '(document:pointerdown)': 'closeUnlessInside($event)' },
+})
+export class ScanBar {
+  /** A product without a code was picked: such goods are rarely sold one by one. */
+  readonly picked = output<number>();
+
+  private readonly live = inject(LiveCart);
+  private readonly scans = inject(Scans);
+  private readonly scanner = inject(BarcodeScannerService);
+  private readonly currency = inject(CurrencyService);
+  private readonly translation = inject(TranslationService);
+
+  protected readonly t = injectTexts(tillTexts);
+  protected readonly text = signal('');
+  protected readonly suggestions = computed(() => {
+    const wanted = latinDigits(this.text()).trim().toLowerCase();
+    if (!wanted) return [];
+    const named = ({ name, barcode }: LookupProduct) =>
+      name.toLowerCase().includes(wanted) || !!barcode?.toLowerCase().includes(wanted);
+    const found = this.live
+      .shelves()
+      .catalogue.search(wanted)
+      .filter(named)
+      .map(product => ({ product, left: this.live.available().units(product) }));
+    return [...found.filter(({ left }) => left > 0), ...found.filter(({ left }) => left <= 0)].slice(
+      0,
+      MOST_SUGGESTIONS,
+    );
+  });
+  protected readonly highlighted = linkedSignal({ source: this.suggestions, computation: () => -1 });
+
+  protected price(product: LookupProduct): string {
+    return this.currency.format(cataloguePrice(this.live.cart(), packagingOf(product)));
+  }
+
+  protected stock(product: LookupProduct, left: number): string {
+    if (left <= 0) return this.t('outOfStock');
+    if (left === Infinity) return '';
+    return `${left} ${this.translation.unitLabel(product.baseUnit)} ${this.t('inStock')}`;
+  }
+
+  protected onKey(event: KeyboardEvent): void {
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+    const count = this.suggestions().length;
+    if (step && count) {
+      event.preventDefault();
+      this.highlighted.update(at => (at < 0 && step < 0 ? count - 1 : (at + step + count) % count));
+    }
+    if (event.key === 'Escape') this.text.set('');
+    if (event.key === 'Enter') {
+      event.preventDefault();
+      this.submit();
+    }
+  }
+
+  protected onPaste(event: ClipboardEvent): void {
+    const code = event.clipboardData?.getData('text').trim() ?? '';
+    if (code.length < SHORTEST_PASTED_CODE) return;
+    event.preventDefault();
+    this.take(code);
+  }
+
+  protected async pick(product: LookupProduct): Promise<void> {
+    this.text.set('');
+    const lineId = await this.scans.add({ product });
+    if (lineId !== null && !product.barcode) this.picked.emit(lineId);
+  }
+
+  protected closeUnlessInside({ target }: Event): void {
+    if (target instanceof Element && !target.closest('.barcode-bar')) this.text.set('');
+  }
+
+  private submit(): void {
+    const typed = this.text().trim();
+    const suggestions = this.suggestions();
+    const chosen = suggestions[this.highlighted()];
+    if (chosen) return void this.pick(chosen.product);
+    if (!typed) return;
+    const code = [this.scanner.codeBehind(this.text()), latinDigits(typed)].find(
+      each => each && this.scans.isKnown(each),
+    );
+    if (!code && suggestions.length === 1) return void this.pick(suggestions[0]!.product);
+    this.take(code ?? typed);
+  }
+
+  private take(code: string): void {
+    this.text.set('');
+    void this.scans.take(code);
+  }
+}

@@ -1,0 +1,57 @@
+import { DestroyRef, Directive, ElementRef, afterNextRender, effect, inject } from '@angular/core';
+import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
+import { isMobileDevice } from '../../devices/shared/mobile-device.ts';
+
+const IDLE_FOR = 6000;
+const ACTIVITY = ['keydown', 'mousedown', 'wheel', 'touchstart'] as const;
+/** Somebody writes there: the focus stays, however long it takes. */
+const WRITING = 'textarea, [contenteditable]:not([contenteditable=false])';
+
+/**
+ * The field that scanners type into takes the focus whenever nobody else needs it: at first, after a dialog closed, after
+ * a press on blank space, and from any other field once the cashier has rested for a while.
+ */
+@Directive({ selector: 'input[appScanFocus]' })
+export class ScanFocus {
+  private readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
+  private readonly stack = inject(OverlayStack);
+  private idleTimer?: ReturnType<typeof setTimeout>;
+
+  constructor() {
+    if (isMobileDevice()) return;
+    afterNextRender(() => this.take());
+    effect(() => {
+      if (!this.stack.isOpen()) setTimeout(() => this.takeIfLoose());
+    });
+
+    const onActivity = () => this.restartIdleTimer();
+    const onRelease = () => setTimeout(() => this.takeIfLoose());
+    for (const event of ACTIVITY) addEventListener(event, onActivity, { capture: true, passive: true });
+    addEventListener('mouseup', onRelease);
+    this.restartIdleTimer();
+    inject(DestroyRef).onDestroy(() => {
+      clearTimeout(this.idleTimer);
+      for (const event of ACTIVITY) removeEventListener(event, onActivity, { capture: true });
+      removeEventListener('mouseup', onRelease);
+    });
+  }
+
+  private restartIdleTimer(): void {
+    clearTimeout(this.idleTimer);
+    this.idleTimer = setTimeout(() => this.take(), IDLE_FOR);
+  }
+
+  private takeIfLoose(): void {
+    const active = document.activeElement;
+    if (!active || active === document.body) this.take();
+  }
+
+  private take(): void {
+    const active = document.activeElement;
+    const isWanted =
+      this.stack.isOpen() || document.hidden || active?.matches(WRITING) || !!getSelection()?.toString();
+    if (isWanted || active === this.field || !this.field.isConnected) return;
+    this.field.focus({ preventScroll: true });
+    this.field.select();
+  }
+}

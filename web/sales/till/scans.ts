@@ -1,0 +1,131 @@
+import { DestroyRef, Injectable, effect, inject, signal } from '@angular/core';
+import { type LookupProduct, type Packaging } from '../../../domain/records/product.ts';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
+import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
+import { type ScaleBarcodeValue, parseScaleBarcode } from '../../devices/shared/scale-label.ts';
+import { ScaleSettingsService } from '../../devices/shared/scale-settings-service.ts';
+import { matchScannedCode } from '../../devices/shared/scanned-code.ts';
+import { type Cart, type Shelves } from '../cart/cart.ts';
+import { type Put, putOne, putWeighed } from '../cart/put.ts';
+import { LiveShelves } from '../shared/live-shelves.ts';
+import { Checkout } from './checkout.ts';
+import { LiveCart } from './live-cart.ts';
+import { tillTexts } from './texts.ts';
+
+const SHOWN_FOR = 5000;
+
+export interface ScanMessage {
+  kind: 'success' | 'warning' | 'danger';
+  text: string;
+}
+
+/** What a code stands for in this shop. */
+type Scanned = { product: LookupProduct; packaging?: Packaging | null; label?: ScaleBarcodeValue };
+
+/** Puts into the cart what is scanned, by whatever means. */
+@Injectable()
+export class Scans {
+  private readonly live = inject(LiveCart);
+  private readonly shelves = inject(LiveShelves);
+  private readonly checkout = inject(Checkout);
+  private readonly scanner = inject(BarcodeScannerService);
+  private readonly scale = inject(ScaleSettingsService);
+  private readonly config = inject(ClientConfigService);
+  private readonly translation = inject(TranslationService);
+  private readonly t = injectTexts(tillTexts);
+  private timer?: ReturnType<typeof setTimeout>;
+  /** Scanned before the catalogue was there. */
+  private waiting: string[] = [];
+
+  readonly message = signal<ScanMessage | null>(null);
+  /** The line that the last scan went to. */
+  readonly lastLine = signal<{ id: number } | null>(null);
+
+  constructor() {
+    const stack = inject(OverlayStack);
+    effect(onCleanup => {
+      if (!this.config.isFeatureEnabled('barcode')) return;
+      this.scanner.enable();
+      onCleanup(stack.add({ scan: code => void this.take(code) }));
+    });
+    this.scanner.isKnownCode = code => !!this.find(code);
+    effect(() => this.shelves.isLoaded() && this.takeWaiting());
+    inject(DestroyRef).onDestroy(() => {
+      this.scanner.isKnownCode = () => false;
+      clearTimeout(this.timer);
+    });
+  }
+
+  /** Whether the code belongs to something that is sold here. */
+  isKnown(code: string): boolean {
+    return !!this.find(code);
+  }
+
+  async take(code: string): Promise<void> {
+    if (!this.shelves.isLoaded()) return void this.waiting.push(code);
+    const found = this.find(code);
+    if (!found) return this.say('danger', `${this.t('productNotFoundByBarcode')}: ${code}`);
+    await this.add(found);
+  }
+
+  /** Adds one, or what a label says; answers the line it went to. */
+  async add({ product, packaging, label }: Scanned): Promise<number | null> {
+    if (this.live.isFrozen()) {
+      this.say('warning', this.t('saleBeingSaved'));
+      return null;
+    }
+    const put = () => {
+      const cart = this.live.cart();
+      const shelves = this.shelves.shelves();
+      return label ? putWeighed(cart, shelves, product, label) : putOne(cart, shelves, product, packaging);
+    };
+    let result = put();
+    // Another till may have given something back since the last answer about stock.
+    if ('refusal' in result && (await this.shelves.recheck())) result = put();
+    return this.show(result, product);
+  }
+
+  private show(result: Put, product: LookupProduct): number | null {
+    if ('refusal' in result) {
+      this.say('warning', `${this.t(result.refusal)}: ${product.name}`);
+      return null;
+    }
+    this.live.change(() => result.cart);
+    this.checkout.finished.set(null);
+    this.checkout.refresh();
+    this.lastLine.set({ id: result.lineId });
+    this.say('success', this.describe(result.cart, this.shelves.shelves(), result.lineId));
+    return result.lineId;
+  }
+
+  private describe(cart: Cart, { catalogue }: Shelves, lineId: number): string {
+    const { productId, quantity } = cart.lines.find(({ id }) => id === lineId)!;
+    const product = catalogue.get(productId)!;
+    if (product.weighed) {
+      return `${product.name} — ${quantity} ${this.translation.unitLabel(product.baseUnit)}`;
+    }
+    const count = quantity === 1 ? '' : ` (${quantity})`;
+    return `${this.t('productFoundByBarcode')}: ${product.name}${count}`;
+  }
+
+  private find(code: string): Scanned | null {
+    const { products } = this.shelves.shelves().catalogue;
+    const label = parseScaleBarcode(code, this.scale.get());
+    const weighed = label && products.find(({ weighed, barcode }) => weighed && barcode === label.plu);
+    return weighed ? { product: weighed, label } : matchScannedCode(products, code);
+  }
+
+  private takeWaiting(): void {
+    const codes = this.waiting;
+    this.waiting = [];
+    for (const code of codes) void this.take(code);
+  }
+
+  private say(kind: ScanMessage['kind'], text: string): void {
+    clearTimeout(this.timer);
+    this.message.set({ kind, text });
+    this.timer = setTimeout(() => this.message.set(null), SHOWN_FOR);
+  }
+}
