@@ -1,4 +1,5 @@
 import '@angular/compiler';
+import { Location } from '@angular/common';
 import {
   HttpClient,
   HttpErrorResponse,
@@ -99,7 +100,8 @@ export function createServices(
       { provide: ɵINJECTOR_SCOPE, useValue: 'root' },
       { provide: DOCUMENT, useValue: page },
       { provide: HttpClient, useValue: new HttpClient(intercepted) },
-      { provide: Router, useValue: { url: '/products', navigate: async () => true } },
+      { provide: Router, useValue: { navigate: async () => true } },
+      { provide: Location, useValue: { path: () => '/products' } },
       ...providers,
     ],
     Injector.NULL as EnvironmentInjector,

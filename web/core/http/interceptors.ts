@@ -1,6 +1,6 @@
+import { Location } from '@angular/common';
 import { HttpErrorResponse, type HttpInterceptorFn } from '@angular/common/http';
 import { inject } from '@angular/core';
-import { Router } from '@angular/router';
 import { tap } from 'rxjs';
 import { clientMode, currentTerminalName, deviceId, platformKind } from '../environment/environment.ts';
 import { AuthService } from '../session/auth-service.ts';
@@ -11,20 +11,20 @@ let lastExpiry = -Infinity;
 /** A 401 to a call that carried a token means that the session is over. */
 export const sessionExpiryInterceptor: HttpInterceptorFn = (request, next) => {
   const auth = inject(AuthService);
-  const router = inject(Router);
+  const location = inject(Location);
   const endsSession = (error: unknown): boolean =>
     error instanceof HttpErrorResponse &&
     error.status === 401 &&
     request.headers.has('Authorization') &&
     !request.url.includes('/api/auth/') &&
-    !router.url.startsWith('/login');
+    !location.path().startsWith('/login');
 
   return next(request).pipe(
     tap({
       error: error => {
         if (!endsSession(error) || performance.now() - lastExpiry < SAME_EXPIRY_WITHIN) return;
         lastExpiry = performance.now();
-        auth.logout({ reason: 'sessionExpired', returnUrl: router.url });
+        auth.logout({ reason: 'sessionExpired', returnUrl: location.path() });
       },
     }),
   );

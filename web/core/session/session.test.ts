@@ -1,4 +1,5 @@
 import '@angular/compiler';
+import { Location } from '@angular/common';
 import { runInInjectionContext } from '@angular/core';
 import { type ActivatedRouteSnapshot, Router, type RouterStateSnapshot } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
@@ -23,9 +24,8 @@ const user = (role: string, ...permissions: PermissionKey[]) => ({
   current_user: JSON.stringify({ id: 1, username: 'Rana', role, permissions }),
 });
 
-function router(url = '/products', state?: object) {
+function router(state?: object) {
   return {
-    url,
     navigate: vi.fn(async () => true),
     currentNavigation: () => ({ extras: { state } }),
     parseUrl: (path: string) => path,
@@ -44,10 +44,13 @@ describe('session', () => {
   ])('%s', async (_name, path, url, status, endsIt) => {
     fakeLocalStore(user('CASHIER'));
     vi.spyOn(performance, 'now').mockReturnValue((clock += 1000));
-    const fake = router(url);
+    const fake = router();
     const services = createServices(
       () => refuse(status, { message: 'No' }),
-      [{ provide: Router, useValue: fake }],
+      [
+        { provide: Router, useValue: fake },
+        { provide: Location, useValue: { path: () => url } },
+      ],
     );
     const failure = await firstValueFrom(services.get(ApiService).get(path)).catch((error: unknown) => error);
     expect(failure).toMatchObject({ status, message: 'No' });
@@ -87,7 +90,7 @@ describe('guards', () => {
     state?: object,
   ) => {
     fakeLocalStore(stored);
-    const services = createServices(() => ({}), [{ provide: Router, useValue: router('/', state) }]);
+    const services = createServices(() => ({}), [{ provide: Router, useValue: router(state) }]);
     return runInInjectionContext(services, () =>
       guard({ data: {}, ...route } as ActivatedRouteSnapshot, { url: '/clients?x=1' } as RouterStateSnapshot),
     );
