@@ -24,6 +24,10 @@ export class PriceListService {
     return this.api.put(`/price-lists/${listId}/packagings`, request);
   }
 
+  deletePackagingPrice(listId: number, packagingId: number): Observable<unknown> {
+    return this.api.delete(`/price-lists/${listId}/packagings/${packagingId}`);
+  }
+
   /** The prices of a product's packagings in every list. */
   getPackagingPricesForProduct(productId: number): Observable<PackagingPrice[]> {
     return this.api.get(`/price-lists/by-product/${productId}`);

@@ -1,13 +1,19 @@
 import { Injectable, inject } from '@angular/core';
 import { type Observable } from 'rxjs';
 import {
+  type CorrectOpeningStockRequest,
+  type CostAdjustmentRequest,
+  type IngredientProduct,
   type LookupProduct,
   type Product,
+  type ProductImportResult,
   type ProductKind,
   type ProductRecipeFilter,
   type ProductRequest,
   type ProductSortKey,
   type ProductStockFilter,
+  type SellingPriceRequest,
+  type SkuRequest,
   type StockChangeFeed,
 } from '../../../domain/records/product.ts';
 import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
@@ -35,8 +41,70 @@ export class ProductService {
     return this.api.get(`/products?${query.join('&')}`);
   }
 
+  getProductById(id: number): Observable<Product> {
+    return this.api.get(`/products/${id}`);
+  }
+
   createProduct(request: ProductRequest, options?: PostOptions): Observable<Product> {
     return this.api.post('/products', request, options);
+  }
+
+  updateProduct(id: number, request: ProductRequest): Observable<Product> {
+    return this.api.put(`/products/${id}`, request);
+  }
+
+  /** Refused with `PRODUCT_HAS_STOCK` and the `quantity` while some is left. */
+  deleteProduct(id: number): Observable<void> {
+    return this.api.delete(`/products/${id}`);
+  }
+
+  /** A new code for goods that have none. */
+  generateSku(request: SkuRequest): Observable<{ sku: string }> {
+    return this.api.post('/products/generate-sku', request);
+  }
+
+  /** Writes the opening stock anew, while nothing else has moved the product. */
+  correctOpeningStock(id: number, request: CorrectOpeningStockRequest): Observable<unknown> {
+    return this.api.post(`/products/${id}/correct-opening-stock`, request);
+  }
+
+  /** Values the stock on hand at a new cost. */
+  adjustCost(id: number, request: CostAdjustmentRequest): Observable<unknown> {
+    return this.api.post(`/products/${id}/adjust-cost`, request);
+  }
+
+  adjustSellingPrice(id: number, request: SellingPriceRequest): Observable<unknown> {
+    return this.api.post(`/products/${id}/adjust-price`, request);
+  }
+
+  /** What the stock on hand is worth, in the base currency. */
+  getInventoryValue(): Observable<number> {
+    return this.api.get('/dashboard/inventory-value');
+  }
+
+  exportExcel(): Observable<Blob> {
+    return this.api.getBlob('/products/export-excel');
+  }
+
+  /** The weighed products, for the software of label scales. */
+  exportScalePlu(): Observable<Blob> {
+    return this.api.getBlob('/products/export-scale-plu');
+  }
+
+  importExcel(file: File): Observable<ProductImportResult> {
+    const form = new FormData();
+    form.append('file', file);
+    return this.api.postFormData('/products/import-excel', form);
+  }
+
+  /** Everything that can be sold, to find products by name or code. */
+  getProductsCatalogForLookup(): Observable<LookupProduct[]> {
+    return this.api.get('/products/lookup/catalog');
+  }
+
+  /** What recipes may be made of. */
+  getRawMaterialsForLookup(): Observable<IngredientProduct[]> {
+    return this.api.get('/products/raw-materials');
   }
 
   /** Everything that can be sold. */
