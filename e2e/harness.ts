@@ -94,10 +94,11 @@ export async function startDesktop(env: NodeJS.ProcessEnv = {}, until?: string):
   }
 }
 
-function debuggingAddress(home: string): string {
+function debuggingAddress(home: string): string | undefined {
   const file = readFileSync(join(home, '.sarvo/_browser/DevToolsActivePort'), 'utf8');
-  const [port, path] = file.split('\n');
-  return `ws://127.0.0.1:${port}${path}`;
+  // The browser may still be writing it.
+  const [, port, path] = /^(\d+)\n(\/\S+)$/.exec(file.trim()) ?? [];
+  return path && `ws://127.0.0.1:${port}${path}`;
 }
 
 async function findPage(browser: Browser, until: string | undefined): Promise<Page | undefined> {

@@ -97,7 +97,7 @@ describe('the desktop application', () => {
     expect(page.isClosed()).toBe(false);
 
     const exited = once(host, 'exit');
-    await page.close();
+    await page.close().catch(() => {});
     expect(await exited).toEqual([0, null]);
   });
 });
@@ -107,7 +107,8 @@ test('a backend that can’t start is explained in both languages, and quitting 
   await page.waitForSelector('::-p-text(Port 1e9 can’t be used)');
   await page.waitForSelector('::-p-text(لا يمكن استخدام المنفذ 1e9)');
   const exited = once(host, 'exit');
-  await page.click('::-p-text(Quit)');
+  // The window may be gone before the click has been confirmed.
+  await page.click('::-p-text(Quit)').catch(() => {});
   expect(await exited).toEqual([0, null]);
   await stop();
 });

@@ -1,12 +1,12 @@
-import { mkdtempSync, readFileSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
+import { newFolder } from './testing.ts';
 import { appendHostLog, setLogFolder } from './host-log.ts';
 
 test('the log keeps its last 512 KiB once it has passed 2 MiB, and never throws', () => {
   appendHostLog('before the folder is known');
-  const folder = mkdtempSync(join(tmpdir(), 'sarvo-test-'));
+  const folder = newFolder();
   const file = join(folder, 'host.log');
   setLogFolder(folder);
   writeFileSync(file, 'x'.repeat(2 * 1024 * 1024 - 4) + 'last');

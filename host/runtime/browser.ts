@@ -109,14 +109,6 @@ export async function startBrowser({ program, profile, folders }: BrowserOptions
     }
   }
 
-  async function allowNetwork(url: string): Promise<void> {
-    const origin = new URL(url).origin;
-    const grant = (name: string) =>
-      devtools.send('Browser.setPermission', { permission: { name }, setting: 'granted', origin });
-    // An older browser knows only some of them, and needs none of the others.
-    await Promise.allSettled(NETWORK_PERMISSIONS.map(grant));
-  }
-
   await devtools.send('Target.setAutoAttach', {
     autoAttach: true,
     waitForDebuggerOnStart: true,
@@ -124,9 +116,17 @@ export async function startBrowser({ program, profile, folders }: BrowserOptions
     filter: [{ type: 'page' }],
   });
 
+  const grant = (name: string) =>
+    devtools.send('Browser.setPermission', {
+      permission: { name },
+      setting: 'granted',
+      origin: LOCAL_ORIGIN,
+    });
+  // An older browser knows only some of them, and needs none of the others.
+  await Promise.allSettled(NETWORK_PERMISSIONS.map(grant));
+
   return {
     async openWindow(page, size) {
-      await allowNetwork(page.url);
       const appWindow = await new Promise<AppWindow>((resolve, reject) => {
         opening = { size, resolve };
         // The protocol only opens windows with tabs and an address bar. Started again, the browser hands the wish for a
