@@ -12,6 +12,7 @@ import { firstRunTexts } from './texts.ts';
   selector: 'app-rate-prompt',
   imports: [CurrencyLabelPipe, Dialog],
   templateUrl: './rate-prompt.html',
+  styles: '.pair { justify-self: start; }',
 })
 export class RatePrompt {
   readonly kind = input.required<RatePromptKind>();

@@ -25,6 +25,7 @@ import { DisplayCurrency } from './display-currency.ts';
       }
     </div>
   `,
+  styles: '.segments { inline-size: 100%; }',
 })
 export class CurrencySwitch {
   protected readonly currency = inject(CurrencyService);
