@@ -34,7 +34,7 @@ export class ProductService {
   private readonly api = inject(ApiService);
 
   getProducts(page: number, size: number, filter: ProductFilter = {}): Observable<PageResult<Product>> {
-    const { sortBy = 'id', sortOrder = 'asc', ...wanted } = filter;
+    const { sortBy = 'id', sortOrder = 'desc', ...wanted } = filter;
     const query = Object.entries({ page, size, ...wanted, sortBy, sortOrder })
       .filter(([, value]) => value !== undefined && value !== '')
       .map(([key, value]) => `${key}=${encodeURIComponent(value)}`);

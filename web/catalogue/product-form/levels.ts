@@ -1,0 +1,193 @@
+import { round, round6 } from '../../../domain/money.ts';
+import { type PackagingPrice } from '../../../domain/records/priceList.ts';
+import { type Product } from '../../../domain/records/product.ts';
+import { ORDINARY } from '../shared/price-change.ts';
+import { type ProductDraft } from './draft.ts';
+
+/** Prices of one unit by price list; null was cleared. */
+export type Prices = Readonly<Record<number, number | null | undefined>>;
+
+/** A unit that the product is sold in. The first one is the base unit: its name and code are the product's own. */
+export interface Level {
+  /** Absent until it is stored. */
+  readonly id?: number;
+  readonly name: string;
+  /** Base units in one of these. */
+  readonly factor: number | null;
+  readonly barcode: string;
+  readonly isDefault: boolean;
+  readonly prices: Prices;
+  /** The prices that the shop has on file, to send only what differs. */
+  readonly stored: Prices;
+  /** Its ordinary price is the base unit's times the factor, until somebody types another. */
+  readonly followsBase: boolean;
+  /** How many of it are on hand. */
+  readonly opening: number | null;
+  /** Somebody knows what one of it costs: the cost of the base unit comes from that, and would be rounded. */
+  readonly typedCost: number | null;
+}
+
+const newLevel: Level = {
+  name: '',
+  factor: 1,
+  barcode: '',
+  isDefault: false,
+  prices: {},
+  stored: {},
+  followsBase: true,
+  opening: null,
+  typedCost: null,
+};
+
+export const baseLevel = (price: number | null, opening: number | null): Level => ({
+  ...newLevel,
+  isDefault: true,
+  followsBase: false,
+  prices: { [ORDINARY]: price },
+  opening,
+});
+
+export function levelsOf(product: Product): Level[] {
+  const opening = product.openingStockCorrectable ? product.quantityInStock : null;
+  if (!product.packagings.length) return [baseLevel(null, opening)];
+  const chosen = Math.max(
+    product.packagings.findIndex(({ isDefault }) => isDefault),
+    0,
+  );
+  const levels = product.packagings.map((packaging, at): Level => {
+    // A price in another currency is converted by the backend, and arrives with all the others.
+    const isKnown = packaging.retailPrice !== null && packaging.priceCurrency === product.pricingCurrency;
+    const prices = isKnown ? { [ORDINARY]: packaging.retailPrice } : {};
+    return {
+      ...newLevel,
+      id: packaging.id,
+      name: packaging.name,
+      factor: at === 0 ? 1 : packaging.conversionFactor,
+      barcode: packaging.barcode ?? '',
+      isDefault: at === chosen,
+      prices,
+      stored: prices,
+      opening: at === 0 ? opening : null,
+    };
+  });
+  return followers(levels);
+}
+
+/** Takes in what the shop has on file. A price that was changed in the meantime stays as it was typed. */
+export function withStoredPrices(
+  draft: ProductDraft,
+  prices: readonly PackagingPrice[],
+  defaultListId: number | undefined,
+): ProductDraft {
+  const levels = draft.levels.map(level => {
+    const own = prices.filter(({ packagingId }) => packagingId === level.id);
+    const stored = Object.fromEntries(
+      own.map(({ priceListId, price }) => [priceListId === defaultListId ? ORDINARY : priceListId, price]),
+    );
+    const typed = Object.entries(level.prices).filter(
+      ([list, price]) => price !== level.stored[Number(list)],
+    );
+    return { ...level, stored, prices: { ...stored, ...Object.fromEntries(typed) } };
+  });
+  return { ...draft, levels: followers(levels) };
+}
+
+/** Marks the units whose ordinary price is what the base unit's makes it, or that have none of their own. */
+function followers(levels: readonly Level[]): Level[] {
+  const marked = levels.map((level, at) => {
+    const price = level.prices[ORDINARY];
+    const derived = derivedPrice(levels, at);
+    const followsBase =
+      at > 0 && (price == null || (derived !== null && Math.abs(price - derived) < 0.000_001));
+    return { ...level, followsBase };
+  });
+  return followBase(marked);
+}
+
+/** What a unit costs at the base unit's price; null for the base unit itself, and without a price or a factor. */
+export function derivedPrice(levels: readonly Level[], at: number): number | null {
+  const base = levels[0]?.prices[ORDINARY] ?? 0;
+  const factor = levels[at]?.factor ?? 0;
+  return at > 0 && base > 0 && factor > 0 ? round6(base * factor) : null;
+}
+
+function followBase(levels: readonly Level[]): Level[] {
+  return levels.map((level, at) => {
+    const derived = level.followsBase ? derivedPrice(levels, at) : null;
+    if (derived === null || derived === level.prices[ORDINARY]) return level;
+    return { ...level, prices: { ...level.prices, [ORDINARY]: derived } };
+  });
+}
+
+export const isFollowingBase = (levels: readonly Level[], at: number): boolean =>
+  !!levels[at]?.followsBase && levels[at].prices[ORDINARY] === derivedPrice(levels, at);
+
+export function withLevel(draft: ProductDraft, at: number, fields: Partial<Level>): ProductDraft {
+  const levels = draft.levels.map((level, index) => (index === at ? { ...level, ...fields } : level));
+  return { ...draft, levels: followBase(levels) };
+}
+
+export const withNewLevel = (draft: ProductDraft): ProductDraft => ({
+  ...draft,
+  levels: followBase([...draft.levels, newLevel]),
+});
+
+/** The base unit always stays. When the unit that was sold by default goes, it takes its place. */
+export function withoutLevel(draft: ProductDraft, at: number): ProductDraft {
+  if (at === 0) return draft;
+  const rest = draft.levels.toSpliced(at, 1);
+  return draft.levels[at]?.isDefault
+    ? withDefaultLevel({ ...draft, levels: rest }, 0)
+    : { ...draft, levels: rest };
+}
+
+export const withDefaultLevel = (draft: ProductDraft, at: number): ProductDraft => ({
+  ...draft,
+  levels: draft.levels.map((level, index) => ({ ...level, isDefault: index === at })),
+});
+
+export function withPrice(draft: ProductDraft, at: number, list: number, price: number | null): ProductDraft {
+  const level = draft.levels[at]!;
+  const prices = { ...level.prices, [list]: price };
+  if (list !== ORDINARY) return withLevel(draft, at, { prices });
+  const followsBase = price !== null && price === derivedPrice(draft.levels, at);
+  return withLevel(draft, at, { prices, followsBase });
+}
+
+/** Whoever leaves a unit's ordinary price empty, or asks for it, gets the base unit's times the factor. */
+export const withDerivedPrice = (draft: ProductDraft, at: number): ProductDraft =>
+  withLevel(draft, at, { followsBase: at > 0 });
+
+export const hasOtherPrices = ({ levels }: ProductDraft): boolean =>
+  levels.some(({ prices }) =>
+    Object.entries(prices).some(([list, price]) => Number(list) !== ORDINARY && price),
+  );
+
+/** What one of a unit costs, at a cost of the base unit; null when that is 0. */
+export function levelCost({ typedCost, factor }: Level, baseCost: number): number | null {
+  const units = factor || 1;
+  if (typedCost && round6(typedCost / units) === baseCost) return typedCost;
+  return round6(baseCost * units) || null;
+}
+
+/** A cost typed for a larger unit gives that of the base unit. */
+export function withLevelCost(draft: ProductDraft, at: number, cost: number | null): ProductDraft {
+  const factor = draft.levels[at]!.factor || 1;
+  const costPrice = cost === null ? null : round6(cost / factor);
+  return withLevel({ ...draft, costPrice }, at, { typedCost: cost });
+}
+
+/** The price of a unit at a profit on its cost; null without a cost. */
+export function priceAtMargin({ factor }: Level, baseCost: number, percent: number): number | null {
+  const cost = baseCost * (factor || 1);
+  return cost > 0 ? round6(cost * (1 + percent / 100)) : null;
+}
+
+/** What is on hand in base units; null where it was left out although the product has some. */
+export function openingQuantity({ product, levels }: ProductDraft): number | null {
+  if (product) return levels[0]!.opening;
+  return round(
+    levels.reduce((sum, { opening, factor }) => sum + (opening ?? 0) * (factor || 1), 0),
+    3,
+  );
+}

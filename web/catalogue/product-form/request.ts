@@ -1,0 +1,103 @@
+import {
+  type CorrectOpeningStockRequest,
+  type Packaging,
+  type ProductRequest,
+} from '../../../domain/records/product.ts';
+import { ORDINARY, type PriceChange } from '../shared/price-change.ts';
+import { type ProductDraft, isCostLocked, isRepriced, isShortForm, offersOpeningStock } from './draft.ts';
+import { type Level, openingQuantity } from './levels.ts';
+
+/** What the backend is told of a draft without problems. */
+export function productRequest(draft: ProductDraft, baseCost: number): ProductRequest {
+  const opening = offersOpeningStock(draft) ? (openingQuantity(draft) ?? 0) : 0;
+  return {
+    name: draft.name.trim(),
+    categoryId: draft.categoryId,
+    description: draft.description,
+    costPrice: isCostLocked(draft) ? draft.product!.costPrice : baseCost,
+    openingQuantity: opening,
+    openingPackagingIndex: 0,
+    openingStockExpiryDate: (opening && draft.expiryDate) || undefined,
+    baseUnit: draft.baseUnit,
+    packagings: draft.levels.map(({ id, name, factor, barcode, isDefault }, at) => ({
+      id,
+      name: at ? name.trim() : draft.baseUnit,
+      conversionFactor: factor ?? 1,
+      barcode: (at ? barcode : draft.barcode) || undefined,
+      isDefault,
+    })),
+    barcode: draft.barcode || undefined,
+    barcodeType: draft.barcodeType,
+    weighed: draft.weighed,
+    pricingCurrency: draft.pricingCurrency,
+    canBeIngredient: draft.canBeIngredient,
+    trackStock: draft.trackStock,
+    durationMinutes: draft.durationMinutes && Math.round(draft.durationMinutes),
+    makeToStock: draft.isRecipe && draft.makeToStock,
+    ...(draft.isRecipe && {
+      recipeYield: draft.recipeYield,
+      ingredients: draft.ingredients.map(({ id, ingredientProductId, quantity }) => ({
+        id,
+        ingredientProductId: ingredientProductId!,
+        quantity: quantity!,
+      })),
+    }),
+  };
+}
+
+/** How the opening stock on file has to be written anew first; null when it may stay. */
+export function openingCorrection(
+  draft: ProductDraft,
+  request: ProductRequest,
+  rate: number,
+): CorrectOpeningStockRequest | null {
+  const { product, expiryDate } = draft;
+  if (!product?.openingStockCorrectable || !offersOpeningStock(draft)) return null;
+  // With another currency the backend restates the cost itself, once it knows that currency.
+  const costPrice = isRepriced(draft) ? product.costPrice : request.costPrice!;
+  const openingQuantity = request.openingQuantity!;
+  const isDated = openingQuantity > 0 && expiryDate !== (product.nearestExpiryDate ?? '');
+  const isSame =
+    Math.abs(costPrice - product.costPrice) <= 0.0001 &&
+    openingQuantity === product.quantityInStock &&
+    !isDated;
+  if (isSame) return null;
+  return {
+    costPrice,
+    openingQuantity,
+    openingPackagingIndex: 0,
+    ...(isDated && { openingStockExpiryDate: expiryDate || null }),
+    currencyRate: product.pricingCurrency ? null : rate || null,
+  };
+}
+
+/** The prices that differ from those on file. `saved` are the product's packagings as the backend answered them. */
+export function priceChanges(
+  draft: ProductDraft,
+  saved: readonly Packaging[],
+  listIds: readonly number[],
+  currency: string,
+): PriceChange[] {
+  const lists = isShortForm(draft) ? listIds.filter(list => list === ORDINARY) : listIds;
+  return draft.levels.flatMap((level, at) => {
+    const packaging = saved.find(({ id }) => id === level.id) ?? saved[at];
+    if (!packaging) return [];
+    return lists
+      .filter(list => isPriceChanged(level, list, isRepriced(draft)))
+      .map(list => {
+        const price = level.prices[list] ?? -1;
+        return { list, packagingId: packaging.id, price: price >= 0 ? price : null, currency };
+      });
+  });
+}
+
+function isPriceChanged(
+  { id, prices, stored, followsBase }: Level,
+  list: number,
+  isRepriced: boolean,
+): boolean {
+  const [price, before] = [prices[list] ?? null, stored[list] ?? null];
+  // The till works such a price out of the base unit's; written down it would stop following.
+  if (id && list === ORDINARY && followsBase && before === null) return false;
+  return price !== before || (isRepriced && price !== null);
+}
