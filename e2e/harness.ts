@@ -103,7 +103,8 @@ function debuggingAddress(home: string): string | undefined {
 
 async function findPage(browser: Browser, until: string | undefined): Promise<Page | undefined> {
   for (const page of await browser.pages()) {
-    const { pathname } = new URL(page.url());
+    const { pathname, protocol } = new URL(page.url());
+    if (protocol !== 'http:') continue;
     if (until ? pathname === until : pathname === '/' && (await page.$('html > sarvo-cover')) === null)
       return page;
   }

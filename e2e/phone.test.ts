@@ -1,21 +1,45 @@
-import { type HTTPRequest, type Page } from 'puppeteer-core';
+import { type Server, createServer, request as send } from 'node:http';
+import { type AddressInfo } from 'node:net';
+import { type Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type RunningSystem, startHosted } from './harness.ts';
 
-const SERVER = 'http://192.168.77.20:8081';
+const COMPUTER = 'http://192.168.77.20:8081';
 
 let shop: RunningSystem;
-/** What the phone finds at the address of the shop's computer. */
-let server: 'off' | 'old' | 'on' = 'off';
+let wifi: Server;
+/** What runs on the shop's computer. */
+let computer: 'off' | 'old' | 'on' = 'off';
 
 beforeAll(async () => {
   shop = await startHosted();
+  wifi = createServer((request, answer) => {
+    if (!request.url?.startsWith(COMPUTER) || computer === 'off') return answer.destroy();
+    if (computer === 'old') {
+      answer.setHeader('Access-Control-Allow-Origin', '*');
+      return answer.end('{"reachable":true}');
+    }
+    const { method, headers } = request;
+    const url = request.url.replace(COMPUTER, shop.baseUrl);
+    const forwarded = send(url, { method, headers }, real => {
+      answer.writeHead(real.statusCode!, real.headers);
+      real.pipe(answer);
+    });
+    request.pipe(forwarded);
+  });
+  await new Promise<void>(done => wifi.listen(0, '127.0.0.1', done));
 });
-afterAll(() => shop?.stop());
+afterAll(async () => {
+  wifi?.closeAllConnections();
+  wifi?.close();
+  await shop?.stop();
+});
 
 /** The phone app: its shell around the same screens, on the shop's Wi-Fi. */
 async function openPhone(): Promise<Page> {
-  const page = await shop.browser.newPage();
+  const { port } = wifi.address() as AddressInfo;
+  const context = await shop.browser.createBrowserContext({ proxyServer: `http://127.0.0.1:${port}` });
+  const page = await context.newPage();
   await page.setViewport({ width: 390, height: 844, isMobile: true, hasTouch: true });
   await page.evaluateOnNewDocument(() => {
     const addresses = [{ ip: '192.168.77.5', iface: 'wlan0' }];
@@ -27,26 +51,8 @@ async function openPhone(): Promise<Page> {
     });
     localStorage.setItem('language', 'en');
   });
-  await page.setRequestInterception(true);
-  page.on('request', request => void answer(request).catch(() => {}));
   await page.goto(shop.baseUrl);
   return page;
-}
-
-async function answer(request: HTTPRequest): Promise<void> {
-  const url = request.url();
-  if (!url.startsWith('http://192.168.')) return request.continue();
-  if (!url.startsWith(SERVER) || server === 'off') return request.abort('addressunreachable');
-  const headers = { 'Access-Control-Allow-Origin': '*', 'Access-Control-Allow-Headers': '*, Authorization' };
-  if (server === 'old') return request.respond({ headers, body: '{"reachable":true}' });
-  const { 'content-type': type = '', authorization = '' } = request.headers();
-  const real = await fetch(url.replace(SERVER, shop.baseUrl), {
-    method: request.method(),
-    headers: { 'content-type': type, ...(authorization && { authorization }) },
-    body: request.postData(),
-  });
-  const body = Buffer.from(await real.arrayBuffer());
-  return request.respond({ status: real.status, headers, contentType: 'application/json', body });
 }
 
 const press = (page: Page, name: string) => page.locator(`::-p-aria(${name}[role="button"])`).click();
@@ -61,21 +67,20 @@ test('a phone finds the shop’s computer, joins it, and asks again when it is g
   await press(phone, 'Test connection');
   await sees(phone, 'Could not reach that computer.');
 
-  server = 'old';
+  computer = 'old';
   await press(phone, 'Find my computer');
   await sees(phone, 'The shop computer is running an older Sarvo');
 
-  server = 'on';
+  computer = 'on';
   await press(phone, 'Find my computer');
   await sees(phone, 'Connected. Save to continue.');
   await press(phone, 'Save and continue');
-  await phone.waitForSelector('input[name=username]');
-  await phone.type('input[name=username]', 'owner');
-  await phone.type('input[name=password]', 'secret');
+  await phone.locator('input[name=username]').fill('owner');
+  await phone.locator('input[name=password]').fill('secret');
   await phone.keyboard.press('Enter');
   await phone.waitForFunction(() => location.hash.startsWith('#/dashboard'));
 
-  server = 'off';
+  computer = 'off';
   await phone.reload();
   await sees(phone, 'Could not reach that computer.');
   const address = await phone.$eval('input[placeholder="192.168.1.20"]', field => field.value);
