@@ -1,4 +1,14 @@
-import { Component, DestroyRef, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  afterRenderEffect,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+} from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import {
   LucideCircleAlert,
@@ -78,6 +88,9 @@ export class MobileSetupScreen {
   protected readonly port = signal(this.savedFields.port);
   protected readonly isHostLink = computed(() => /^\s*https:\/\//i.test(this.host()));
 
+  /** Nobody has to type an address that the phone can find. */
+  protected readonly isSearchNext = computed(() => this.canSearch && this.mode() === 'local' && !this.host());
+
   /** The server that the fields name; another object after each edit. */
   private readonly server = computed(() =>
     normaliseServerInput(
@@ -104,6 +117,9 @@ export class MobileSetupScreen {
   );
 
   constructor() {
+    const page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    // The buttons stay in sight above the status.
+    afterRenderEffect(() => this.status() && page.scrollTo({ top: page.scrollHeight, behavior: 'smooth' }));
     inject(DestroyRef).onDestroy(() => this.stopSearch());
   }
 
