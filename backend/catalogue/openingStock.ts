@@ -14,6 +14,7 @@ export interface OpeningStock {
   quantity: number;
   /** Of one base unit, in the product's pricing currency. */
   costPrice: number;
+  /** Null is none; left out, a stored one stays. */
   expiryDate?: string | null;
   currencyRate?: number | null;
 }
@@ -51,11 +52,7 @@ export function correctOpeningStock(actor: Actor, id: number, request: CorrectOp
 }
 
 export function restateOpeningStock(actor: Actor, product: number, opening: OpeningStock): void {
-  const expiryDate =
-    opening.expiryDate ??
-    value<string>('SELECT expiry_date FROM batches WHERE product_id = :product AND quantity > 0', {
-      product,
-    });
+  const { expiryDate = storedExpiryDate(product) } = opening;
   if (value('SELECT 1 FROM stock_moves WHERE product_id = :product', { product })) {
     rewriteOpeningStock(openingMove(product, { ...opening, expiryDate }));
     return;
@@ -64,6 +61,9 @@ export function restateOpeningStock(actor: Actor, product: number, opening: Open
   openStock(actor, product, opening);
   noteChange('id = :product', { product });
 }
+
+const storedExpiryDate = (product: number) =>
+  value<string>('SELECT expiry_date FROM batches WHERE product_id = :product AND quantity > 0', { product });
 
 function openingMove(
   product: number,

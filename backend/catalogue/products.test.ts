@@ -97,11 +97,12 @@ describe('a product', () => {
 
   it('has its opening stock written anew until something else moves it', async () => {
     const { id } = await add({ ...coffee, pricingCurrency: 'SYP', costPrice: 200 });
-    const correct = (openingQuantity: number, costPrice: number) =>
+    const correct = (openingQuantity: number, costPrice: number, more = {}) =>
       shop.admin('POST', `/products/${id}/correct-opening-stock`, {
         openingQuantity,
         costPrice,
         currencyRate: null,
+        ...more,
       });
     await correct(10, 300);
     expect((await correct(10, 300)).status).toBe(200);
@@ -111,6 +112,9 @@ describe('a product', () => {
       nearestExpiryDate: '2030-01-31',
     });
     expect(await movements(id)).toMatchObject([{ reason: 'OPENING_STOCK', unitCost: 300, unitCostBase: 3 }]);
+
+    await correct(10, 300, { openingStockExpiryDate: null });
+    expect(await read(id)).toMatchObject({ quantityInStock: 10, nearestExpiryDate: null });
 
     const inDollars = await shop.admin('PUT', `/products/${id}`, { ...coffee, costPrice: 4 });
     expect(inDollars.body).toMatchObject({ quantityInStock: 10, costPrice: 4, pricingCurrency: null });
