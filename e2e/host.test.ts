@@ -88,6 +88,19 @@ describe('the desktop application', () => {
     expect(page.url()).toBe('http://screens.localhost/#/sales');
   });
 
+  test('starts a killed backend again and leaves the screens as they are', async () => {
+    const { page, baseUrl, folder } = system;
+    const loads = await page.evaluate(() => localStorage['loads']);
+    const pid = () => Number(readFileSync(join(folder, '.sarvo/data/backend.pid'), 'utf8'));
+    const killed = pid();
+    process.kill(killed, 'SIGKILL');
+    await vi.waitFor(async () => {
+      expect(pid()).not.toBe(killed);
+      expect((await fetch(`${baseUrl}/api/health`)).ok).toBe(true);
+    }, patient);
+    expect(await page.evaluate(() => localStorage['loads'])).toBe(loads);
+  });
+
   test('tells of a crash beside the screens, and ends with its main window', async () => {
     const { browser, baseUrl, page, host } = system;
     await fetch(`${baseUrl}/crash`).catch(() => {});
