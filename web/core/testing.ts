@@ -17,7 +17,7 @@ import {
   ɵINJECTOR_SCOPE,
 } from '@angular/core';
 import { Router } from '@angular/router';
-import { of, throwError } from 'rxjs';
+import { from, map, of, throwError } from 'rxjs';
 import { sessionExpiryInterceptor, terminalHeadersInterceptor } from './http/interceptors.ts';
 
 /** Runs the screens' services without a browser, against a backend that a test plays. */
@@ -29,7 +29,7 @@ export interface SentRequest {
   headers: { get(name: string): string | null };
 }
 
-/** Answers a request: a body, or a refusal made by `refuse`. */
+/** Answers a request: a body, a promise of one, or a refusal made by `refuse`. */
 export type FakeBackend = (request: SentRequest) => unknown;
 
 class Refusal {
@@ -69,6 +69,7 @@ const page = {
   body: { classList: { toggle() {} } },
   querySelector: () => null,
   addEventListener() {},
+  removeEventListener() {},
 };
 
 export function createServices(
@@ -82,6 +83,8 @@ export function createServices(
 
   const answer: HttpHandlerFn = ({ method, url, body, headers }) => {
     const answer = backend({ method, path: url.replace(/^.*\/api/, ''), body, headers });
+    if (answer instanceof Promise)
+      return from(answer).pipe(map(body => new HttpResponse({ status: 200, body })));
     return answer instanceof Refusal
       ? throwError(() => new HttpErrorResponse({ status: answer.status, error: answer.body }))
       : of(new HttpResponse({ status: 200, body: answer }));

@@ -1,0 +1,115 @@
+import '@angular/compiler';
+import { SwUpdate } from '@angular/service-worker';
+import { Router } from '@angular/router';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { type InstallationSetup } from '../../../domain/records/installation.ts';
+import { type AuthUser } from '../../core/session/session.ts';
+import { AuthService } from '../../core/session/auth-service.ts';
+import { createServices, fakeLocalStore } from '../../core/testing.ts';
+import { InstallationCheck } from '../first-run/installation-check.ts';
+import { RateCheck } from '../first-run/rate-check.ts';
+import { StartUp } from './start-up.ts';
+
+const owner: AuthUser = { id: 1, username: 'Rana', role: 'ADMIN', permissions: [] };
+const session = { auth_token: 'abc', current_user: JSON.stringify(owner) };
+const ready: InstallationSetup = { completed: true, appName: 'Shop', accountExists: true, phone: '' };
+const watched = ['/installation-setup', '/shifts/my/open', '/notifications/summary'];
+
+let asked: string[];
+let setup: unknown;
+
+function createSystem() {
+  const answers: Record<string, () => unknown> = {
+    '/installation-setup': () => setup,
+    '/currencies': () => ({
+      baseCurrency: 'SYP',
+      secondCurrency: 'USD',
+      rateUnit: 'USD',
+      extra: [],
+      decimals: {},
+    }),
+    '/exchange-rate-settings': () => ({ source: 'NONE' }),
+    '/auth/refresh': () => ({ token: 'def', user: { ...owner } }),
+    '/auth/login': () => ({ token: 'ghi', user: owner }),
+  };
+  const services = createServices(
+    ({ path }) => {
+      if (watched.includes(path)) asked.push(path);
+      return answers[path]?.() ?? null;
+    },
+    [
+      { provide: SwUpdate, useValue: { isEnabled: false } },
+      {
+        provide: Router,
+        useValue: { navigate: async () => true, navigateByUrl: async () => true, config: [] },
+      },
+    ],
+  );
+  return {
+    auth: services.get(AuthService),
+    startUp: services.get(StartUp),
+    wizard: services.get(InstallationCheck).wizard,
+    ratePrompt: services.get(RateCheck).prompt,
+  };
+}
+
+/** Lets everything happen that is due, without the next round of polling. */
+const settle = () => vi.advanceTimersByTimeAsync(10);
+const taken = () => asked.splice(0);
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  asked = [];
+  setup = ready;
+});
+
+test('a restored session is welcomed once, in order', async () => {
+  fakeLocalStore(session);
+  const { auth, startUp, ratePrompt } = createSystem();
+  void startUp.start();
+  await settle();
+  expect(taken()).toEqual(['/shifts/my/open', '/installation-setup', '/notifications/summary']);
+  expect(ratePrompt()).toBe('FIRST_TIME');
+
+  await auth.refresh();
+  await settle();
+  expect(taken()).toEqual(['/shifts/my/open', '/notifications/summary']);
+});
+
+test('a slow server changes nothing about it', async () => {
+  fakeLocalStore(session);
+  let answer: (setup: InstallationSetup) => void = () => {};
+  setup = new Promise(resolve => (answer = resolve));
+  const { auth, startUp, ratePrompt } = createSystem();
+  void startUp.start();
+  await settle();
+  await auth.refresh();
+  await settle();
+  expect(taken().filter(path => path === '/installation-setup')).toHaveLength(1);
+  expect(ratePrompt()).toBe(null);
+
+  answer(ready);
+  await settle();
+  expect(ratePrompt()).toBe('FIRST_TIME');
+});
+
+test('signing in asks everything again; an answer for the user before has no effect', async () => {
+  fakeLocalStore(session);
+  let answer: (setup: InstallationSetup) => void = () => {};
+  setup = new Promise(resolve => (answer = resolve));
+  const { auth, startUp, wizard, ratePrompt } = createSystem();
+  void startUp.start();
+  await settle();
+  auth.logout();
+  answer({ ...ready, completed: false });
+  await settle();
+  expect([wizard(), ratePrompt()]).toEqual([null, null]);
+
+  taken();
+  setup = { ...ready, completed: false };
+  auth.login('Rana', 'secret').subscribe();
+  await settle();
+  expect(taken().toSorted()).toEqual(watched.toSorted());
+  expect(wizard()).toEqual(setup);
+  expect(ratePrompt()).toBe(null);
+});
