@@ -68,7 +68,9 @@ export class CategoriesScreen {
   protected readonly edited = signal<Category | null>(null);
 
   protected readonly shown = computed(() => filterCategories(this.categories(), this.filter()));
-  protected readonly hasOwn = computed(() => this.categories().some(category => !isProtectedCategory(category)));
+  protected readonly hasOwn = computed(() =>
+    this.categories().some(category => !isProtectedCategory(category)),
+  );
   protected readonly isFiltered = computed(() => !!this.filter().search || this.filter().sortBy !== 'name');
 
   constructor() {
@@ -131,7 +133,8 @@ export class CategoriesScreen {
     this.dialog.set(null);
     if (!failed.length && this.onboarding.isAt('categories')) return this.onboarding.next();
     this.load();
-    if (failed.length) this.error.set(`${this.t('suggestCategoriesSomeFailed')} ${failed.join(this.t('listSeparator'))}`);
+    if (failed.length)
+      this.error.set(`${this.t('suggestCategoriesSomeFailed')} ${failed.join(this.t('listSeparator'))}`);
   }
 
   protected suggestionsClosed(): void {

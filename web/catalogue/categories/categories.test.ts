@@ -4,7 +4,11 @@ import { presetOf } from '../../frame/shared/shop-types.ts';
 import { filterCategories, noFilter } from './category-list.ts';
 import { namesToCreate, suggestCategories } from './suggestions.ts';
 
-const category = (name: string, createdAt = '2026-01-01T00:00:00', description: string | null = null): Category => ({
+const category = (
+  name: string,
+  createdAt = '2026-01-01T00:00:00',
+  description: string | null = null,
+): Category => ({
   id: 1,
   name,
   description,
@@ -16,7 +20,11 @@ const category = (name: string, createdAt = '2026-01-01T00:00:00', description: 
 
 describe('suggested categories', () => {
   it('leaves out what the shop has in either language', () => {
-    const { rows, skipped } = suggestCategories(presetOf('supermarket'), [category('  TOBACCO '), category('معلبات')], 'en');
+    const { rows, skipped } = suggestCategories(
+      presetOf('supermarket'),
+      [category('  TOBACCO '), category('معلبات')],
+      'en',
+    );
     expect([rows.length, skipped]).toEqual([12, 2]);
     expect(rows[0]).toEqual({ name: 'Staples', selected: true });
   });
@@ -29,8 +37,13 @@ describe('suggested categories', () => {
 });
 
 describe('the list', () => {
-  const categories = [category('Cold', '2026-03-01T00:00:00', 'ice'), category('bread', '2026-01-01T00:00:00'), category('Apples', '')];
-  const names = (filter: object) => filterCategories(categories, { ...noFilter, ...filter }).map(({ name }) => name);
+  const categories = [
+    category('Cold', '2026-03-01T00:00:00', 'ice'),
+    category('bread', '2026-01-01T00:00:00'),
+    category('Apples', ''),
+  ];
+  const names = (filter: object) =>
+    filterCategories(categories, { ...noFilter, ...filter }).map(({ name }) => name);
 
   it.each([
     [{}, ['Apples', 'bread', 'Cold']],

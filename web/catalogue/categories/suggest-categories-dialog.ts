@@ -32,7 +32,9 @@ export class SuggestCategoriesDialog {
   protected readonly t = injectTexts(categoryTexts);
   protected readonly language = this.translation.language;
   protected readonly shopTypes = shopTypePresets;
-  protected readonly shopType = signal<string>(normalizeStoreType(inject(ClientConfigService).get().storeType));
+  protected readonly shopType = signal<string>(
+    normalizeStoreType(inject(ClientConfigService).get().storeType),
+  );
   protected readonly creating = signal(false);
 
   private readonly suggestions = computed(() =>
@@ -40,7 +42,9 @@ export class SuggestCategoriesDialog {
   );
   protected readonly skipped = computed(() => this.suggestions().skipped);
   protected readonly rows = linkedSignal(() => this.suggestions().rows);
-  protected readonly count = computed(() => this.rows().filter(row => row.selected && row.name.trim()).length);
+  protected readonly count = computed(
+    () => this.rows().filter(row => row.selected && row.name.trim()).length,
+  );
 
   protected change(index: number, change: Partial<SuggestionRow>): void {
     this.rows.update(rows => rows.map((row, at) => (at === index ? { ...row, ...change } : row)));

@@ -74,10 +74,7 @@ export const categoryTexts = defineTexts({
     'لديك كل أصناف هذه القائمة.',
   ],
   suggestCategoriesShopType: ['Your shop type', 'نوع محلك'],
-  suggestCategoriesShopTypeHint: [
-    'Another kind of shop brings another list.',
-    'لكل نوع من المحلات قائمته.',
-  ],
+  suggestCategoriesShopTypeHint: ['Another kind of shop brings another list.', 'لكل نوع من المحلات قائمته.'],
   suggestCategoriesSkipped: [
     '{{count}} suggested categories already exist, so they were left out.',
     'تُركت {{count}} من الأصناف المقترحة لأنها موجودة.',
