@@ -43,6 +43,7 @@ export class KeyBurst {
   private isScan = false;
   private focus: Focus = 'none';
   private swallowEnterUntil = 0;
+  private lastText = { typed: '', code: '' };
 
   constructor(isKnownCode: (code: string) => boolean = () => false) {
     this.isKnownCode = isKnownCode;
@@ -54,9 +55,10 @@ export class KeyBurst {
     return this.isCodeWithoutEnter() ? PAUSE_AFTER_CODE : FORGET_AFTER;
   }
 
-  /** The code of a burst that typed exactly this text into a field of its own. */
+  /** The code of the last burst into a text field, if it typed exactly this text. */
   codeBehind(text: string): string | null {
-    return text.length >= SHORTEST_CODE && text === this.typed ? this.code : null;
+    const { typed, code } = this.lastText;
+    return text.length >= SHORTEST_CODE && text === typed ? code : null;
   }
 
   press(press: KeyPress, focus: Focus, now: number): Verdict {
@@ -93,14 +95,16 @@ export class KeyBurst {
   }
 
   private enter(focus: Focus, now: number): Verdict {
-    if (!this.code) {
+    if (!this.code || focus !== this.focus) {
+      this.clear();
       const isTrailing = now < this.swallowEnterUntil;
       this.swallowEnterUntil = 0;
       return { swallow: isTrailing };
     }
     if (focus === 'text') {
-      // The field handles its own Enter, and may ask for the code behind its text. What follows is a new burst.
-      this.lastAt = -Infinity;
+      // The field handles its own Enter, and may ask for the code behind its text.
+      this.lastText = { typed: this.typed, code: this.code };
+      this.clear();
       return {};
     }
     return this.end(this.isCodeAtEnter(focus, now - this.lastAt));

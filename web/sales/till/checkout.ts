@@ -69,6 +69,7 @@ export class Checkout {
   readonly refused = new Subject<void>();
 
   private readonly rounding = signal<RoundingSettings | null>(null);
+  private isPaidTyped = false;
   private lastAttempt = { id: '', content: '' };
 
   readonly hasClientLedger = computed(() => this.config.isFeatureEnabled('clientLedger'));
@@ -100,8 +101,10 @@ export class Checkout {
     this.error.set(problem ? this.t(problem) : '');
     if (problem) return;
     this.summary.set(summarise(this.live.cart(), this.shelves.shelves(), this.summary()));
-    this.seed();
+    this.isPaidTyped = false;
+    this.chargeComputedTotal();
     this.isOpen.set(true);
+    void this.live.creditLoaded.then(() => this.payWhatIsDue());
     this.roundingSettings.get().then(
       settings => this.rounding.set(settings),
       () => this.rounding.set(null),
@@ -116,7 +119,7 @@ export class Checkout {
     this.live.change(cart => ({ ...cart, discount: { type: 'NONE' }, amountToCharge: null, paid: null }));
   }
 
-  /** Takes over what was scanned while the cashier confirms. What the client pays stays as it is. */
+  /** Takes over what was scanned while the cashier confirms. */
   refresh(): void {
     if (!this.isOpen()) return;
     this.belowCost.set([]);
@@ -148,11 +151,13 @@ export class Checkout {
   }
 
   changePaid(amount: number | null): void {
+    this.isPaidTyped = true;
     this.live.change(cart => ({ ...cart, paid: amount === null ? null : Math.max(0, amount) }));
   }
 
   payInFull(): void {
-    this.changePaid(this.settlement().due);
+    this.isPaidTyped = false;
+    this.payWhatIsDue();
   }
 
   /** Sells, unless something is wrong or, at first, below cost. */
@@ -167,17 +172,14 @@ export class Checkout {
     await this.send();
   }
 
-  private seed(): void {
-    this.chargeComputedTotal();
-    this.payInFull();
-    const { paid } = this.live.cart();
-    void this.live.creditLoaded.then(() => {
-      if (this.isOpen() && this.live.cart().paid === paid) this.payInFull();
-    });
-  }
-
   private chargeComputedTotal(): void {
     this.live.change(cart => ({ ...cart, amountToCharge: this.settlement().computedTotal }));
+    this.payWhatIsDue();
+  }
+
+  /** What the client hands over is all that is due, until somebody types another amount. */
+  private payWhatIsDue(): void {
+    if (!this.isPaidTyped) this.live.change(cart => ({ ...cart, paid: this.settlement().due }));
   }
 
   private problemOfCart(): TillTextKey | null {
