@@ -28,7 +28,8 @@ function installPackages() {
   const wanted = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex');
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
   step('Installing packages (once, about a minute)', 'npm', [
-    'ci',
+    // An installed tree is only brought up to date, so that programs running from it go on.
+    existsSync(modules) ? 'install' : 'ci',
     '--no-audit',
     '--no-fund',
     '--loglevel=error',
