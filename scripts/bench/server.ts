@@ -1,0 +1,115 @@
+import { gunzipSync } from 'node:zlib';
+import type { SaleRequest } from '../../domain/records/sale.ts';
+import { createApp } from '../../backend/app.ts';
+import { type Params, all, insert, transaction } from '../../backend/core/db.ts';
+import { OWNER } from '../shop/fill.ts';
+import { type Figure, time } from './measure.ts';
+
+/** The tables that a sale adds rows to. */
+const SALE_TABLES = [
+  'sales',
+  'sale_lines',
+  'postings',
+  'posting_lines',
+  'cash_moves',
+  'party_moves',
+  'stock_moves',
+];
+
+export async function measureServer(): Promise<Figure[]> {
+  const app = await createApp({ health: { schemaReady: true, ready: true } });
+  const login = await app.inject({ method: 'POST', url: '/api/auth/login', payload: OWNER });
+  const headers = { authorization: `Bearer ${login.json().token}`, 'accept-encoding': 'gzip' };
+  const get = (path: string) => app.inject({ url: `/api${path}`, headers });
+  const sell = (run: number) =>
+    app.inject({ method: 'POST', url: '/api/sales', headers, payload: basketOf(run) }).then(answer => {
+      if (answer.statusCode !== 200) throw new Error(answer.body);
+    });
+
+  const sale = await time(200, sell);
+  const rows = await time(200, writeAgain(rowsOfLastSale()));
+
+  const lookup = await time(5, async run => {
+    await sell(run);
+    gunzipSync((await get('/products/lookup')).rawPayload);
+  });
+  const bareLookup = await time(3, bareCatalogue);
+
+  const reads = ['stats', 'business-metrics', 'today-transactions', 'cash-drawer'];
+  const dashboard = await Promise.all(
+    reads.map(async read => ({
+      what: `GET /dashboard/${read}`,
+      value: await time(9, () => get(`/dashboard/${read}`)),
+      unit: 'ms',
+      most: 30,
+    })),
+  );
+  const clients = await time(50, run =>
+    get(`/clients/search?q=${encodeURIComponent(['أحمد', '093', 'لينا'][run % 3]!)}`),
+  );
+  await app.close();
+  return [
+    { what: 'POST /sales with 5 lines', value: sale, unit: 'ms' },
+    { what: '… over its rows as bare statements', value: sale / rows, unit: '×', most: 3 },
+    { what: 'GET /products/lookup after a sale', value: lookup, unit: 'ms' },
+    { what: '… over the bare query and JSON.stringify', value: lookup / bareLookup, unit: '×', most: 2 },
+    ...dashboard,
+    { what: 'GET /clients/search', value: clients, unit: 'ms', most: 5 },
+  ];
+}
+
+const products = () =>
+  all<{ id: number }>('SELECT id FROM products WHERE quantity > 50 AND NOT weighed ORDER BY id LIMIT 500');
+let stocked: { id: number }[] | undefined;
+
+function basketOf(run: number): SaleRequest {
+  stocked ??= products();
+  const items = Array.from({ length: 5 }, (_, line) => ({
+    productId: stocked![(run * 5 + line) % stocked!.length]!.id,
+    quantity: 1,
+    unitPrice: 100,
+  }));
+  return { items, currencyMode: 'SYP', paidAmount: 500, discountType: 'NONE' };
+}
+
+interface WrittenRow {
+  sql: string;
+  params: Params;
+}
+
+/** The rows that the last sale wrote, as statements that write them again under new ids. */
+function rowsOfLastSale(): WrittenRow[] {
+  const of: Record<string, string> = {
+    sales: 'id = (SELECT max(id) FROM sales)',
+    sale_lines: 'sale_id = (SELECT max(id) FROM sales)',
+    postings: 'id = (SELECT max(id) FROM postings)',
+  };
+  return SALE_TABLES.flatMap(table => {
+    // Without the id and the generated columns.
+    const columns = all<{ name: string }>(`PRAGMA table_info(${table})`)
+      .map(({ name }) => name)
+      .filter(name => name !== 'id');
+    const rows = all<Params>(
+      `SELECT ${columns} FROM ${table} WHERE ${of[table] ?? 'posting_id = (SELECT max(id) FROM postings)'}`,
+    );
+    const sql = `INSERT INTO ${table} (${columns}) VALUES (${columns.map(name => `:${name}`)})`;
+    return rows.map(row => ({ sql, params: { ...row } }));
+  });
+}
+
+const writeAgain = (rows: readonly WrittenRow[]) => () =>
+  transaction(() => {
+    for (const { sql, params } of rows) insert(sql, params);
+  });
+
+/** What the lookup answers, read by one plain query a table. */
+function bareCatalogue(): string {
+  return JSON.stringify({
+    products: all('SELECT * FROM products WHERE deleted_at IS NULL'),
+    packagings: all(
+      `SELECT k.*, price, currency, b.code FROM packagings k
+       LEFT JOIN prices p ON p.packaging_id = k.id AND p.price_list_id = 1
+       LEFT JOIN barcodes b ON b.product_id = k.product_id AND b.packaging_id = k.id`,
+    ),
+  });
+}
