@@ -1,0 +1,91 @@
+import { defineTexts } from '../../core/i18n/texts.ts';
+
+export const suggestionTexts = defineTexts({
+  barcode: ['Barcode', 'الباركود'],
+  failedToSaveProduct: ['Failed to save product', 'تعذّر حفظ المادة'],
+  onboardServicesText: [
+    "These are the usual services for a salon. Untick what you don't do, rename any of them, type the prices you know, then save. Next we'll add your barbers.",
+    'هذه خدمات الصالونات المعتادة. ألغِ تحديد ما لا تقدمه، وعدّل أي اسم، واكتب الأسعار التي تعرفها، ثم احفظ. بعدها نضيف الحلاقين.',
+  ],
+  onboardServicesTitle: ["Let's set up what your salon offers", 'لنجهّز ما يقدمه صالونك'],
+  onboardSkip: ['Skip', 'تخطٍّ'],
+  onboardStep1of2: ['Step 1 of 2', 'الخطوة 1 من 2'],
+  productName: ['Product name', 'اسم المادة'],
+  sellingPrice: ['Selling Price', 'سعر المبيع'],
+  serviceName: ['Service name', 'اسم الخدمة'],
+  sugProdAll: ['All', 'الكل'],
+  sugProdBarcodePh: ['Scan or type', 'امسح أو اكتب'],
+  sugProdClearShown: ['Clear all shown', 'إلغاء تحديد المعروض'],
+  sugProdCreate: ['Add {{count}} products', 'إضافة {{count}} مادة'],
+  sugProdDupBarcode: [
+    'Barcode {{code}} is used twice in the list.',
+    'الباركود {{code}} مستخدم مرتين في القائمة.',
+  ],
+  sugProdDupName: ['This name is used twice in the list.', 'هذا الاسم مستخدم مرتين في القائمة.'],
+  sugProdFixRows: [
+    'Some items need a fix first; they are marked in red.',
+    'بعض المواد تحتاج إلى تصحيح أولاً، وهي معلّمة بالأحمر.',
+  ],
+  sugProdGroupCount: ['{{n}} of {{total}} selected', 'حُدد {{n}} من {{total}}'],
+  sugProdHasPack: ['Also bought or sold in a bigger pack', 'تُشترى أو تُباع أيضاً بعبوة أكبر'],
+  sugProdNoMatch: ['No item matches your search.', 'لا مادة تطابق بحثك.'],
+  sugProdNothingLeft: [
+    'All the suggested products are already in your list. New items can be added from «Add Product».',
+    'كل المواد المقترحة موجودة في قائمتك. يمكنك إضافة مواد جديدة من «إضافة مادة».',
+  ],
+  sugProdPackBarcode: ['{{pack}} barcode', 'باركود {{pack}}'],
+  sugProdPackCount: ['Units inside ({{unit}})', 'كم فيها ({{unit}})'],
+  sugProdPackCountError: [
+    'Type how many units the pack holds (2 or more), or turn the pack off.',
+    'اكتب كم وحدة في العبوة (2 أو أكثر)، أو أوقف العبوة.',
+  ],
+  sugProdPackHint: [
+    'Leave the pack price empty and it sells at the unit price times the count.',
+    'اترك سعر العبوة فارغاً فتُباع بسعر الوحدة مضروباً بالعدد.',
+  ],
+  sugProdPackName: ['Pack name', 'اسم العبوة'],
+  sugProdPackPrice: ['{{pack}} selling price', 'سعر مبيع {{pack}}'],
+  sugProdSaving: ['Adding {{done}} of {{total}}…', 'جارٍ إضافة {{done}} من {{total}}…'],
+  sugProdScanFocus: ['Scan with the barcode reader', 'امسح بقارئ الباركود'],
+  sugProdSearch: ['Search the list…', 'ابحث في القائمة…'],
+  sugProdSelectShown: ['Select all shown', 'تحديد المعروض'],
+  sugProdSkipped: [
+    '{{count}} suggested products are already in your list, so they were left out.',
+    'تُركت {{count}} من المواد المقترحة لأنها موجودة في قائمتك.',
+  ],
+  sugProdSoldBy: ['Sold per {{unit}} · add a pack', 'تُباع بال{{unit}} · أضف عبوة'],
+  sugProdSomeFailed: [
+    '{{done}} products were added. {{failed}} could not be added; they are still shown with the reason.',
+    'أُضيفت {{done}} مادة. تعذّرت إضافة {{failed}}، وهي ما زالت معروضة مع السبب.',
+  ],
+  sugProdSummary: [
+    '{{count}} products in {{cats}} categories will be added',
+    'ستُضاف {{count}} مادة في {{cats}} صنفاً',
+  ],
+  sugProdText: [
+    'Common products for your shop type, with their usual pack or carton. Untick what you do not sell, rename any item, and type its price and barcode now or later.',
+    'المواد الشائعة في محل كمحلك، مع عبواتها المعتادة. ألغِ تحديد ما لا تبيعه، وعدّل أي اسم، واكتب السعر والباركود الآن أو لاحقاً.',
+  ],
+  sugProdTitle: ['Suggested products for your shop', 'مواد مقترحة لمحلك'],
+  sugProdUnit: ['Sold by', 'وحدة البيع'],
+  svcSuggestCreate: ['Add {{count}} services', 'إضافة {{count}} خدمة'],
+  svcSuggestNothingLeft: [
+    'All the suggested services are already in your list.',
+    'كل الخدمات المقترحة موجودة في قائمتك.',
+  ],
+  svcSuggestPriceHint: [
+    'A service without a price can be priced later from its edit button.',
+    'يمكنك تسعير أي خدمة لاحقاً من زر التعديل.',
+  ],
+  svcSuggestSkipped: [
+    '{{count}} suggested services are already in your list and were left out.',
+    'تُركت {{count}} من الخدمات المقترحة لأنها موجودة في قائمتك.',
+  ],
+  svcSuggestSomeFailed: ['These services could not be added:', 'تعذّرت إضافة هذه الخدمات:'],
+  svcSuggestText: [
+    'The services salons usually offer. Untick what you do not offer, rename any line, and type a price now or later.',
+    'الخدمات المعتادة في الصالونات. ألغِ تحديد ما لا تقدمه، وعدّل أي اسم، واكتب السعر الآن أو لاحقاً.',
+  ],
+  svcSuggestTitle: ['Suggested services', 'خدمات مقترحة'],
+  toggleAll: ['Select / clear all', 'تحديد الكل / إلغاؤه'],
+});
