@@ -1,3 +1,12 @@
+import {
+  type DocumentPageSize,
+  type LabelPrintRequest,
+  type PrintPreviewRequest,
+  type ScaleConnectRequest,
+  type ScaleReading,
+  type UpdateStatus,
+} from '../../../domain/records/host.ts';
+
 export type PinAction = 'unlock' | 'changeServer';
 
 /**
@@ -14,6 +23,29 @@ export interface HostBridge {
   onRequestPin?(callback: (action: PinAction) => void): void;
   reportPinResult?(action: PinAction, success: boolean): void;
   onUnlockManagerModeRequest?(callback: () => void): void;
+
+  getPrinters?(): Promise<string[]>;
+  /** On the system's default printer without a name, and on pages of the document's own size without a width. */
+  printSilent?(html: string, deviceName?: string, widthMm?: number): Promise<boolean>;
+  printWithDialog?(html: string): Promise<boolean>;
+  saveAsPdf?(html: string, pageSize: DocumentPageSize): Promise<boolean>;
+  renderPdf?(html: string, pageSize?: DocumentPageSize): Promise<ArrayLike<number> | null>;
+  /** True when the user closed the preview, whether or not anything was printed from it. */
+  printPreview?(html: string, options: PrintPreviewRequest): Promise<boolean>;
+  printLabels?(html: string, options: LabelPrintRequest): Promise<boolean>;
+
+  scaleListPorts?(): Promise<string[]>;
+  scaleConnect?(request: ScaleConnectRequest): Promise<boolean>;
+  scaleDisconnect?(): Promise<void>;
+  onScaleWeight?(callback: (reading: ScaleReading) => void): void;
+  onScaleError?(callback: () => void): void;
+
+  isUpdateSupported?(): Promise<boolean>;
+  getUpdateStatus?(): Promise<UpdateStatus | null>;
+  checkForUpdate?(): Promise<unknown>;
+  downloadUpdate?(): Promise<unknown>;
+  installUpdate?(): Promise<unknown>;
+  onUpdateStatus?(callback: (status: UpdateStatus) => void): void;
 }
 
 declare global {
