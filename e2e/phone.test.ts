@@ -78,7 +78,7 @@ test('a phone finds the shop’s computer, joins it, and asks again when it is g
   await phone.locator('input[name=username]').fill('owner');
   await phone.locator('input[name=password]').fill('secret');
   await phone.keyboard.press('Enter');
-  await phone.waitForFunction(() => location.hash.startsWith('#/dashboard'));
+  await phone.waitForFunction("location.hash.startsWith('#/dashboard')");
 
   computer = 'off';
   await phone.reload();
