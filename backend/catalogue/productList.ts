@@ -9,19 +9,22 @@ import type {
   ProductStockFilter,
 } from '../../domain/records/product.ts';
 import { today } from '../core/clock.ts';
-import { all, containing } from '../core/db.ts';
+import { type Params, all, containing } from '../core/db.ts';
 import { type PageQuery, type PageResult, pageOf } from '../core/paging.ts';
 import { shopCurrencies } from '../core/rates.ts';
 import { defaultPrices, priceCurrency, sellingPrice } from './prices.ts';
 import { fullProduct, keepsStock, sellableStock } from './productRecords.ts';
 import { isRecipe } from './recipes.ts';
 
-export interface ProductQuery extends PageQuery {
+export interface ProductSearch {
   search?: string;
   categoryId?: number;
   stockFilter?: ProductStockFilter;
   recipeFilter?: ProductRecipeFilter;
   kind?: ProductKind;
+}
+
+export interface ProductQuery extends PageQuery, ProductSearch {
   sortBy: ProductSortKey;
   sortOrder: 'asc' | 'desc';
 }
@@ -58,22 +61,29 @@ const sortKeys: Record<ProductSortKey, string> = {
   category: '(SELECT name FROM categories WHERE id = p.category_id) COLLATE NOCASE',
 };
 
-export function listProducts(query: ProductQuery): ListPage<Product> {
-  const search = query.search?.trim() ?? '';
-  return productPage(
+export const listProducts = (query: ProductQuery): ListPage<Product> =>
+  productPage(
     matches,
     `${sortKeys[query.sortBy]} ${query.sortOrder}, p.id ${query.sortOrder}`,
     query,
-    {
-      rates: JSON.stringify(valuesInBase()),
-      category: query.categoryId ?? 0,
-      search,
-      pattern: containing(search),
-      recipes: query.recipeFilter ?? '',
-      kind: query.kind ?? '',
-      stock: query.stockFilter ?? '',
-    },
+    wantedBy(query),
   );
+
+/** The ids of all that a search finds. */
+export const matchingProducts = (query: ProductSearch): number[] =>
+  all<{ id: number }>(`SELECT p.id ${matches}`, wantedBy(query)).map(({ id }) => id);
+
+function wantedBy(query: ProductSearch): Params {
+  const search = query.search?.trim() ?? '';
+  return {
+    rates: JSON.stringify(valuesInBase()),
+    category: query.categoryId ?? 0,
+    search,
+    pattern: containing(search),
+    recipes: query.recipeFilter ?? '',
+    kind: query.kind ?? '',
+    stock: query.stockFilter ?? '',
+  };
 }
 
 export const lowStockProducts = (threshold: number, page: PageQuery): ListPage<Product> =>
@@ -85,12 +95,7 @@ export const lowStockProducts = (threshold: number, page: PageQuery): ListPage<P
   );
 
 /** Only the page's own products are read in full. */
-function productPage(
-  from: string,
-  order: string,
-  page: PageQuery,
-  params: Parameters<typeof pageOf>[3],
-): ListPage<Product> {
+function productPage(from: string, order: string, page: PageQuery, params: Params): ListPage<Product> {
   const found = pageOf<{ id: number }>('p.id', from, order, params, page);
   const products = all<{ json: string }>(
     `SELECT ${fullProduct} AS json FROM json_each(:ids) e JOIN products p ON p.id = e.value ORDER BY e.key`,

@@ -9,7 +9,13 @@ import { adjustCost, inventoryValue } from './cost.ts';
 import { lookupCatalogue, rawMaterials, stockChanges } from './lookup.ts';
 import { correctOpeningStock } from './openingStock.ts';
 import { adjustSellingPrice } from './prices.ts';
-import { expiryAlerts, listProducts, lowStockProducts, productNames } from './productList.ts';
+import {
+  expiryAlerts,
+  listProducts,
+  lowStockProducts,
+  matchingProducts,
+  productNames,
+} from './productList.ts';
 import { addProduct, changeProduct, getProduct, removeProduct } from './products.service.ts';
 import { exportProducts, importProducts, scalePluList } from './products.sheet.ts';
 
@@ -71,13 +77,16 @@ const oneOf = <Text extends string>(...texts: Text[]) => Type.Union(texts.map(te
 
 /** Whoever selects every match asks for a page as long as the whole list. */
 const longPage = { ...pageQuery, size: Type.Integer({ minimum: 1, maximum: 1_000_000, default: 10 }) };
-const productQuery = Type.Object({
-  ...longPage,
+const productSearch = {
   search: Type.Optional(Type.String({ maxLength: 200 })),
   categoryId: Type.Optional(Type.Integer()),
   stockFilter: Type.Optional(oneOf('inStock', 'lowStock', 'outOfStock')),
   recipeFilter: Type.Optional(oneOf('recipe', 'nonRecipe')),
   kind: Type.Optional(oneOf('service', 'goods')),
+};
+const productQuery = Type.Object({
+  ...longPage,
+  ...productSearch,
   sortBy: Type.Union(
     ['id', 'name', 'price', 'stock', 'category'].map(key => Type.Literal(key as ProductSortKey)),
     { default: 'id' },
@@ -117,6 +126,9 @@ export const productRoutes: FastifyPluginAsyncTypebox = async app => {
   app.head('/products', async () => '');
   app.get('/products', { schema: { querystring: productQuery } }, async request =>
     listProducts(request.query),
+  );
+  app.get('/products/ids', { schema: { querystring: Type.Object(productSearch) } }, async request =>
+    matchingProducts(request.query),
   );
   app.get('/products/all', async () => productNames());
   app.get('/products/low-stock', { schema: { querystring: lowStockQuery } }, async ({ query }) =>

@@ -255,6 +255,7 @@ it('lists products by what the cashier types and filters', async () => {
   expect(await names('kind=service')).toEqual(['Haircut']);
   expect(await names('stockFilter=lowStock')).toEqual(['100% juice']);
   expect(await names('kind=goods&sortBy=stock&sortOrder=asc')).toEqual(['100% juice', 'Coffee']);
+  expect((await shop.admin('GET', '/products/ids?kind=goods&search=2')).body).toEqual([2]);
   expect((await shop.admin('GET', '/products?sortBy=name;DROP')).status).toBe(400);
   expect((await shop.admin('GET', '/products?size=2&page=1')).body).toMatchObject({
     totalElements: 4,

@@ -19,12 +19,15 @@ import {
 import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
 import { type PageResult } from '../../core/http/page-result.ts';
 
-export interface ProductFilter {
+export interface ProductSearch {
   search?: string;
   categoryId?: number;
   stockFilter?: ProductStockFilter;
   recipeFilter?: ProductRecipeFilter;
   kind?: ProductKind;
+}
+
+export interface ProductFilter extends ProductSearch {
   sortBy?: ProductSortKey;
   sortOrder?: 'asc' | 'desc';
 }
@@ -35,10 +38,12 @@ export class ProductService {
 
   getProducts(page: number, size: number, filter: ProductFilter = {}): Observable<PageResult<Product>> {
     const { sortBy = 'id', sortOrder = 'desc', ...wanted } = filter;
-    const query = Object.entries({ page, size, ...wanted, sortBy, sortOrder })
-      .filter(([, value]) => value !== undefined && value !== '')
-      .map(([key, value]) => `${key}=${encodeURIComponent(value)}`);
-    return this.api.get(`/products?${query.join('&')}`);
+    return this.api.get(`/products?${queryOf({ page, size, ...wanted, sortBy, sortOrder })}`);
+  }
+
+  /** The ids of all that a search finds. */
+  getMatchingIds(search: ProductSearch): Observable<number[]> {
+    return this.api.get(`/products/ids?${queryOf({ ...search })}`);
   }
 
   getProductById(id: number): Observable<Product> {
@@ -117,3 +122,9 @@ export class ProductService {
     return this.api.get(`/products/stock-changes${since === null ? '' : `?since=${since}`}`);
   }
 }
+
+const queryOf = (values: Record<string, string | number | undefined>): string =>
+  Object.entries(values)
+    .filter(([, value]) => value !== undefined && value !== '')
+    .map(([key, value]) => `${key}=${encodeURIComponent(value!)}`)
+    .join('&');
