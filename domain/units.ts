@@ -1,3 +1,5 @@
+import { round } from './money.ts';
+
 const piece = ['piece', 'قطعة'] as const;
 
 /** The units that users pick from, each with its English and Arabic label. */
@@ -25,3 +27,22 @@ export function unitLabelFor(unit: string | null | undefined, language: string):
   const labels = found && UNIT_LABELS[found];
   return labels ? labels[language === 'ar' ? 1 : 0] : (unit ?? '');
 }
+
+export interface PackagedLine {
+  quantity?: number | null;
+  baseUnit?: string | null;
+  packaging?: { conversionFactor?: number | null } | null;
+}
+
+const grouped = new Intl.NumberFormat('en-US', { maximumFractionDigits: 3 });
+
+/** What a packaged quantity is in base units, "24 piece" for 2 boxes of 12; empty where that says nothing new. */
+export function baseUnitEquivalentText(line: PackagedLine | null | undefined, language: string): string {
+  const factor = line?.packaging?.conversionFactor;
+  const quantity = line?.quantity;
+  if (!line?.baseUnit || !isUsable(factor) || !isUsable(quantity)) return '';
+  if (factor < 0 || Math.abs(factor - 1) <= 1e-9) return '';
+  return `${grouped.format(round(Math.abs(quantity * factor), 3))} ${unitLabelFor(line.baseUnit, language)}`;
+}
+
+const isUsable = (value: number | null | undefined): value is number => Number.isFinite(value) && value !== 0;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { baseUnitEquivalentText } from './base-equivalent.ts';
+import { baseUnitEquivalentText } from './units.ts';
 
 const line = (quantity: number, conversionFactor: number, baseUnit: string | null = 'piece') => ({
   quantity,
