@@ -19,6 +19,7 @@ import { saleRoutes } from './sales/sales.routes.ts';
 import { workerRoutes } from './salon/workers.routes.ts';
 import { contactRoutes } from './parties/contacts.routes.ts';
 import { paymentRoutes } from './parties/payments.routes.ts';
+import { statementRoutes } from './parties/statement.routes.ts';
 import { currencyRoutes } from './setup/currencies.routes.ts';
 import { installationRoutes } from './setup/installation.routes.ts';
 import { settingsRoutes } from './setup/settings.routes.ts';
@@ -58,6 +59,7 @@ const modules = [
   workerRoutes,
   contactRoutes,
   paymentRoutes,
+  statementRoutes,
 ];
 
 /** The shop's server: sign-in, rights and errors here; what it answers stands in the modules. */
