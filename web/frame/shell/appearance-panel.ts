@@ -30,6 +30,7 @@ import { frameTexts } from '../texts.ts';
       padding: var(--space-3) var(--space-4) var(--space-4);
       border-radius: var(--radius-xl);
       background: #fff;
+      color: var(--ink);
       box-shadow: var(--shadow-3);
     }
 
