@@ -7,7 +7,7 @@ import { PAGES, type PagePath } from './pages.ts';
 
 /** The screen of each page, loaded when it is first opened: one line per screen. */
 const SCREENS: Partial<Record<PagePath, () => Promise<Type<unknown>>>> = {
-  dashboard: () => import('./home.ts').then(m => m.Home),
+  dashboard: () => import('./reports/dashboard/dashboard-screen.ts').then(m => m.DashboardScreen),
   categories: () => import('./catalogue/categories/categories-screen.ts').then(m => m.CategoriesScreen),
   'mobile-setup': () => import('./frame/server-setup/mobile-setup-screen.ts').then(m => m.MobileSetupScreen),
 };
@@ -26,6 +26,7 @@ export const APP_ROUTES: Routes = [
   { path: 'login', loadComponent: () => import('./core/session/login.ts').then(m => m.LoginScreen) },
   { path: 'dev/gallery', loadComponent: () => import('./gallery/gallery.ts').then(m => m.Gallery) },
   { path: 'dev/sale', loadComponent: () => import('./sales/till/sale-screen.ts').then(m => m.SaleScreen) },
+  { path: 'dev/products', loadComponent: () => import('./catalogue/dev-products.ts').then(m => m.DevProducts) },
   { path: 'add-sale', redirectTo: 'dashboard' },
   ...Object.entries(SCREENS).map(toRoute),
   { path: '**', redirectTo: 'dashboard' },

@@ -1,9 +1,12 @@
 import { Directive, ElementRef, inject } from '@angular/core';
 
 const FIELDS =
-  'input:enabled:not([type=hidden], [type=submit], [type=button]), select:enabled, textarea:enabled';
+  ':is(input:enabled:not([type=hidden], [type=submit], [type=button]), select:enabled, textarea:enabled):not([data-skip])';
 
-/** On a form: Enter goes to the next field. On the last one it does what it always does. */
+/**
+ * On a form: Enter goes to the next field. On the last one it does what it always does. Fields that are seldom filled in
+ * say `data-skip` and are left to Tab and the mouse.
+ */
 @Directive({ selector: 'form[appFocusNext]', host: { '(keydown.enter)': 'onEnter($event)' } })
 export class FocusNextDirective {
   private readonly form = inject<ElementRef<HTMLFormElement>>(ElementRef).nativeElement;
@@ -11,10 +14,10 @@ export class FocusNextDirective {
   protected onEnter(event: Event): void {
     const field = event.target as HTMLElement;
     if (event.defaultPrevented || !field.matches('input, select')) return;
-    const fields = [...this.form.querySelectorAll<HTMLInputElement>(FIELDS)];
-    const next = fields
-      .slice(fields.indexOf(field as HTMLInputElement) + 1)
-      .find(each => each.checkVisibility());
+    const next = [...this.form.querySelectorAll<HTMLInputElement>(FIELDS)].find(
+      each =>
+        field.compareDocumentPosition(each) & Node.DOCUMENT_POSITION_FOLLOWING && each.checkVisibility(),
+    );
     if (next || field.matches('select')) event.preventDefault();
     next?.focus();
     next?.select?.();

@@ -1,0 +1,259 @@
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  type OnInit,
+  computed,
+  inject,
+  input,
+  output,
+  signal,
+} from '@angular/core';
+import { LucideCheck, LucidePlus } from '@lucide/angular';
+import { firstValueFrom } from 'rxjs';
+import { type Category } from '../../../domain/records/category.ts';
+import { type Product } from '../../../domain/records/product.ts';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { ApiError, errorText } from '../../core/http/api-error.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { ErrorDialog } from '../../core/ui/error-dialog.ts';
+import { FocusNextDirective } from '../../core/ui/focus-next.ts';
+import { Spinner } from '../../core/ui/spinner.ts';
+import { selectableCategories, usualCategory } from '../shared/category-choice.ts';
+import { CategoryService } from '../shared/category-service.ts';
+import { PriceListService } from '../shared/price-list-service.ts';
+import { ProductCreation } from '../shared/product-creation.ts';
+import { type ProductPrefill } from '../shared/product-prefill.ts';
+import { ProductService } from '../shared/product-service.ts';
+import { BasicsCard } from './basics-card.ts';
+import {
+  type ProductVariant,
+  canAddLevel,
+  draftOf,
+  isRecipeMode,
+  isService,
+  isShortForm,
+  newDraft,
+} from './draft.ts';
+import { LevelBox } from './level-box.ts';
+import { withNewLevel, withStoredPrices } from './levels.ts';
+import { PriceCheckDialog } from './price-check-dialog.ts';
+import { type PricingOutlier, detectPricingOutliers } from './price-check.ts';
+import { problemSummary } from './problems.ts';
+import { ProductForm } from './product-form.ts';
+import { ProductSaver, type Submission } from './product-saver.ts';
+import { RecipeCard } from './recipe-card.ts';
+import { ingredientsFor } from './recipe.ts';
+import { StockCard } from './stock-card.ts';
+import { productFormTexts } from './texts.ts';
+
+const DUPLICATE_CODE = 'BARCODE_DUPLICATE:';
+const titles = {
+  full: ['addProduct', 'editProduct'],
+  goods: ['addSalonGood', 'editSalonGood'],
+  service: ['addService', 'editService'],
+} as const;
+
+/** Creates a product, or changes the one given, with its units, prices and recipe. Present while it is open. */
+@Component({
+  selector: 'app-product-modal',
+  imports: [
+    BasicsCard,
+    Dialog,
+    ErrorDialog,
+    FocusNextDirective,
+    LevelBox,
+    LucideCheck,
+    LucidePlus,
+    PriceCheckDialog,
+    RecipeCard,
+    Spinner,
+    StockCard,
+  ],
+  providers: [ProductForm, ProductSaver, ProductCreation],
+  templateUrl: './product-form-dialog.html',
+  styleUrls: ['./card.css', './product-form-dialog.css'],
+})
+export class ProductFormDialog implements OnInit {
+  readonly mode = input<'add' | 'edit' | 'quick-add'>('add');
+  /** The product to edit. */
+  readonly product = input<Product | null>(null);
+  /** Without any the form loads them itself. */
+  readonly categories = input<readonly Category[]>([]);
+  readonly barcodeEnabled = input(false);
+  readonly variant = input<ProductVariant>('full');
+  readonly defaultName = input('');
+  readonly initialBarcode = input('');
+  readonly prefill = input<ProductPrefill | null>(null);
+  /** The product as it is stored now. */
+  readonly saved = output<Product>();
+  readonly cancelled = output();
+
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly categoryService = inject(CategoryService);
+  private readonly priceLists = inject(PriceListService);
+  private readonly products = inject(ProductService);
+  private readonly saver = inject(ProductSaver);
+  private readonly notifications = inject(NotificationService);
+  private readonly config = inject(ClientConfigService);
+
+  protected readonly t = injectTexts(productFormTexts);
+  protected readonly form = inject(ProductForm);
+  protected readonly draft = this.form.draft;
+  protected readonly loadingPrices = signal(false);
+  protected readonly saving = signal(false);
+  protected readonly error = signal('');
+  /** Waits for the user to say that the prices are right. */
+  protected readonly doubtful = signal<{ submission: Submission; outliers: PricingOutlier[] } | null>(null);
+
+  /** Null while they load. */
+  protected readonly selectable = signal<readonly Category[] | null>(null);
+  protected readonly isEdit = computed(() => this.mode() === 'edit');
+  protected readonly title = computed(() => {
+    const isQuick = this.mode() === 'quick-add' && this.variant() === 'full';
+    return this.t(isQuick ? 'addNewProduct' : titles[this.variant()][this.isEdit() ? 1 : 0]);
+  });
+  protected readonly isService = computed(() => isService(this.draft()));
+  protected readonly isShort = computed(() => isShortForm(this.draft()));
+  protected readonly isRecipe = computed(() => isRecipeMode(this.draft()));
+  protected readonly canAddLevel = computed(() => canAddLevel(this.draft()));
+  protected readonly otherLists = computed(() =>
+    this.form
+      .lists()
+      .slice(1)
+      .map(({ name }) => name)
+      .join('، '),
+  );
+
+  private isGone = false;
+
+  constructor() {
+    const leave = inject(OverlayStack).add({ scan: code => this.takeScan(code) });
+    inject(DestroyRef).onDestroy(() => {
+      this.isGone = true;
+      leave();
+    });
+  }
+
+  ngOnInit(): void {
+    const variant = this.variant();
+    const kind = {
+      variant,
+      showsRecipes: variant === 'full' && this.config.isFeatureEnabled('productRecipes'),
+    };
+    const product = this.isEdit() ? this.product() : null;
+    const given = { name: this.defaultName(), barcode: this.initialBarcode(), ...this.prefill() };
+    this.draft.set(product ? draftOf(kind, product) : newDraft(kind, given));
+    this.form.offersBarcodes.set(this.barcodeEnabled());
+    void this.loadCategories();
+    void this.loadPrices(product);
+    if (kind.showsRecipes) void this.loadIngredients(product);
+  }
+
+  protected addLevel(): void {
+    this.form.change(withNewLevel);
+  }
+
+  protected touch({ target }: FocusEvent): void {
+    const field = (target as Element).closest<HTMLElement>('[data-field]')?.dataset['field'];
+    if (field) this.form.touch(field);
+  }
+
+  protected submit(): void {
+    if (this.saving()) return;
+    this.form.touch();
+    const problems = this.form.problems();
+    if (problems.length) return this.error.set(problemSummary(problems, this.t));
+    const [draft, cost, lists] = [this.draft(), this.form.cost(), this.form.lists()];
+    const submission = { draft, cost, lists: lists.map(({ id }) => id) };
+    const outliers = detectPricingOutliers(draft, cost, lists);
+    if (outliers.length) this.doubtful.set({ submission, outliers });
+    else void this.save(submission);
+  }
+
+  protected async save(submission: Submission): Promise<void> {
+    this.doubtful.set(null);
+    this.error.set('');
+    this.form.barcodeError.set('');
+    this.saving.set(true);
+    try {
+      const { product, isPriced } = await this.saver.save(submission);
+      if (!isPriced) {
+        this.notifications.showToast(this.t('priceNotStored', { name: product.name }), 'critical', 10_000);
+      }
+      // Closing the form doesn't stop what is on its way.
+      if (!this.isGone) this.saved.emit(product);
+    } catch (error) {
+      this.explain(error);
+    } finally {
+      this.saving.set(false);
+    }
+  }
+
+  /** Leads to the first field that has to be put right. */
+  protected closeError(): void {
+    this.error.set('');
+    const [first] = this.form.problems();
+    const field = first && this.element.querySelector(`[data-field="${first.field}"]`);
+    setTimeout(() => field?.querySelector<HTMLElement>('input, select')?.focus());
+  }
+
+  private explain(error: unknown): void {
+    const text = errorText(error, this.t('errorSavingProduct'));
+    const isCircular = error instanceof ApiError && error.code === 'CIRCULAR_DEPENDENCY';
+    if (isCircular || /circular/i.test(text)) return this.error.set(this.t('circularDependencyError'));
+    if (!text.startsWith(DUPLICATE_CODE)) return this.error.set(text);
+    this.form.barcodeError.set(text.slice(DUPLICATE_CODE.length).trim());
+    document.getElementById('pm-barcode-input')?.focus();
+  }
+
+  /** A code goes to the unit whose code is being written, else to the product itself. */
+  private takeScan(code: string): void {
+    if (!this.barcodeEnabled() || this.saving()) return;
+    const at = Number(/^pm-pkg-barcode-(\d+)$/.exec(document.activeElement?.id ?? '')?.[1] ?? 0);
+    if (at) this.form.setLevel(at, { barcode: code });
+    else this.form.set({ barcode: code, barcodeType: 'MANUFACTURER' });
+  }
+
+  private async loadCategories(): Promise<void> {
+    const given = this.categories();
+    const loaded = given.length ? given : await firstValueFrom(this.categoryService.getAll()).catch(() => []);
+    const selectable = selectableCategories(loaded);
+    this.selectable.set(selectable);
+    const { product, categoryId } = this.draft();
+    if (product || categoryId !== null) return;
+    // The short form has no choice, and a list of one is none.
+    const only = !given.length && selectable.length === 1 ? selectable[0] : undefined;
+    const chosen = this.isShort() ? usualCategory(selectable) : only;
+    if (chosen) this.form.set({ categoryId: chosen.id });
+  }
+
+  private async loadPrices(product: Product | null): Promise<void> {
+    this.loadingPrices.set(!!product);
+    try {
+      const [lists, prices] = await Promise.all([
+        firstValueFrom(this.priceLists.getAll()),
+        product ? firstValueFrom(this.priceLists.getPackagingPricesForProduct(product.id)) : [],
+      ]);
+      const defaultId = lists.find(({ isDefault }) => isDefault)?.id;
+      this.form.priceLists.set(lists);
+      if (product) this.form.change(draft => withStoredPrices(draft, prices, defaultId));
+    } catch {
+      // The ordinary prices came with the product; the others stay as they are.
+    } finally {
+      this.loadingPrices.set(false);
+    }
+  }
+
+  private async loadIngredients(product: Product | null): Promise<void> {
+    try {
+      const products = await firstValueFrom(this.products.getRawMaterialsForLookup());
+      this.form.ingredients.set(ingredientsFor(products, product?.id));
+    } catch {
+      // The lines keep what they hold, and the product its cost.
+    }
+  }
+}

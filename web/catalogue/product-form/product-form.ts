@@ -1,0 +1,108 @@
+import { Injectable, computed, inject, signal } from '@angular/core';
+import { type PriceList } from '../../../domain/records/priceList.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { TranslationService } from '../../core/i18n/translation-service.ts';
+import { localStore } from '../../core/local-store.ts';
+import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
+import { MoneyInputWidget } from '../../core/ui/money-input.ts';
+import { ORDINARY } from '../shared/price-change.ts';
+import { type ProductDraft, isRecipeMode, isShortForm, newDraft, withFields } from './draft.ts';
+import { type Level, hasOtherPrices, withLevel } from './levels.ts';
+import { type NamedList } from './price-check.ts';
+import { problemsOf } from './problems.ts';
+import { type Ingredients, recipeCost } from './recipe.ts';
+
+const SHOWN_KEY = 'sarvo.productModal.showPriceLists';
+
+/** What is on one open product form. Its parts read it and change it here. */
+@Injectable()
+export class ProductForm {
+  private readonly currency = inject(CurrencyService);
+  private readonly translation = inject(TranslationService);
+  private readonly profile = inject(ShopProfileService);
+
+  readonly draft = signal<ProductDraft>(newDraft({ variant: 'full', showsRecipes: false }));
+  readonly priceLists = signal<readonly PriceList[]>([]);
+  /** Null until they have arrived. */
+  readonly ingredients = signal<Ingredients | null>(null);
+  readonly offersBarcodes = signal(false);
+  /** What the last save said about the product's code. */
+  readonly barcodeError = signal('');
+
+  /** The currency that the amounts are held in. */
+  readonly native = computed(() => this.draft().pricingCurrency ?? this.currency.getBaseCurrency());
+  /** The currency that all of them are typed in; null leaves it to the fields. */
+  readonly entry = signal(MoneyInputWidget.rememberedEntry());
+
+  /** The profit on cost that a price is worked out with, in percent. */
+  readonly margin = signal<number | null>(20);
+
+  /** What a base unit costs. Without its ingredients a recipe keeps the cost it has on file. */
+  readonly cost = computed(() => {
+    const [draft, ingredients] = [this.draft(), this.ingredients()];
+    const isWorkedOut = isRecipeMode(draft) && ingredients;
+    return isWorkedOut ? recipeCost(draft, ingredients, this.currency.shop()) : (draft.costPrice ?? 0);
+  });
+
+  /** Every list with a price on this form, the ordinary one first. */
+  readonly lists = computed<NamedList[]>(() => {
+    const isArabic = this.translation.language() === 'ar';
+    const named = this.priceLists().map(({ id, nameAr, nameEn, isDefault }) => ({
+      id: isDefault ? ORDINARY : id,
+      name: isArabic ? nameAr : nameEn,
+    }));
+    const ordinary = named.find(({ id }) => id === ORDINARY) ?? { id: ORDINARY, name: '' };
+    return [ordinary, ...named.filter(list => list.id !== ORDINARY)];
+  });
+  readonly offersOtherLists = computed(
+    () => this.lists().length > 1 && !isShortForm(this.draft()) && !this.profile.hidePriceLists,
+  );
+  private readonly wantsOtherLists = signal(localStore.text(SHOWN_KEY) === '1');
+  /** Prices that are there are always seen. */
+  readonly needsOtherLists = computed(() => hasOtherPrices(this.draft()));
+  readonly showsOtherLists = computed(
+    () => this.offersOtherLists() && (this.wantsOtherLists() || this.needsOtherLists()),
+  );
+
+  readonly problems = computed(() => problemsOf(this.draft()));
+  private readonly touched = signal<ReadonlySet<string> | 'all'>(new Set());
+  /** The fields to mark: wrong, and the user has been there. */
+  private readonly marked = computed(() => {
+    const touched = this.touched();
+    const wrong = this.problems().map(({ field }) => field);
+    return new Set(touched === 'all' ? wrong : wrong.filter(field => touched.has(field)));
+  });
+
+  change(step: (draft: ProductDraft) => ProductDraft): void {
+    this.draft.update(step);
+  }
+
+  set(fields: Partial<ProductDraft>): void {
+    this.change(draft => withFields(draft, fields));
+  }
+
+  setLevel(at: number, fields: Partial<Level>): void {
+    this.change(draft => withLevel(draft, at, fields));
+  }
+
+  setPricingCurrency(code: string): void {
+    this.set({ pricingCurrency: code || null });
+    // The numbers stay as they were typed, now in this currency.
+    this.entry.set(this.native());
+  }
+
+  showOtherLists(isShown: boolean): void {
+    this.wantsOtherLists.set(isShown);
+    localStore.write(SHOWN_KEY, isShown ? '1' : '0');
+  }
+
+  isWrong(field: string): boolean {
+    return this.marked().has(field);
+  }
+
+  touch(field?: string): void {
+    const touched = this.touched();
+    if (touched === 'all' || (field && touched.has(field))) return;
+    this.touched.set(field ? new Set([...touched, field]) : 'all');
+  }
+}

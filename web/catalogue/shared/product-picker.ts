@@ -1,0 +1,83 @@
+import { Component, computed, input, linkedSignal, output, viewChild } from '@angular/core';
+import { latinDigits } from '../../../domain/digits.ts';
+import { Combobox } from '../../core/ui/combobox.ts';
+
+/** What a picker needs to know of a product. */
+export interface PickableProduct {
+  id: number;
+  name: string;
+  barcode?: string | null;
+}
+
+const MOST_SHOWN = 50;
+
+/**
+ * A field that finds a product by its name or code:
+ * `<app-product-picker [products]="all()" [selected]="product()" (picked)="choose($event)" />`.
+ * Left without a choice, it shows the one it had.
+ */
+@Component({
+  selector: 'app-product-picker',
+  imports: [Combobox],
+  template: `
+    <app-combobox
+      [options]="found()"
+      [(text)]="text"
+      [placeholder]="placeholder()"
+      [label]="label()"
+      [loading]="loading()"
+      (picked)="pick($event)"
+    >
+      <ng-template let-product>
+        <span class="truncate">{{ describe()(product) }}</span>
+        @if (product.barcode) {
+          <small class="num muted">{{ product.barcode }}</small>
+        }
+      </ng-template>
+    </app-combobox>
+  `,
+  styles: ':host { display: block; }',
+  host: { '(focusout)': 'restore()' },
+})
+export class ProductPicker<P extends PickableProduct> {
+  readonly products = input.required<readonly P[]>();
+  readonly selected = input<P | null>();
+  /** Products that aren't offered, such as those chosen elsewhere. */
+  readonly hidden = input<ReadonlySet<number>>(new Set());
+  readonly placeholder = input('');
+  readonly label = input('');
+  readonly loading = input(false);
+  /** How a product is called in the list. */
+  readonly describe = input<(product: P) => string>(({ name }) => name);
+  readonly picked = output<P>();
+
+  private readonly field = viewChild.required(Combobox);
+  private readonly selectedName = computed(() => this.selected()?.name ?? '');
+  protected readonly text = linkedSignal(this.selectedName);
+
+  /** Names are put into lower case once, not at every key. */
+  private readonly searchTexts = computed(() =>
+    this.products().map(product => `${product.name}\n${product.barcode ?? ''}`.toLowerCase()),
+  );
+  protected readonly found = computed(() => {
+    const typed = this.text();
+    const wanted = typed === this.selectedName() ? '' : latinDigits(typed).trim().toLowerCase();
+    const [texts, hidden, own] = [this.searchTexts(), this.hidden(), this.selected()?.id];
+    return this.products()
+      .filter(({ id }, index) => texts[index]!.includes(wanted) && (id === own || !hidden.has(id)))
+      .slice(0, MOST_SHOWN);
+  });
+
+  focus(): void {
+    this.field().focus();
+  }
+
+  protected pick(product: P): void {
+    this.text.set(product.name);
+    this.picked.emit(product);
+  }
+
+  protected restore(): void {
+    this.text.set(this.selectedName());
+  }
+}
