@@ -6,6 +6,7 @@ import { TranslationService } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { LandingService } from '../../core/shop/landing-service.ts';
 import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
+import { Pages } from '../shell/pages.ts';
 import { InstallationSetupService } from './installation-setup-service.ts';
 import { onboardingTexts } from './texts.ts';
 
@@ -15,6 +16,7 @@ const DONE_SHOWN_FOR = 9000;
 @Injectable({ providedIn: 'root' })
 export class OnboardingService {
   private readonly router = inject(Router);
+  private readonly pages = inject(Pages);
   private readonly setup = inject(InstallationSetupService);
   private readonly shop = inject(ShopProfileService);
   private readonly landing = inject(LandingService);
@@ -65,7 +67,7 @@ export class OnboardingService {
   }
 
   private firstVisibleFrom(index: number): OnboardingStep | undefined {
-    return this.steps.slice(index).find(step => this.shop.shows(step));
+    return this.steps.slice(index).find(step => this.shop.shows(step) && this.pages.has(`/${step}`));
   }
 
   private goTo(step: OnboardingStep): void {
