@@ -29,7 +29,7 @@ const written = (value: number | null): string =>
     autocomplete: 'off',
     '(focus)': 'element.select()',
     '(input)': 'wait()',
-    '(keydown)': '$event.key.length > 1 && tell()',
+    '(keydown)': 'onKey($event)',
     '(blur)': 'tell(); write()',
   },
 })
@@ -49,6 +49,10 @@ export class NumberField {
   protected wait(): void {
     clearTimeout(this.timer);
     this.timer = setTimeout(() => this.tell(), TOLD_AFTER);
+  }
+
+  protected onKey({ key }: KeyboardEvent): void {
+    if (key.length > 1) this.tell();
   }
 
   protected tell(): void {
