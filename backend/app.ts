@@ -15,6 +15,7 @@ import { Refusal, forbidden, invalid, refuse } from './core/refusal.ts';
 import { expenseCategoryRoutes } from './expenses/categories.routes.ts';
 import { expenseRoutes } from './expenses/expenses.routes.ts';
 import { notificationRoutes } from './notifications/notifications.routes.ts';
+import { dashboardRoutes } from './reports/dashboard.routes.ts';
 import { saleRoutes } from './sales/sales.routes.ts';
 import { workerRoutes } from './salon/workers.routes.ts';
 import { contactRoutes } from './parties/contacts.routes.ts';
@@ -49,6 +50,7 @@ const modules = [
   notificationRoutes,
   categoryRoutes,
   saleRoutes,
+  dashboardRoutes,
   productRoutes,
   priceListRoutes,
   pictureRoutes,

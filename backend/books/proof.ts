@@ -51,11 +51,10 @@ const comparisons = `
  */
 const papers = `
   SELECT client_id AS client, NULL AS supplier, total - paid + credit AS owed
-  FROM sales WHERE type = 'SALE' AND status = 'ACTIVE'
+  FROM sales WHERE type = 'SALE'
   UNION ALL
   SELECT m.client_id, NULL, m.value FROM party_moves m
   JOIN postings p ON p.id = m.posting_id AND p.source_type = 'RETURN'
-  JOIN sales r ON r.id = p.source_id JOIN sales s ON s.id = r.original_id AND s.status = 'ACTIVE'
   UNION ALL
   SELECT client_id, supplier_id, settled - base_amount FROM payments WHERE status = 'ACTIVE'
   UNION ALL

@@ -1,8 +1,10 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import { actorOf, can, languageOf, write } from '../core/http.ts';
 import { forbidden } from '../core/refusal.ts';
+import { readSettings } from '../core/settings.ts';
 import { amount, idParam, isoDate, localDateTime, maybe, pageQuery, quantity } from '../core/schema.ts';
 import { editSale } from './edit.ts';
+import { invoicePdf } from './invoice.ts';
 import { getSale, listSales, returnableItems } from './read.ts';
 import { sell } from './sell.ts';
 import { cancelSale, returnItems } from './takeBack.ts';
@@ -66,6 +68,17 @@ const listQuery = Type.Object({
   includeCancelReversals: Type.Optional(Type.Boolean()),
 });
 
+const printed = Type.Optional(Type.String({ maxLength: 300 }));
+const invoiceQuery = Type.Object({
+  language: Type.Optional(Type.Enum(['ar', 'en'])),
+  phone1: printed,
+  phone2: printed,
+  address: printed,
+  taxNumber: printed,
+});
+
+const shopName = () => readSettings('setup', { appName: '' }).appName;
+
 export const saleRoutes: FastifyPluginAsyncTypebox = async app => {
   app.post(
     '/sales',
@@ -86,6 +99,25 @@ export const saleRoutes: FastifyPluginAsyncTypebox = async app => {
 
   app.get('/sales/:id', { schema: { params: idParam } }, async request =>
     getSale(actorOf(request), request.params.id),
+  );
+
+  app.get(
+    '/sales/:id/invoice',
+    { schema: { params: idParam, querystring: invoiceQuery } },
+    async (request, reply) => {
+      const { language, phone1, phone2, address, taxNumber } = request.query;
+      const pdf = await invoicePdf(
+        getSale(actorOf(request), request.params.id),
+        language ?? languageOf(request),
+        {
+          appName: shopName(),
+          address,
+          taxNumber,
+          phones: [phone1, phone2].filter(phone => !!phone) as string[],
+        },
+      );
+      return reply.type('application/pdf').send(pdf);
+    },
   );
 
   app.get(

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import type { Sale, SaleEditRequest, SaleRequest } from '../../domain/records/sale.ts';
 import { findDifferences, findUnexplainedBalances } from '../books/proof.ts';
+import { closeBrowser } from '../core/pdf.ts';
 import { all, one, run, value } from '../core/db.ts';
 import { openTestShop } from '../testing.ts';
 
@@ -232,6 +233,37 @@ describe('a sale', () => {
     });
     expectSoundBooks();
   });
+});
+
+it('lets twenty tills sell at once, without losing or overselling anything', async () => {
+  const orders = Array.from({ length: 60 }, (_, order) => order);
+  const answers = await Promise.all(
+    orders.flatMap(number => {
+      const send = () =>
+        shop.admin('POST', '/sales', order(9, [{ ...rice, quantity: 3 }]), {
+          'idempotency-key': `till-${number}`,
+        });
+      return [send(), send()];
+    }),
+  );
+  const sold = answers.filter(answer => answer.status === 200);
+  expect(new Set(sold.map(answer => answer.body.id)).size).toBe(33);
+  expect(answers.filter(answer => answer.status === 409)).toHaveLength(120 - sold.length);
+  expect([stock(rice), cash(), value('SELECT count(*) FROM sales')]).toEqual([1, 297, 33]);
+  expectSoundBooks();
+});
+
+it('draws an invoice in both languages, with whatever stands in its texts', async () => {
+  const sale = await sell(3, [{ ...rice, quantity: 1, customName: '<script>alert(1)</script>' }]);
+  for (const language of ['en', 'ar']) {
+    const answer = await shop.app.inject({
+      url: `/api/sales/${sale.id}/invoice?language=${language}&address=%3Cb%3E`,
+      headers: { authorization: `Bearer ${shop.token}` },
+    });
+    expect(answer.headers['content-type']).toBe('application/pdf');
+    expect(answer.rawPayload.subarray(0, 5).toString()).toBe('%PDF-');
+  }
+  await closeBrowser();
 });
 
 describe('taking back', () => {

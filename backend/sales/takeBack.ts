@@ -98,7 +98,7 @@ function takeBack(
   const lines = portions.map(portion => lineBack(portion, out.get(portion.line.id) ?? []));
   const subtotal = sumOf(lines, ({ line }) => line.total);
   const value = sumOf(lines, ({ line }) => line.charged);
-  const back = settleBack(sale, value);
+  const back = reversal ? settleCancellation(sale, value) : settleReturn(sale, value);
   const cashNative = nativePart(shop, sale, back.cash, sale.refunded);
 
   const id = insert(
@@ -142,7 +142,7 @@ function takeBack(
           {
             client: sale.client,
             currency: sale.currency,
-            amount: -nativePart(shop, sale, back.party, back.partyBefore),
+            amount: -nativePart(shop, sale, back.party, settledOtherwise(sale).partyBefore),
             value: -back.party,
           },
         ])
@@ -195,30 +195,54 @@ function lineBack({ line, quantity }: Portion, out: readonly GoodsOut[]) {
   return { original: id, line: back, moves, untracked, owed };
 }
 
+interface Settlement {
+  /** Off what was still owed for the sale. */
+  debt: number;
+  cash: number;
+  /** Off the client's balance: the debt, and credit that he had used. */
+  party: number;
+  writtenOff: number;
+  fxSettled: number;
+}
+
+/** What settled a sale without money, and hasn't gone back with earlier returns. */
+function settledOtherwise(sale: StoredSale) {
+  const used = Math.max(0, sale.credit);
+  const earlier = round6(sale.returned - sale.returnedDebt - sale.refunded);
+  const credit = Math.min(earlier, used);
+  const writtenOff = Math.min(round6(earlier - credit), sale.writtenOff);
+  return {
+    credit: round6(used - credit),
+    writtenOff: round6(sale.writtenOff - writtenOff),
+    fxSettled: round6(sale.fxSettled - (earlier - credit - writtenOff)),
+    partyBefore: round6(sale.returnedDebt + credit),
+  };
+}
+
 /**
  * Where the value of returned goods goes: first off what is still owed for them, then back in cash as far as money
  * came in, then to the client's account as far as credit was used. The rest was written off and never paid.
  */
-function settleBack(sale: StoredSale, value: number) {
+function settleReturn(sale: StoredSale, value: number): Settlement {
+  const left = settledOtherwise(sale);
   let rest = value;
   const take = (limit: number) => {
     const part = Math.min(rest, Math.max(0, round6(limit)));
     rest = round6(rest - part);
     return part;
   };
-  const creditUsed = Math.max(0, sale.credit);
-  const earlier = round6(sale.returned - sale.returnedDebt - sale.refunded);
-  const creditBefore = Math.min(earlier, creditUsed);
-  const debt = take(sale.remaining);
+  // More may be open than is out: a payment that a refund was paid from can be unlinked later.
+  const owed = sale.total - sale.returned - left.writtenOff - left.fxSettled;
+  const debt = take(Math.min(sale.remaining, owed));
   const cash = take(sale.counter + sale.linked - sale.refunded);
-  const credit = take(creditUsed - creditBefore);
-  const writtenOff = take(sale.writtenOff - (earlier - creditBefore));
-  return {
-    debt,
-    cash,
-    party: round6(debt + credit),
-    partyBefore: round6(sale.returnedDebt + creditBefore),
-    writtenOff,
-    fxSettled: rest,
-  };
+  const credit = take(left.credit);
+  return { debt, cash, party: round6(debt + credit), writtenOff: take(left.writtenOff), fxSettled: rest };
+}
+
+/** A cancelled sale was never written off either; whatever isn't paid back in cash goes to the client's account. */
+function settleCancellation(sale: StoredSale, value: number): Settlement {
+  const { writtenOff, fxSettled } = settledOtherwise(sale);
+  const cash = Math.min(value, Math.max(0, round6(sale.counter - sale.refunded)));
+  const party = round6(value - cash - writtenOff - fxSettled);
+  return { debt: 0, cash, party, writtenOff, fxSettled };
 }

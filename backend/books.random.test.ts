@@ -1,0 +1,325 @@
+import { afterEach, expect, it } from 'vitest';
+import type { Sale } from '../domain/records/sale.ts';
+import { findDifferences, findUnexplainedBalances } from './books/proof.ts';
+import { setClock } from './core/clock.ts';
+import { all, run, value } from './core/db.ts';
+import { openTestShop } from './testing.ts';
+
+/**
+ * Throws every event that moves goods or money at the real routes, in any order, and recomputes the books after each.
+ * `SEED=5 EVENTS=2000` runs another shop; a failure names its seed and what happened last.
+ */
+const seeds = process.env.SEED ? [Number(process.env.SEED)] : [1, 2, 3];
+const events = Number(process.env.EVENTS ?? 150);
+
+afterEach(() => setClock(() => new Date()));
+
+it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 300_000 }, async seed => {
+  const random = seededRandom(seed);
+  const chance = (probability: number) => random() < probability;
+  const pick = <Item>(items: readonly Item[]): Item => items[Math.floor(random() * items.length)]!;
+  const between = (low: number, high: number, decimals = 2) =>
+    Number((low + random() * (high - low)).toFixed(decimals));
+
+  let time = new Date('2026-03-01T08:00:00').getTime();
+  setClock(() => new Date(time));
+  const base = pick(['USD', 'SYP']);
+  const shop = await openTestShop();
+  const send = shop.admin;
+  const rates: Record<string, number> = { USD: 10_000, SYP: 10_000, EUR: 1.25 };
+  await send('POST', '/installation-setup/complete', {
+    ...{
+      baseCurrency: base,
+      secondCurrency: base === 'USD' ? 'SYP' : 'USD',
+      appName: 'A',
+      phone: '',
+      address: '',
+    },
+  });
+  await send('PUT', '/exchange-rate-settings', { rate: rates.SYP });
+  if (base === 'SYP') rates.EUR = 12_000;
+  await send('POST', '/currencies', { code: 'EUR', rate: rates.EUR });
+  const scale = base === 'USD' ? 1 : 10_000;
+  const currency = () => {
+    const currencyMode = pick(['USD', 'SYP', 'EUR']);
+    return { currencyMode, currencyRate: currencyMode === base ? 1 : rates[currencyMode]! };
+  };
+  /** Worth about `dollars`, at the decimals of its currency. */
+  const amountIn = (code: string, dollars: number) =>
+    code === 'SYP' ? Math.round(dollars * 10_000) : Number(dollars.toFixed(2));
+
+  const add = async (body: object) => {
+    const answer = await send('POST', '/products', {
+      ...{
+        baseUnit: 'piece',
+        categoryId: 1,
+        packagings: [
+          { name: 'piece', conversionFactor: 1 },
+          { name: 'box', conversionFactor: 12 },
+        ],
+      },
+      ...body,
+    });
+    expect(answer.status, JSON.stringify(answer.body)).toBe(200);
+    return answer.body;
+  };
+  const rice = await add({ name: 'Rice', costPrice: 2.37 * scale, openingQuantity: 400 });
+  const tea = await add({
+    name: 'Tea',
+    costPrice: 0.7,
+    pricingCurrency: 'USD',
+    openingQuantity: 90,
+    openingStockExpiryDate: '2026-08-01',
+  });
+  const cup = await add({
+    name: 'Cup',
+    recipeYield: 3,
+    ingredients: [{ ingredientProductId: tea.id, quantity: 0.7 }],
+  });
+  const cut = await add({ name: 'Haircut', costPrice: scale, trackStock: false });
+  run(`UPDATE products SET quantity = quantity + 15, consigned = 15 WHERE id = :id`, { id: tea.id });
+  run(
+    `INSERT INTO stock_moves (posting_id, product_id, reason, quantity, consigned, value, book_value)
+     SELECT min(id), :id, 'PURCHASE', 15, 15, 0, 0 FROM postings`,
+    { id: tea.id },
+  );
+  const clients = await Promise.all(
+    ['A', 'B'].map(async name => (await send('POST', '/clients', { name })).body.id),
+  );
+
+  const line = () => {
+    const product = pick([rice, rice, tea, cup, cut]);
+    return {
+      productId: product.id,
+      packagingId: pick(product.packagings as { id: number }[]).id,
+      quantity: chance(0.3) ? between(0.1, 4, 3) : Math.ceil(random() * 4),
+      unitPrice: between(0.5 * scale, 6 * scale, 6),
+    };
+  };
+  const discount = () =>
+    pick([{ discountType: 'NONE' }, { discountType: 'PERCENTAGE', discountValue: between(0, 30) }]);
+  const anySale = (condition = 'true') =>
+    value<number>(
+      `SELECT id FROM sales WHERE ${condition} ORDER BY (id * ${Math.ceil(random() * 997)}) % 1009 LIMIT 1`,
+    ) ?? 0;
+  const anyOf = (table: string) =>
+    value<number>(`SELECT id FROM ${table} ORDER BY (id * ${Math.ceil(random() * 997)}) % 1009 LIMIT 1`) ?? 0;
+
+  const kinds: Record<string, () => Promise<[method: 'POST' | 'PUT', path: string, body?: object]>> = {
+    sell: async () => {
+      const money = currency();
+      const items = Array.from({ length: Math.ceil(random() * 3) }, line);
+      const clientId = chance(0.7) ? pick(clients) : undefined;
+      const paidAmount = !clientId || chance(0.4) ? 1e9 : amountIn(money.currencyMode, between(0, 20));
+      const past = new Date(time - 86_400_000 * random()).toISOString().slice(0, 19);
+      return [
+        'POST',
+        '/sales',
+        {
+          ...{ ...money, ...discount(), items, clientId, paidAmount },
+          ...(chance(0.2) && { amountToCharge: amountIn(money.currencyMode, between(0, 30, 0)) }),
+          ...(chance(0.15) && { createdAt: past }),
+          ...(chance(0.1) && { saleDate: past }),
+        },
+      ];
+    },
+    return: async () => {
+      const id = anySale(`type = 'SALE' AND status = 'ACTIVE'`);
+      const { body: items } = await send('GET', `/sales/${id}/returnable-items`);
+      const back = (Array.isArray(items) ? items : []).filter(
+        item => item.availableToReturn > 0 && chance(0.7),
+      );
+      return [
+        'POST',
+        `/sales/${id}/return`,
+        {
+          items: back.map(item => ({
+            saleItemId: item.saleItemId,
+            quantity: chance(0.6) ? item.availableToReturn : between(0.01, item.availableToReturn, 3),
+          })),
+        },
+      ];
+    },
+    cancel: async () => ['POST', `/sales/${anySale()}/cancel`, { backdateToOriginal: chance(0.5) }],
+    edit: async () => {
+      const id = anySale(`type = 'SALE' AND status = 'ACTIVE' AND linked = 0`);
+      const sale: Sale = (await send('GET', `/sales/${id}`)).body;
+      const kept = (sale.items ?? []).filter(item => item.editLocked || chance(0.8));
+      return [
+        'PUT',
+        `/sales/${id}`,
+        {
+          ...{
+            currencyMode: sale.currencyMode,
+            clientId: chance(0.8) ? sale.clientId : pick([...clients, undefined]),
+          },
+          currencyRate:
+            chance(0.8) || sale.currencyMode === base
+              ? sale.currencyRate
+              : sale.currencyRate! * between(0.8, 1.2),
+          ...(chance(0.7)
+            ? { discountType: sale.discountType, discountValue: sale.discountValue }
+            : discount()),
+          ...(chance(0.2) && { saleDate: new Date(time - 86_400_000 * random()).toISOString().slice(0, 19) }),
+          ...(chance(0.7) && {
+            paidAmount: chance(0.5) ? sale.paidAmountDisplay : amountIn(sale.currencyMode!, between(0, 20)),
+          }),
+          settleRemainderAsDiscount: chance(0.2),
+          items: [
+            ...kept.map(item => ({
+              ...{ id: item.id, productId: item.productId, packagingId: item.packaging?.id },
+              quantity: item.editLocked || chance(0.5) ? item.quantity : between(0.1, 5, 3),
+              unitPrice: item.editLocked || chance(0.7) ? item.priceAtSale : between(scale, 5 * scale),
+            })),
+            ...(chance(0.3) ? [line()] : []),
+          ],
+        },
+      ];
+    },
+    pay: async () => {
+      const money = currency();
+      const clientId = pick(clients);
+      const saleId = chance(0.4) ? anySale(`client_id = ${clientId} AND remaining > 0`) : undefined;
+      return [
+        'POST',
+        '/payments',
+        {
+          ...{ ...money, type: 'IN', clientId, totalAmount: amountIn(money.currencyMode, between(0.5, 30)) },
+          ...(saleId && { saleId }),
+        },
+      ];
+    },
+    unlink: async () => ['POST', `/payments/${anyOf('payments')}/unlink`, {}],
+    cancelPayment: async () => ['POST', `/payments/${anyOf('payments')}/cancel`, { reason: 'wrong' }],
+    adjustBalance: async () => {
+      const money = currency();
+      const isRefund = chance(0.2);
+      return [
+        'POST',
+        `/clients/${pick(clients)}/adjustments`,
+        {
+          ...{ ...money, amount: amountIn(money.currencyMode, between(0.1, 5)), cashRefund: isRefund },
+          direction: isRefund ? 'DEBIT' : pick(['DEBIT', 'CREDIT']),
+          type: pick(['CREDIT_MEMO', 'DEBIT_MEMO', 'CORRECTION', 'FX_DIFFERENCE']),
+        },
+      ];
+    },
+    writeOff: async () => {
+      const clientId = pick(clients);
+      return [
+        'POST',
+        `/clients/${clientId}/adjustments`,
+        {
+          saleId: anySale(`client_id = ${clientId} AND remaining > 0 AND returned < total`),
+          ...(chance(0.5) && { type: 'FX_DIFFERENCE' }),
+        },
+      ];
+    },
+    adjustStock: async () => [
+      'POST',
+      '/stock-adjustments',
+      {
+        ...{ productId: pick([rice, tea]).id, quantityChange: between(-4, 20, 3) },
+        reason: pick(['DAMAGED', 'LOSS', 'FOUND', 'MANUAL_CORRECTION']),
+      },
+    ],
+    adjustCost: async () => [
+      'POST',
+      `/products/${pick([rice, tea]).id}/adjust-cost`,
+      { newCostPrice: between(0.1, 5, 4) },
+    ],
+    spend: async () => {
+      const money = currency();
+      return [
+        'POST',
+        '/expenses',
+        {
+          ...money,
+          category: pick(['Rent', 'Personal']),
+          amount: amountIn(money.currencyMode, between(0.1, 9)),
+        },
+      ];
+    },
+    changeExpense: async () => {
+      const money = currency();
+      return [
+        'PUT',
+        `/expenses/${anyOf('expenses')}`,
+        { ...money, category: 'Rent', amount: amountIn(money.currencyMode, between(0.1, 9)) },
+      ];
+    },
+    cancelExpense: async () => ['PUT', `/expenses/${anyOf('expenses')}/cancel`, {}],
+    changeRate: async () => {
+      const rate = Math.round(between(8000, 13_000));
+      Object.assign(rates, { [base === 'USD' ? 'SYP' : 'USD']: rate });
+      return ['PUT', '/exchange-rate-settings', { rate }];
+    },
+  };
+  const often = ['sell', 'sell', 'sell', 'sell', 'return', 'return', 'edit', 'edit', 'pay', 'pay'];
+
+  const log: string[] = [];
+  const done: Record<string, number> = {};
+  for (let event = 0; event < events; event++) {
+    time += 1_200_000;
+    const kind = pick([...often, ...Object.keys(kinds)]);
+    const [method, path, body] = await kinds[kind]!();
+    const answer = await send(method, path, body);
+    log.push(
+      `${method} ${path} ${JSON.stringify(body)}\n   ${answer.status} ${JSON.stringify(answer.body)?.slice(0, 400)}`,
+    );
+    if (answer.status === 200) done[kind] = (done[kind] ?? 0) + 1;
+    const problems = [
+      ...shop.problems,
+      ...findDifferences(),
+      ...findUnexplainedBalances(),
+      ...findUnsoundSales(),
+      ...(answer.status >= 500 ? [answer.body] : []),
+    ];
+    expect(problems, `seed ${seed}, event ${event}:\n${log.slice(-6).join('\n')}`).toEqual([]);
+  }
+  expect(
+    Object.keys(kinds).filter(kind => !done[kind]),
+    'events that never succeeded',
+  ).toEqual([]);
+
+  for (const { id } of all<{ id: number }>('SELECT id FROM payments WHERE sale_id IS NOT NULL')) {
+    await send('POST', `/payments/${id}/unlink`, {});
+  }
+  for (const { id } of all<{ id: number }>(
+    `SELECT id FROM sales WHERE type = 'SALE' AND status = 'ACTIVE'`,
+  )) {
+    expect((await send('POST', `/sales/${id}/cancel`, {})).status).toBe(200);
+  }
+  expect([...findDifferences(), ...findUnexplainedBalances(), ...findTraces()], `seed ${seed}`).toEqual([]);
+});
+
+/** What sales have left behind once all of them are cancelled: nothing on any shelf, nothing earned, nothing owed. */
+const findTraces = () =>
+  all(
+    `SELECT 'goods ' || product_id AS what, sum(quantity) AS amount, sum(consigned) AS consigned FROM stock_moves
+     WHERE sale_line_id IS NOT NULL GROUP BY product_id HAVING abs(sum(quantity)) + abs(sum(consigned)) > 1e-5
+     UNION ALL
+     SELECT what, sum(amount), 0 FROM
+       (SELECT iif(account LIKE '4%', 'revenue', account) AS what, amount FROM posting_lines
+        WHERE account IN ('4100', '4150', '4200', '2150', '5250', '5400'))
+     GROUP BY what HAVING abs(sum(amount)) > 0.001 `,
+  );
+
+/** Sales whose parts don't add up: nobody can owe without a name, and nothing is settled twice. */
+const findUnsoundSales = () =>
+  all(
+    `SELECT id, total, paid, returned, returned_debt, refunded FROM sales s
+     WHERE abs(total - (SELECT coalesce(sum(charged), 0) FROM sale_lines WHERE sale_id = s.id)) > 1e-5
+        OR returned > total + 1e-5
+        OR (type = 'SALE' AND status = 'ACTIVE'
+            AND (total - paid - returned_debt < -1e-5 OR (client_id IS NULL AND abs(total - paid) > 1e-5)))`,
+  );
+
+/** The same numbers at every run. */
+function seededRandom(seed: number): () => number {
+  let state = seed * 7919;
+  return () => {
+    state = (state * 1664525 + 1013904223) % 2 ** 32;
+    return state / 2 ** 32;
+  };
+}

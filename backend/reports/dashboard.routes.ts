@@ -1,0 +1,39 @@
+import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
+import { actorOf, can } from '../core/http.ts';
+import { amount, isoDate } from '../core/schema.ts';
+import { salesOfDay } from '../sales/read.ts';
+import { cashDrawer } from './cashDrawer.ts';
+import { businessMetrics, dashboardStats } from './dashboard.service.ts';
+import { businessToday } from './days.ts';
+
+const hour = Type.Optional(Type.Integer({ minimum: 0, maximum: 23 }));
+const currencyQuery = Type.Object({
+  displayCurrency: Type.Optional(Type.String({ maxLength: 10 })),
+  todaysRate: Type.Optional(amount),
+});
+const drawerQuery = Type.Object({
+  date: Type.Optional(isoDate),
+  businessDayStartHour: hour,
+  openHour: hour,
+});
+
+/** Every screen may ask; each user gets the figures that he has a right to. */
+export const dashboardRoutes: FastifyPluginAsyncTypebox = async app => {
+  app.get('/dashboard/stats', { schema: { querystring: currencyQuery } }, async request =>
+    dashboardStats(actorOf(request), request.query),
+  );
+
+  app.get('/dashboard/business-metrics', { schema: { querystring: currencyQuery } }, async request =>
+    businessMetrics(actorOf(request), request.query),
+  );
+
+  app.get('/dashboard/today-transactions', async request => {
+    const actor = actorOf(request);
+    const maySee = can(actor, 'DASHBOARD_TODAY_PERFORMANCE', 'PAGE_TRANSACTIONS');
+    return maySee ? salesOfDay(actor, businessToday()) : [];
+  });
+
+  app.get('/dashboard/cash-drawer', { schema: { querystring: drawerQuery } }, async request =>
+    can(actorOf(request), 'DASHBOARD_CASH_DRAWER', 'PAGE_CASH_BOOK') ? cashDrawer(request.query) : [],
+  );
+};

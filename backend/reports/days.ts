@@ -1,0 +1,30 @@
+import { businessDate, isoDate } from '../../domain/businessDay.ts';
+import type { CashBookSettings } from '../../domain/records/settings.ts';
+import { clock } from '../core/clock.ts';
+import { readSettings } from '../core/settings.ts';
+
+const storedHours = (): CashBookSettings =>
+  readSettings<CashBookSettings>('cashBook', { businessDayStartHour: 0, openHour: null });
+
+export const businessToday = (hours = storedHours()): string =>
+  businessDate(clock(), hours.openHour, hours.businessDayStartHour);
+
+export interface DayQuery {
+  date?: string;
+  businessDayStartHour?: number;
+  openHour?: number;
+}
+
+/** The moments that count on a business day: with the hours given, else with those of the shop. */
+export function windowOf({ date, businessDayStartHour, openHour }: DayQuery) {
+  const hours =
+    businessDayStartHour === undefined ? storedHours() : { businessDayStartHour, openHour: openHour ?? null };
+  const day = date ?? businessToday(hours);
+  const next = new Date(`${day}T12:00`);
+  next.setDate(next.getDate() + 1);
+  const nextDay = isoDate(next);
+  const staysOpenUntil =
+    hours.openHour !== null && hours.openHour > hours.businessDayStartHour ? hours.businessDayStartHour : 0;
+  const time = `T${String(staysOpenUntil).padStart(2, '0')}`;
+  return { day, nextDay, start: `${day}${time}`, end: `${nextDay}${time}` };
+}

@@ -1,0 +1,58 @@
+/** What the dashboard shows. Figures that a user has no right to see are left out. */
+export interface DashboardStats {
+  safeBalanceByCurrency?: SafeBalanceLine[];
+  /** In the currency that was asked for. */
+  totalSafeBalance?: number;
+}
+
+export interface SafeBalanceLine {
+  currency: string;
+  amount: number;
+}
+
+/** The current business day. Amounts are in the currency that was asked for, unless they are marked "base". */
+export interface BusinessMetrics {
+  todayRevenue: number;
+  todayProfit?: number;
+  todayNetProfit?: number;
+  todayOperatingExpenses?: number;
+  todayWastageCost?: number;
+  todayInventoryGain?: number;
+  todayFxGainLoss?: number;
+  todayPurchases?: number;
+  todayCashCollected?: number;
+  /** Base: what today's sales left unpaid. */
+  todayCreditSales: number;
+  /** Base. */
+  todayPurchaseCredit: number;
+  /** Base, of all time. */
+  outstandingClientDebt?: number;
+  /** Base, of all time. */
+  outstandingSupplierDebt?: number;
+  todayTransactions: number;
+  todayItemsSold: number;
+  todayPurchasesCount: number;
+  lowStockProductsCount: number;
+  outOfStockProductsCount: number;
+  expiredBatchesCount: number;
+  expiringSoonBatchesCount: number;
+}
+
+/** One currency's cash movements of a day, in that currency. */
+export interface CashDrawerRow {
+  currencyMode: string;
+  salesCount: number;
+  collected: number;
+  refunded: number;
+  paymentsIn: number;
+  paymentsOut: number;
+  exchangeIn: number;
+  exchangeOut: number;
+  clientCashRefunds: number;
+  supplierCashRefunds: number;
+  deposits: number;
+  withdrawals: number;
+  cashOut: number;
+  purchases: number;
+  net: number;
+}
