@@ -25,6 +25,7 @@ import { frameTexts } from '../texts.ts';
 import { AppearancePanel } from './appearance-panel.ts';
 import { CurrencySwitch } from './currency-switch.ts';
 import { DisplayCurrency } from './display-currency.ts';
+import { Pages } from './pages.ts';
 import { StatusCapsule } from './status-capsule.ts';
 
 @Component({
@@ -53,6 +54,7 @@ export class AccountMenu {
   readonly backToTill = output();
 
   private readonly auth = inject(AuthService);
+  private readonly pages = inject(Pages);
   private readonly permissions = inject(PermissionsService);
   private readonly tillMode = inject(TillModeService);
 
@@ -76,7 +78,7 @@ export class AccountMenu {
   protected readonly isLocked = computed(() => this.tillMode.locked);
   protected readonly isManager = computed(() => this.permissions.isAdmin() && !this.isLocked());
   protected readonly canOpenSettings = computed(
-    () => this.permissions.hasPermission('PAGE_SETTINGS') && !this.isLocked(),
+    () => this.permissions.hasPermission('PAGE_SETTINGS') && !this.isLocked() && this.pages.has('/settings'),
   );
   protected readonly reload = reloadApp;
 

@@ -14,7 +14,7 @@ const ANSWER_WITHIN = 2000;
   selector: 'app-shift-badge',
   imports: [ShiftDialog],
   template: `
-    <span class="label" [class.open]="isOpen()">
+    <span class="label" [class.open]="isOpen()" [title]="t(isOpen() ? 'shiftOpen' : 'noShift')">
       <span class="dot"></span>
       <span class="word">{{ t(isOpen() ? 'shiftOpen' : 'noShift') }}</span>
     </span>
