@@ -79,13 +79,15 @@ export function businessMetrics(actor: Actor, query: CurrencyQuery): BusinessMet
   };
 }
 
-const salesFigures = () =>
-  one<Pick<BusinessMetrics, 'todayTransactions' | 'todayItemsSold' | 'todayCreditSales'>>(
+function salesFigures() {
+  const { start, end } = windowOf({});
+  return one<Pick<BusinessMetrics, 'todayTransactions' | 'todayItemsSold' | 'todayCreditSales'>>(
     `SELECT count(*) AS todayTransactions, round(coalesce(sum(remaining), 0), 6) AS todayCreditSales,
             round(coalesce(sum((SELECT sum(quantity) FROM sale_lines WHERE sale_id = s.id)), 0), 3) AS todayItemsSold
      FROM sales s WHERE at >= :start AND at < :end AND type = 'SALE' AND status = 'ACTIVE'`,
-    windowOf({}),
+    { start, end },
   )!;
+}
 
 /** Purchases as the books know them: what was paid at once, and what suppliers are owed for them. */
 const purchaseFigures = (day: string) =>
