@@ -1,0 +1,144 @@
+import { beforeEach, describe, expect, it } from 'vitest';
+import { findDifferences } from '../books/proof.ts';
+import { all, run, value } from '../core/db.ts';
+import { openTestShop } from '../testing.ts';
+
+let shop: Awaited<ReturnType<typeof openTestShop>>;
+beforeEach(async () => {
+  shop = await openTestShop();
+  await shop.admin('POST', '/installation-setup/complete', {
+    ...{ baseCurrency: 'USD', secondCurrency: 'SYP', appName: 'A' },
+  });
+  await shop.admin('PUT', '/exchange-rate-settings', { rate: 10_000 });
+  await shop.admin('POST', '/currencies', { code: 'EUR', rate: 1.25 });
+});
+
+const rent = { category: 'Rent', amount: 20, currencyMode: 'USD', currencyRate: 1 };
+const spend = async (more: object = {}) => (await shop.admin('POST', '/expenses', { ...rent, ...more })).body;
+const balances = () =>
+  Object.fromEntries(
+    all<{ account: string; amount: number }>(
+      `SELECT account, round(sum(amount), 6) AS amount FROM posting_lines GROUP BY account HAVING round(sum(amount), 6) <> 0`,
+    ).map(row => [row.account, row.amount]),
+  );
+
+describe('an expense', () => {
+  it('takes cash at the rate of its currency, and comes back when it is cancelled, once', async () => {
+    const lunch = await spend({
+      amount: 10,
+      currencyMode: 'EUR',
+      currencyRate: 10_000,
+      category: 'Personal',
+      notes: ' lunch ',
+    });
+    expect(lunch).toMatchObject({
+      baseAmount: 12.5,
+      currencyRate: 1.25,
+      notes: 'lunch',
+      status: 'ACTIVE',
+      username: 'owner',
+    });
+    expect(balances()).toEqual({ '1100': -12.5, '3100': 12.5 });
+    expect((await shop.admin('PUT', `/expenses/${lunch.id}/cancel`, {})).body.status).toBe('CANCELLED');
+    expect((await shop.admin('PUT', `/expenses/${lunch.id}/cancel`, {})).status).toBe(409);
+    expect([balances(), findDifferences()]).toEqual([{}, []]);
+  });
+
+  it('is replaced as a whole, at the rate that it was recorded at', async () => {
+    const { id, ...expense } = await spend({
+      amount: 20_000,
+      currencyMode: 'SYP',
+      currencyRate: 10_000,
+      notes: 'x',
+      expenseDate: '2026-03-01T09:00:00',
+    });
+    await shop.admin('PUT', '/exchange-rate-settings', { rate: 20_000 });
+    const changed = await shop.admin('PUT', `/expenses/${id}`, {
+      ...expense,
+      notes: undefined,
+      amount: 40_000,
+    });
+    expect(changed.body).toMatchObject({ baseAmount: 4, notes: null, expenseDate: '2026-03-01T09:00:00' });
+    expect(value('SELECT count(DISTINCT business_date) FROM postings')).toBe(1);
+    expect(findDifferences()).toEqual([]);
+  });
+
+  it('of a closed year is cancelled today', async () => {
+    const { id } = await spend({ expenseDate: '2025-03-01T09:00:00' });
+    run(`INSERT INTO closed_years VALUES (2025, '2026', 0)`);
+    expect((await shop.admin('PUT', `/expenses/${id}`, rent)).status).toBe(200);
+    expect((await spend({ expenseDate: '2025-03-01T09:00:00' })).code).toBe('PERIOD_CLOSED');
+    expect(balances()['5200']).toBe(20);
+  });
+
+  it.each([
+    [{ category: 'PurchaseCost' }, 400],
+    [{ category: 'WorkerPay' }, 400],
+    [{ amount: 0 }, 400],
+    [{ currencyMode: 'JOD' }, 400],
+    [{ expenseDate: '2999-01-01T00:00:00' }, 400],
+  ])('is refused with %j', async (more, status) => {
+    expect((await shop.admin('POST', '/expenses', { ...rent, ...more })).status).toBe(status);
+    expect(value('SELECT count(*) FROM expenses')).toBe(0);
+  });
+
+  it('is found and summed by what users see', async () => {
+    await spend();
+    await spend({ amount: 30_000, currencyMode: 'SYP' });
+    await spend({ category: 'Taxes', expenseDate: '2026-02-01T10:00:00' });
+    await shop.admin('PUT', `/expenses/${(await spend()).id}/cancel`, {});
+    const found = async (query: string) => (await shop.admin('GET', `/expenses?${query}`)).body.totalElements;
+    expect([await found(`search=${encodeURIComponent('إيجار')}`), await found('search=100%25')]).toEqual([
+      3, 0,
+    ]);
+    expect([await found('category=Taxes'), await found('startDate=2026-02-01&endDate=2026-02-01')]).toEqual([
+      1, 1,
+    ]);
+    expect((await shop.admin('GET', '/expenses/summary?startDate=2026-02-02')).body).toEqual({
+      totalBaseAmount: 23,
+      currencyTotals: [
+        { currency: 'SYP', totalAmount: 30_000 },
+        { currency: 'USD', totalAmount: 20 },
+      ],
+      breakdown: [
+        {
+          ...{ category: 'Rent', count: 2, totalBaseAmount: 23 },
+          currencyTotals: [
+            { currency: 'SYP', totalAmount: 30_000 },
+            { currency: 'USD', totalAmount: 20 },
+          ],
+        },
+      ],
+    });
+  });
+});
+
+describe('a category', () => {
+  it('renames the expenses recorded under it, and leaves them when it goes', async () => {
+    const { body: fuel } = await shop.admin('POST', '/expense-categories', {
+      name: ' Fuel  and oil ',
+      icon: '⛽',
+    });
+    expect(fuel).toMatchObject({ name: 'Fuel and oil', icon: '⛽' });
+    const { id } = await spend({ category: fuel.name });
+    await shop.admin('PUT', `/expense-categories/${fuel.id}`, {
+      id: fuel.id,
+      name: 'FUEL AND OIL',
+      icon: null,
+    });
+    await shop.admin('DELETE', `/expense-categories/${fuel.id}`);
+    expect((await shop.admin('GET', `/expenses/${id}`)).body.category).toBe('FUEL AND OIL');
+    expect((await shop.admin('GET', '/expense-categories')).body).toEqual([]);
+  });
+
+  it.each([
+    ['', 'EXPENSE_TYPE_NAME_REQUIRED'],
+    ['x'.repeat(51), 'EXPENSE_TYPE_NAME_TOO_LONG'],
+    ['family support', 'EXPENSE_TYPE_NAME_TAKEN'],
+    ['workerpay', 'EXPENSE_TYPE_NAME_TAKEN'],
+    ['fuel', 'EXPENSE_TYPE_NAME_TAKEN'],
+  ])('named “%s” is refused in words that the screens know', async (name, message) => {
+    await shop.admin('POST', '/expense-categories', { name: 'Fuel' });
+    expect((await shop.admin('POST', '/expense-categories', { name })).body.message).toBe(message);
+  });
+});

@@ -1,0 +1,87 @@
+import { beforeEach, expect, it } from 'vitest';
+import { run } from '../core/db.ts';
+import { openTestShop } from '../testing.ts';
+
+let shop: Awaited<ReturnType<typeof openTestShop>>;
+beforeEach(async () => {
+  shop = await openTestShop();
+  await shop.admin('POST', '/installation-setup/complete', {
+    ...{ baseCurrency: 'USD', secondCurrency: 'SYP', appName: 'A' },
+  });
+  await shop.admin('PUT', '/exchange-rate-settings', { rate: 10_000 });
+});
+
+const dollars = { currencyMode: 'USD', currencyRate: 1 };
+const sale = {
+  ...dollars,
+  discountType: 'NONE',
+  items: [{ productId: 1, quantity: 1, unitPrice: 8 }],
+  paidAmount: 8,
+};
+
+it('expects what was there and whatever cash moved since', async () => {
+  expect((await shop.admin('GET', '/shifts/my/open')).body).toBe(null);
+  const opened = await shop.admin('POST', '/shifts/open', {
+    ...{ startingCash: 500_000, currencyMode: 'SYP', currencyRate: 10_000, notes: 'morning' },
+  });
+  expect(opened.body).toMatchObject({ status: 'OPEN', startingCash: 50, expectedCash: 50, actualCash: null });
+  expect((await shop.admin('POST', '/shifts/open', { startingCash: 1, ...dollars })).status).toBe(409);
+
+  const { id } = opened.body;
+  const kept = (await shop.admin('POST', '/sales', { ...sale, shiftId: id })).body;
+  const wrong = (await shop.admin('POST', '/sales', sale)).body;
+  await shop.admin('POST', `/sales/${wrong.id}/cancel`, {});
+  await shop.admin('POST', `/sales/${kept.id}/return`, {
+    items: [{ saleItemId: kept.items[0].id, quantity: 0.25 }],
+  });
+  await shop.admin('POST', '/expenses', { ...dollars, category: 'Rent', amount: 3 });
+  await shop.admin('POST', '/expenses', {
+    ...dollars,
+    category: 'Rent',
+    amount: 9,
+    expenseDate: '2026-03-01T09:00:00',
+  });
+
+  expect((await shop.admin('POST', `/shifts/${id}/close`, { actualCash: null, ...dollars })).status).toBe(
+    400,
+  );
+  const closed = await shop.admin('POST', `/shifts/${id}/close`, {
+    actualCash: 52,
+    ...dollars,
+    notes: 'evening',
+  });
+  expect(closed.body).toMatchObject({
+    status: 'CLOSED',
+    expectedCash: 53,
+    difference: -1,
+    notes: 'morning\nevening',
+  });
+  expect((await shop.admin('POST', `/shifts/${id}/close`, { actualCash: 52, ...dollars })).status).toBe(409);
+  expect((await shop.admin('GET', `/shifts/${id}/detail`)).body).toMatchObject({
+    ...{
+      salesCount: 3,
+      totalSalesAmount: 6,
+      totalExpensesAmount: 3,
+      totalOperatingExpenses: 3,
+      purchases: [],
+    },
+  });
+});
+
+it('belongs to one user', async () => {
+  await shop.admin('POST', '/admin/users', { username: 'till', password: 'secret1' });
+  run(`INSERT INTO user_rights (user_id, right) SELECT id, 'ADD_SALE' FROM users WHERE username = 'till'`);
+  const till = shop.as(
+    (await shop.admin('POST', '/auth/login', { username: 'till', password: 'secret1' })).body.token,
+  );
+  const { id } = (await shop.admin('POST', '/shifts/open', dollars)).body;
+  expect((await till('GET', '/shifts/my/open')).body).toBe(null);
+  expect((await till('POST', `/shifts/${id}/close`, { actualCash: 0, ...dollars })).status).toBe(403);
+  expect((await till('POST', '/sales', { ...sale, shiftId: id })).status).toBe(409);
+  const { id: own } = (await till('POST', '/shifts/open', dollars)).body;
+  expect((await shop.admin('POST', `/shifts/${own}/close`, { actualCash: 0, ...dollars })).status).toBe(200);
+  expect((await shop.admin('GET', '/shifts')).body).toMatchObject({
+    totalElements: 2,
+    content: [{ id: own }, { id }],
+  });
+});
