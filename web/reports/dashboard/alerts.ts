@@ -1,0 +1,58 @@
+import { type ExpiryAlert, type Product } from '../../../domain/records/product.ts';
+import { type TextValues } from '../../core/i18n/texts.ts';
+import { type dashboardTexts } from './texts.ts';
+
+type Key = keyof typeof dashboardTexts;
+type Translate = (key: Key, values?: TextValues) => string;
+
+/** A product that needs attention, as both alert lists show it. */
+export interface AlertRow {
+  name: string;
+  category: string;
+  date?: string;
+  level: 'over' | 'critical' | 'warning' | 'soon';
+  levelText?: string;
+  /** How full the bar is, in percent. */
+  bar: number;
+  text: string;
+}
+
+export const EXPIRY_WITHIN_DAYS = 30;
+export const LOW_STOCK_THRESHOLD = 10;
+
+const expiryLevels: Partial<Record<string, readonly [AlertRow['level'], Key]>> = {
+  EXPIRED: ['over', 'expirySeverityExpired'],
+  CRITICAL: ['critical', 'expirySeverityCritical'],
+  WARNING: ['warning', 'expirySeverityWarning'],
+};
+
+function expiryText(days: number, t: Translate): string {
+  if (days < 0) return `${-days} ${t('daysAgo')}`;
+  if (days === 0) return t('expiresToday');
+  return days === 1 ? t('expiresTomorrow') : `${days} ${t('daysLeft')}`;
+}
+
+export function expiryRow(alert: ExpiryAlert, t: Translate, unitLabel: (unit: string) => string): AlertRow {
+  const { productName, categoryName, expiryDate, severity, daysUntilExpiry: days } = alert;
+  const [level, levelKey] = expiryLevels[severity] ?? ['soon', 'expirySeveritySoon'];
+  const elapsed = ((EXPIRY_WITHIN_DAYS - days) / EXPIRY_WITHIN_DAYS) * 100;
+  return {
+    name: productName,
+    category: categoryName,
+    date: expiryDate,
+    level,
+    levelText: t(levelKey),
+    bar: Math.min(100, Math.max(8, elapsed)),
+    text: `${expiryText(days, t)} · ${alert.quantity} ${unitLabel(alert.baseUnit)}`,
+  };
+}
+
+export function stockRow({ name, category, quantityInStock: left }: Product, t: Translate): AlertRow {
+  return {
+    name,
+    category: category?.name ?? '',
+    level: left === 0 ? 'over' : left <= 3 ? 'critical' : 'warning',
+    bar: left === 0 ? 100 : Math.min(100, Math.max(0, (left / LOW_STOCK_THRESHOLD) * 100)),
+    text: left === 0 ? t('outOfStock') : `${left} ${t('unitsLeft')}`,
+  };
+}

@@ -1,0 +1,51 @@
+import { Component, computed, inject } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { LucideCalendar, LucidePackage } from '@lucide/angular';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { clientMode } from '../../core/environment/environment.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { clock } from '../../core/ui/clock.ts';
+import { longDate } from './dates.ts';
+import { dashboardTexts } from './texts.ts';
+
+@Component({
+  selector: 'app-dashboard-header',
+  imports: [LucideCalendar, LucidePackage, RouterLink],
+  template: `
+    <div class="title grow">
+      <h1>{{ t('dashboardTitle') }}</h1>
+      <p class="small">{{ greeting() }} · {{ t('dashboardSubtitle') }}</p>
+    </div>
+    <span class="date small"
+      ><svg lucideCalendar></svg><span class="num">{{ date() }}</span></span
+    >
+    <time [attr.aria-label]="t('today')" [title]="t('today')"
+      ><span class="num">{{ time() }}</span></time
+    >
+    @if (hasProductsLink && permissions.hasPermission('PAGE_PRODUCTS')) {
+      <a class="button" routerLink="/products"><svg lucidePackage></svg>{{ t('products') }}</a>
+    }
+  `,
+  styleUrl: './dashboard-header.css',
+  host: { '[class.pictured]': '!!picture', '[style.--picture]': 'picture' },
+})
+export class DashboardHeader {
+  private readonly now = clock();
+  protected readonly permissions = inject(PermissionsService);
+  protected readonly t = injectTexts(dashboardTexts);
+  protected readonly hasProductsLink = clientMode() !== 'pos';
+  protected readonly picture = pictureOf(inject(ClientConfigService).get().dashboard.headerImage);
+
+  protected readonly date = computed(() => longDate(this.now()));
+  protected readonly time = computed(() =>
+    this.now().toLocaleTimeString([], { hour: '2-digit', minute: '2-digit', second: '2-digit' }),
+  );
+  protected readonly greeting = computed(() => {
+    const hour = this.now().getHours();
+    return this.t(hour < 12 ? 'goodMorning' : hour < 18 ? 'goodAfternoon' : 'goodEvening');
+  });
+}
+
+const pictureOf = (address: string | undefined): string | null =>
+  address ? `url(${JSON.stringify(new URL(address, document.baseURI).href)})` : null;

@@ -1,0 +1,167 @@
+import { Component, ElementRef, afterRenderEffect, computed, inject, signal, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import { LucideCalendarClock, LucideCircleAlert, LucidePackageX, LucideWallet } from '@lucide/angular';
+import { combineLatest, skip } from 'rxjs';
+import {
+  type BusinessMetrics,
+  type CashDrawerRow,
+  type DashboardStats,
+} from '../../../domain/records/dashboard.ts';
+import { type ExpiryAlert, type Product } from '../../../domain/records/product.ts';
+import { type Sale } from '../../../domain/records/sale.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { TillModeService } from '../../core/device/till-mode-service.ts';
+import { clientMode, platformKind } from '../../core/environment/environment.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { latest } from '../../core/ui/latest.ts';
+import { Spinner } from '../../core/ui/spinner.ts';
+import { SaleScreen } from '../../sales/shared/sale-screen.ts';
+import { CashDrawerTable } from '../shared/cash-drawer-table.ts';
+import { DashboardService } from '../shared/dashboard-service.ts';
+import { AlertPages } from './alert-pages.ts';
+import { AlertsCard } from './alerts-card.ts';
+import { EXPIRY_WITHIN_DAYS, LOW_STOCK_THRESHOLD, expiryRow, stockRow } from './alerts.ts';
+import { DashboardHeader } from './dashboard-header.ts';
+import { longDate } from './dates.ts';
+import { dashboardTexts } from './texts.ts';
+import { TodaysFigures } from './todays-figures.ts';
+import { TodaysSalesCard } from './todays-sales-card.ts';
+
+/** The shop's home: the till, and below it what the day has brought. */
+@Component({
+  selector: 'app-dashboard',
+  imports: [
+    AlertsCard,
+    CashDrawerTable,
+    DashboardHeader,
+    LucideCalendarClock,
+    LucideCircleAlert,
+    LucidePackageX,
+    LucideWallet,
+    SaleScreen,
+    Spinner,
+    TodaysFigures,
+    TodaysSalesCard,
+  ],
+  templateUrl: './dashboard-screen.html',
+  styleUrl: './dashboard-screen.css',
+})
+export class DashboardScreen {
+  private readonly service = inject(DashboardService);
+  private readonly permissions = inject(PermissionsService);
+  private readonly translation = inject(TranslationService);
+  private readonly tillMode = inject(TillModeService);
+  protected readonly currency = inject(CurrencyService);
+  protected readonly t = injectTexts(dashboardTexts);
+
+  protected readonly stats = signal<DashboardStats | null>(null);
+  protected readonly metrics = signal<BusinessMetrics | null>(null);
+  protected readonly sales = signal<readonly Sale[]>([]);
+  protected readonly drawer = signal<readonly CashDrawerRow[]>([]);
+  protected readonly isLoading = signal(false);
+  protected readonly hasFailed = signal(false);
+
+  protected readonly expiry = new AlertPages<ExpiryAlert>(
+    page => this.service.getExpiryAlerts(EXPIRY_WITHIN_DAYS, page),
+    ({ severity }) => severity === 'EXPIRED' || severity === 'CRITICAL',
+  );
+  protected readonly stock = new AlertPages<Product>(
+    page => this.service.getLowStockProducts(LOW_STOCK_THRESHOLD, page),
+    ({ quantityInStock }) => quantityInStock === 0,
+  );
+  protected readonly toExpiryRow = (alert: ExpiryAlert) =>
+    expiryRow(alert, this.t, unit => this.translation.unitLabel(unit));
+  protected readonly toStockRow = (product: Product) => stockRow(product, this.t);
+
+  private readonly newestStats = latest();
+  private readonly newestMetrics = latest();
+  private readonly newestSales = latest();
+  private readonly newestDrawer = latest();
+
+  protected readonly isTerminal = clientMode() === 'pos';
+  protected readonly canSell = computed(() => this.permissions.hasPermission('ADD_SALE'));
+  protected readonly seesPerformance = computed(() =>
+    this.permissions.hasPermission('DASHBOARD_TODAY_PERFORMANCE'),
+  );
+  protected readonly seesSales = computed(() => this.seesPerformance() && !this.isTerminal);
+  protected readonly seesSafe = computed(
+    () =>
+      this.permissions.hasPermission('DASHBOARD_SAFE_BALANCE') &&
+      (!this.isTerminal || platformKind() === 'android'),
+  );
+  protected readonly seesDrawer = computed(() => {
+    const { todayCreditSales = 0, todayPurchaseCredit = 0 } = this.metrics() ?? {};
+    const hasFigures = this.drawer().length > 0 || todayCreditSales > 0 || todayPurchaseCredit > 0;
+    return hasFigures && this.permissions.hasPermission('DASHBOARD_CASH_DRAWER');
+  });
+
+  private readonly alertCounts = computed(() => {
+    const metrics = this.metrics();
+    if (!metrics || !this.seesPerformance() || this.tillMode.locked) return { expiry: 0, stock: 0 };
+    return {
+      expiry: metrics.expiredBatchesCount + metrics.expiringSoonBatchesCount,
+      stock: metrics.lowStockProductsCount + metrics.outOfStockProductsCount,
+    };
+  });
+  protected readonly expiryCount = computed(() => this.alertCounts().expiry);
+  protected readonly stockCount = computed(() => this.alertCounts().stock);
+
+  /** The list that the page was opened for, until it has been brought into sight. */
+  private readonly wanted = signal<'expiry' | 'stock' | null>(null);
+  private readonly expiryCard = viewChild('expiryCard', { read: ElementRef<HTMLElement> });
+  private readonly stockCard = viewChild('stockCard', { read: ElementRef<HTMLElement> });
+  protected readonly today = longDate(new Date());
+
+  constructor() {
+    this.load();
+    inject(ActivatedRoute)
+      .queryParamMap.pipe(takeUntilDestroyed())
+      .subscribe(query => this.showAlerts(query.get('alerts')));
+    combineLatest([this.currency.getMode(), this.currency.getRate()])
+      .pipe(skip(1), takeUntilDestroyed())
+      .subscribe(() => this.load());
+    afterRenderEffect(() => this.bringWantedIntoSight());
+  }
+
+  protected load(): void {
+    const mode = this.currency.getModeValue();
+    const rate = this.currency.rateForDisplay(mode);
+    this.isLoading.set(true);
+    this.hasFailed.set(false);
+    this.newestStats(this.service.getDashboardStats(mode, rate)).subscribe({
+      next: stats => {
+        this.stats.set(stats);
+        this.isLoading.set(false);
+      },
+      error: () => {
+        this.hasFailed.set(true);
+        this.isLoading.set(false);
+      },
+    });
+    // Where one of these fails, its card keeps what it showed.
+    const error = (error: unknown) => console.error(error);
+    this.newestMetrics(this.service.getBusinessMetrics(mode, rate)).subscribe({
+      next: this.metrics.set,
+      error,
+    });
+    this.newestSales(this.service.getTodayTransactions()).subscribe({ next: this.sales.set, error });
+    this.newestDrawer(this.service.getCashDrawer()).subscribe({ next: this.drawer.set, error });
+    this.stock.load();
+    this.expiry.load();
+  }
+
+  private showAlerts(list: string | null): void {
+    if (list !== 'expiry' && list !== 'stock') return;
+    this[list].isOpen.set(true);
+    this.wanted.set(list);
+  }
+
+  private bringWantedIntoSight(): void {
+    const card = { expiry: this.expiryCard, stock: this.stockCard }[this.wanted() ?? 'expiry']();
+    if (!this.wanted() || !card) return;
+    card.nativeElement.scrollIntoView({ behavior: 'smooth', block: 'center' });
+    this.wanted.set(null);
+  }
+}

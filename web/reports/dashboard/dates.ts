@@ -1,0 +1,16 @@
+/** The dashboard writes its dates in US English in both languages. */
+
+export const longDate = (date: Date): string =>
+  date.toLocaleDateString('en-US', { weekday: 'long', month: 'long', day: 'numeric', year: 'numeric' });
+
+export const dateAndTime = (text: string | undefined): string =>
+  text ? new Date(text).toLocaleString('en-US', { dateStyle: 'short', timeStyle: 'short' }) : '-';
+
+/** Such as Mar 5. A date without a time is local. */
+export const dayAndMonth = (text: string | undefined): string =>
+  text
+    ? new Date(text.length > 10 ? text : `${text}T00:00`).toLocaleDateString('en-US', {
+        month: 'short',
+        day: 'numeric',
+      })
+    : '-';

@@ -1,0 +1,127 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { type BusinessMetrics } from '../../../domain/records/dashboard.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { dashboardTexts } from './texts.ts';
+
+type Key = keyof typeof dashboardTexts;
+
+interface Note {
+  text: string;
+  hint?: Key;
+  tone?: 'out' | 'in';
+}
+
+interface Figure {
+  label: Key;
+  value: string | number;
+  hint?: Key;
+  isWarning?: boolean;
+  notes?: readonly Note[];
+}
+
+/** What the day has brought so far. */
+@Component({
+  selector: 'app-todays-figures',
+  template: `
+    @for (figure of figures(); track figure.label) {
+      <div [title]="figure.hint ? t(figure.hint) : ''">
+        <dt>{{ t(figure.label) }}</dt>
+        <dd class="value" [class.out]="figure.isWarning">
+          <span class="num">{{ figure.value }}</span>
+        </dd>
+        @for (note of figure.notes; track $index) {
+          <dd class="small" [class]="note.tone" [title]="note.hint ? t(note.hint) : ''">{{ note.text }}</dd>
+        }
+      </div>
+    }
+  `,
+  styleUrl: './todays-figures.css',
+  host: { role: 'list' },
+})
+export class TodaysFigures {
+  readonly metrics = input.required<BusinessMetrics>();
+
+  private readonly currency = inject(CurrencyService);
+  protected readonly t = injectTexts(dashboardTexts);
+
+  protected readonly figures = computed((): Figure[] => {
+    const day = this.metrics();
+    return [
+      { label: 'todayRevenue', value: this.shown(day.todayRevenue) },
+      { label: 'todayProfit', value: this.shown(day.todayProfit), notes: this.netIncome(day) },
+      {
+        label: 'todayTransactions',
+        value: day.todayTransactions,
+        notes: [{ text: `${this.t('itemsSoldToday')}: ${day.todayItemsSold}` }],
+      },
+      {
+        label: 'todayPurchases',
+        value: this.shown(day.todayPurchases),
+        notes: [{ text: `${day.todayPurchasesCount} ${this.t('purchasesCount')}` }],
+      },
+      {
+        label: 'todayCashCollected',
+        hint: 'todayCashCollectedTooltip',
+        value: this.shown(day.todayCashCollected),
+        notes: [{ text: this.t('netCashInDrawer') }],
+      },
+      {
+        label: 'todayCreditSales',
+        hint: 'todayCreditSalesTooltip',
+        value: this.currency.format(day.todayCreditSales),
+        isWarning: true,
+        notes: this.supplierCredit(day),
+      },
+      ...this.debt('accountsReceivable', day.outstandingClientDebt),
+      ...this.debt('accountsPayable', day.outstandingSupplierDebt),
+    ];
+  });
+
+  /** What lies between the day's profit and its net income. */
+  private netIncome(day: BusinessMetrics): Note[] {
+    const { todayOperatingExpenses: spent = 0, todayWastageCost: lost = 0 } = day;
+    const { todayInventoryGain: gained = 0, todayFxGainLoss: exchange = 0 } = day;
+    const notes: Note[] = [];
+    if (spent > 0) notes.push({ text: this.adjustment('−', spent, 'operatingExpenses') });
+    if (lost > 0) notes.push({ text: this.adjustment('−', lost, 'wastageCost'), tone: 'out' });
+    if (gained > 0) notes.push({ text: this.adjustment('+', gained, 'inventoryGainCost'), tone: 'in' });
+    if (exchange) {
+      const text = this.adjustment(exchange > 0 ? '+' : '−', Math.abs(exchange), 'fxGainLossShort');
+      notes.push({ text, hint: 'fxGainLossTooltip' });
+    }
+    if (!notes.length) return [];
+    return [{ text: `${this.t('netProfit')}: ${this.amount(day.todayNetProfit)}` }, ...notes];
+  }
+
+  private adjustment(sign: '+' | '−', amount: number, what: Key): string {
+    return `(${this.currency.ltr(sign + this.shown(amount))} ${this.t(what)})`;
+  }
+
+  private supplierCredit({ todayPurchaseCredit: credit }: BusinessMetrics): Note[] {
+    if (!credit) return credit === 0 ? [{ text: this.t('addedToReceivables') }] : [];
+    return [{ text: `${this.t('todayPurchaseCredit')}: ${this.currency.ltr(this.currency.format(credit))}` }];
+  }
+
+  private debt(label: 'accountsReceivable' | 'accountsPayable', amount = 0): Figure[] {
+    if (amount <= 0) return [];
+    return [
+      {
+        label,
+        hint: `${label}Tooltip`,
+        value: this.currency.format(amount, true),
+        isWarning: label === 'accountsPayable',
+        notes: [{ text: this.t(`${label}Sub`) }],
+      },
+    ];
+  }
+
+  /** An amount that came in the display currency. */
+  private shown(amount: number | undefined): string {
+    return this.currency.formatInMode(amount);
+  }
+
+  private amount(amount: number | undefined): string {
+    return this.currency.ltr(this.shown(amount));
+  }
+}

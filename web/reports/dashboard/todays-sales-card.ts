@@ -1,0 +1,50 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { LucideCheck, LucideChevronRight, LucideReceipt, LucideTriangleAlert } from '@lucide/angular';
+import { type Sale } from '../../../domain/records/sale.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { EmptyState } from '../../core/ui/empty-state.ts';
+import { dateAndTime } from './dates.ts';
+import { dashboardTexts } from './texts.ts';
+import { paymentStatusOf, saleLabel } from './todays-sales.ts';
+
+const MOST_SHOWN = 5;
+
+/** Today's latest sales and returns, each in its own currency at its own rate. */
+@Component({
+  selector: 'app-todays-sales',
+  imports: [EmptyState, LucideCheck, LucideChevronRight, LucideReceipt, LucideTriangleAlert, RouterLink],
+  templateUrl: './todays-sales-card.html',
+  styleUrls: ['./card.css', './todays-sales-card.css'],
+  host: { class: 'card' },
+})
+export class TodaysSalesCard {
+  readonly sales = input.required<readonly Sale[]>();
+
+  private readonly currency = inject(CurrencyService);
+  protected readonly permissions = inject(PermissionsService);
+  protected readonly t = injectTexts(dashboardTexts);
+  protected readonly label = saleLabel;
+  protected readonly payment = paymentStatusOf;
+  protected readonly dateAndTime = dateAndTime;
+  protected readonly mostShown = MOST_SHOWN;
+  protected readonly shown = computed(() => this.sales().slice(0, MOST_SHOWN));
+
+  protected total({ totalAmount, currencyMode }: Sale): string {
+    return this.currency.formatInCurrency(totalAmount, currencyMode ?? this.currency.getBaseCurrency());
+  }
+
+  protected paidShare(sale: Sale): string {
+    return [this.own(sale.paidAmount, sale), this.total(sale)].map(this.currency.ltr).join(' / ');
+  }
+
+  /** A base amount as it was in the sale's currency on its day. */
+  protected own(amount: number | undefined, { currencyMode, currencyRate }: Sale): string {
+    const base = this.currency.getBaseCurrency();
+    const code = currencyMode ?? base;
+    const value = this.currency.baseToDisplayValue(amount ?? 0, base, code, currencyRate ?? 1);
+    return this.currency.formatInCurrency(value, code);
+  }
+}

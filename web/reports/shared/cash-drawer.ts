@@ -1,0 +1,92 @@
+import { type CashDrawerRow } from '../../../domain/records/dashboard.ts';
+import { type cashDrawerTexts } from './cash-drawer-texts.ts';
+
+type Key = keyof typeof cashDrawerTexts;
+
+/** An amount as the drawer's table writes it; null is a dash. */
+export interface DrawerAmount {
+  sign: '' | '+' | '−';
+  amount: number;
+}
+
+export interface DrawerColumn {
+  heading: Key;
+  hint?: Key;
+  /** Without it the column is always there. */
+  isUsed?: (row: CashDrawerRow) => boolean;
+  value: (row: CashDrawerRow) => DrawerAmount | null;
+}
+
+const ALMOST_NOTHING = 0.0001;
+
+const plain = (amount: number): DrawerAmount => ({ sign: '', amount });
+const taken = (amount: number): DrawerAmount | null => (amount > 0 ? { sign: '+', amount } : null);
+const given = (amount: number): DrawerAmount | null => (amount > 0 ? { sign: '−', amount } : null);
+
+function takenOrGiven(net: number): DrawerAmount | null {
+  if (Math.abs(net) <= ALMOST_NOTHING) return null;
+  return net > 0 ? taken(net) : given(-net);
+}
+
+const hasDebtPayments = (row: CashDrawerRow) => row.paymentsIn > 0 || row.paymentsOut > 0;
+const hasOwnersCash = (row: CashDrawerRow) => row.deposits > 0 || row.withdrawals > 0;
+
+/** What selling has left in the drawer. */
+export const cashFromSales = ({ collected, refunded }: CashDrawerRow): number => collected - refunded;
+
+export const isNegative = (amount: number): boolean => amount < -ALMOST_NOTHING;
+
+/** The drawer's movements between the currency and the net, in order. */
+const columns: readonly DrawerColumn[] = [
+  { heading: 'collected', value: row => plain(row.collected) },
+  { heading: 'refunded', value: row => plain(row.refunded) },
+  {
+    heading: 'cashBookCashFromSales',
+    hint: 'cashBookCashFromSalesTooltip',
+    value: row => plain(cashFromSales(row)),
+  },
+  {
+    heading: 'paymentsIn',
+    hint: 'paymentsInTooltip',
+    isUsed: hasDebtPayments,
+    value: row => taken(row.paymentsIn),
+  },
+  {
+    heading: 'paymentsOut',
+    hint: 'paymentsOutTooltip',
+    isUsed: hasDebtPayments,
+    value: row => given(row.paymentsOut),
+  },
+  {
+    heading: 'drawerExchange',
+    hint: 'drawerExchangeTooltip',
+    isUsed: row => row.exchangeIn > 0 || row.exchangeOut > 0,
+    value: row => takenOrGiven(row.exchangeIn - row.exchangeOut),
+  },
+  {
+    heading: 'drawerBalanceRefunds',
+    hint: 'drawerBalanceRefundsTooltip',
+    isUsed: row => row.clientCashRefunds > 0 || row.supplierCashRefunds > 0,
+    value: row => takenOrGiven(row.supplierCashRefunds - row.clientCashRefunds),
+  },
+  {
+    heading: 'drawerDeposits',
+    hint: 'drawerDepositsTooltip',
+    isUsed: hasOwnersCash,
+    value: row => taken(row.deposits),
+  },
+  {
+    heading: 'drawerWithdrawals',
+    hint: 'drawerWithdrawalsTooltip',
+    isUsed: hasOwnersCash,
+    value: row => given(row.withdrawals),
+  },
+  { heading: 'cashOut', value: row => given(row.cashOut) },
+  { heading: 'purchases', value: row => given(row.purchases) },
+];
+
+/** The columns that the rows have a use for; a shop that exchanges currencies always sees that one. */
+export const drawerColumns = (rows: readonly CashDrawerRow[], exchanges: boolean): DrawerColumn[] =>
+  columns.filter(
+    ({ heading, isUsed }) => !isUsed || (exchanges && heading === 'drawerExchange') || rows.some(isUsed),
+  );
