@@ -5,8 +5,12 @@ import type { Devtools, DevtoolsEvent } from './devtools.ts';
 
 const bridgeSource = readFileSync(join(import.meta.dirname, 'bridge.js'), 'utf8');
 
-/** A global object of the page: its functions run in the host and answer promises, its other members are plain values. */
+/**
+ * A global object of the page: its functions run in the host and answer promises, its other members are plain values.
+ * A member that is `LISTEN` takes the page's listeners for what the host pushes under that name.
+ */
 export type BridgeObject = Record<string, unknown>;
+export const LISTEN = Symbol('listen');
 
 export interface Page {
   url: string;
@@ -17,27 +21,41 @@ export interface Page {
 
 export interface AppWindow {
   load(page: Page): Promise<void>;
-  /** Runs code in the page as it is now, and gives its value. Nothing where it fails or the page is gone. */
+  /**
+   * Runs code in the page as it is now, as if the user had asked for it, and gives its value or what its promise
+   * brings. Nothing where it fails or the page is gone.
+   */
   run(code: string): Promise<unknown>;
+  /** Calls the listeners that the page gave to a `LISTEN` member, such as "sarvo.onScaleWeight". */
+  push(member: string, value?: unknown): void;
   reload(): void;
   bringToFront(): Promise<void>;
   isFullScreen(): Promise<boolean>;
   toggleFullScreen(): Promise<boolean>;
+  /** Puts the window at this size into the middle of the screen. */
+  resize(size: Size): Promise<void>;
   close(): void;
   /** When the page was last loaded, by whomever. */
   readonly loadedAt: number;
   readonly closed: Promise<void>;
 }
 
-interface Bounds {
-  windowId: number;
-  bounds: { windowState: string };
+export interface Size {
+  width: number;
+  height: number;
 }
 
-/** As JSON a bridge object keeps its values and loses its functions, so their names go beside it. */
+interface Bounds extends Partial<Size> {
+  windowState?: string;
+  left?: number;
+  top?: number;
+}
+
+/** As JSON a bridge object keeps its values and loses everything else, so those names go beside it. */
 const describe = (object: BridgeObject) => ({
   values: object,
   operations: Object.keys(object).filter(name => typeof object[name] === 'function'),
+  listeners: Object.keys(object).filter(name => object[name] === LISTEN),
 });
 
 type Operation = (...args: unknown[]) => unknown;
@@ -86,31 +104,41 @@ export function createAppWindow(devtools: Devtools, sessionId: string) {
     void run(`sarvoAnswer(${id}, ${succeeded}, ${JSON.stringify(result)})`);
   }
 
-  const run = (expression: string): Promise<unknown> =>
-    send<{ result: { value?: unknown } }>('Runtime.evaluate', { expression, returnByValue: true }).then(
-      ({ result }) => result.value,
-      () => undefined,
-    );
-
-  const bounds = () => send<Bounds>('Browser.getWindowForTarget');
-  async function setState(windowState: string): Promise<void> {
-    const { windowId } = await bounds();
-    await send('Browser.setWindowBounds', { windowId, bounds: { windowState } });
+  async function run(expression: string): Promise<unknown> {
+    const params = { expression, awaitPromise: true, returnByValue: true, userGesture: true };
+    type Evaluated = { result: { value?: unknown }; exceptionDetails?: unknown };
+    const evaluated = await send<Evaluated>('Runtime.evaluate', params).catch(() => undefined);
+    return evaluated?.exceptionDetails ? undefined : evaluated?.result.value;
   }
-  const isFullScreen = async () => (await bounds()).bounds.windowState === 'fullscreen';
+
+  const getWindow = () => send<{ windowId: number; bounds: Bounds }>('Browser.getWindowForTarget');
+  async function setBounds(bounds: Bounds): Promise<void> {
+    const { windowId } = await getWindow();
+    await send('Browser.setWindowBounds', { windowId, bounds });
+  }
+  const setState = (windowState: string) => setBounds({ windowState });
+  const getState = async () => (await getWindow()).bounds.windowState;
+  const isFullScreen = async () => (await getState()) === 'fullscreen';
 
   const window: AppWindow = {
     load,
     run,
+    push: (member, value) => void run(`sarvoPush(${JSON.stringify(member)}, ${JSON.stringify(value)})`),
     reload: () => void send('Page.reload').catch(() => {}),
     async bringToFront() {
-      if ((await bounds()).bounds.windowState === 'minimized') await setState('normal');
+      if ((await getState()) === 'minimized') await setState('normal');
       await send('Page.bringToFront');
     },
     isFullScreen,
     async toggleFullScreen() {
       await setState((await isFullScreen()) ? 'normal' : 'fullscreen');
       return isFullScreen();
+    },
+    async resize({ width, height }) {
+      const screen = (await run('[screen.availWidth, screen.availHeight]')) as [number, number];
+      const [left, top] = [width, height].map((side, i) => Math.max(0, Math.round((screen[i]! - side) / 2)));
+      if (await isFullScreen()) await setState('normal');
+      await setBounds({ width, height, left, top });
     },
     close: () => void send('Page.close').catch(() => {}),
     get loadedAt() {

@@ -22,8 +22,19 @@ if (window === window.top && location.origin === origin) {
     },
   });
 
-  for (const [object, { values, operations }] of Object.entries(objects)) {
+  const listening = {};
+  Object.defineProperty(window, 'sarvoPush', {
+    value(member, value) {
+      for (const listener of listening[member]) listener(value);
+    },
+  });
+
+  for (const [object, { values, operations, listeners }] of Object.entries(objects)) {
     window[object] = { ...values };
     for (const name of operations) window[object][name] = operation(`${object}.${name}`);
+    for (const name of listeners) {
+      const heard = (listening[`${object}.${name}`] = []);
+      window[object][name] = listener => void heard.push(listener);
+    }
   }
 }

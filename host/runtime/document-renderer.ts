@@ -1,0 +1,106 @@
+import { type MicronPageSize, toMicrons } from '../../domain/labelPages.ts';
+import { browserArguments, type BrowserProcess, startBrowserProcess } from './browser-process.ts';
+
+/** A page by name or size, or a roll of this width: one page as long as its content. Without one, the document decides. */
+export type Paper = 'A4' | 'A5' | MicronPageSize | { rollWidthMm: number };
+
+export interface RenderedDocument {
+  pdf: Buffer;
+  /** The page, where it was given or measured. */
+  page?: MicronPageSize;
+}
+
+export interface DocumentRenderer {
+  render(html: string, paper?: Paper): Promise<RenderedDocument>;
+  close(): Promise<void>;
+}
+
+const PX_PER_MM = 96 / 25.4;
+/** Below the measured content, so that no rounding cuts off the last line. */
+const RESERVE_MM = 5;
+
+const CONTENT_IS_THERE = `Promise.all([
+  document.fonts.ready,
+  ...[...document.images].map(image => image.decode().catch(() => {})),
+])`;
+
+/**
+ * Turns documents into PDFs out of sight. They bring everything with them: nothing is fetched for them, and no code in
+ * them runs. The browser behind it starts with the first document and stays for the next.
+ */
+export function createDocumentRenderer(program: string, profile: string): DocumentRenderer {
+  let running: BrowserProcess | undefined;
+
+  function browser(): BrowserProcess {
+    if (running) return running;
+    const args = [...browserArguments(profile), '--headless', '--host-resolver-rules=MAP * ~NOTFOUND'];
+    const started = startBrowserProcess(program, args);
+    void started.closed.then(() => {
+      if (running === started) running = undefined;
+    });
+    return (running = started);
+  }
+
+  return {
+    async render(html, paper) {
+      const { devtools } = browser();
+      const { targetId } = await devtools.send<{ targetId: string }>('Target.createTarget', {
+        url: 'about:blank',
+      });
+      try {
+        const { sessionId } = await devtools.send<{ sessionId: string }>('Target.attachToTarget', {
+          targetId,
+          flatten: true,
+        });
+        return await renderIn(
+          (method, params) => devtools.send(method, params, sessionId),
+          targetId,
+          html,
+          paper,
+        );
+      } finally {
+        void devtools.send('Target.closeTarget', { targetId }).catch(() => {});
+      }
+    },
+    close: async () => running?.close(),
+  };
+}
+
+type Send = <Result>(method: string, params?: object) => Promise<Result>;
+
+async function renderIn(send: Send, frameId: string, html: string, paper?: Paper): Promise<RenderedDocument> {
+  const evaluate = async <Value>(expression: string): Promise<Value> => {
+    const params = { expression, awaitPromise: true, returnByValue: true };
+    return (await send<{ result: { value: Value } }>('Runtime.evaluate', params)).result.value;
+  };
+  await send('Emulation.setScriptExecutionDisabled', { value: true });
+  await send('Emulation.setEmulatedMedia', { media: 'print' });
+  await send('Page.setDocumentContent', { frameId, html });
+  await evaluate(`${CONTENT_IS_THERE}.then(() => 0)`);
+
+  let page: MicronPageSize | undefined;
+  if (typeof paper === 'object') {
+    page =
+      'rollWidthMm' in paper
+        ? rollPage(
+            paper.rollWidthMm,
+            await evaluate<number>('Math.ceil(document.body.getBoundingClientRect().height)'),
+          )
+        : paper;
+  }
+  const size = page ? `${page.width / 1000}mm ${page.height / 1000}mm` : paper;
+  // The last rule wins, and leaves the document's own margins as they are.
+  if (size)
+    await evaluate(`document.head.append(Object.assign(document.createElement('style'),
+    { textContent: '@page { size: ${size} }' }))`);
+  const { data } = await send<{ data: string }>('Page.printToPDF', {
+    ...{ printBackground: true, preferCSSPageSize: true },
+    ...{ marginTop: 0, marginBottom: 0, marginLeft: 0, marginRight: 0 },
+  });
+  return { pdf: Buffer.from(data, 'base64'), page };
+}
+
+export const rollPage = (widthMm: number, contentPx: number): MicronPageSize => ({
+  width: toMicrons(widthMm),
+  height: toMicrons(contentPx / PX_PER_MM + RESERVE_MM),
+});
