@@ -1,0 +1,60 @@
+import { convert, formatMoney, round } from '../money.ts';
+import { type Html, html } from './html.ts';
+import type { Stationery } from './stationery.ts';
+
+/** Keeps signs, digits and currency in their order inside Arabic text. */
+export const ltr = (text: string | number): Html => html`<bdi dir="ltr">${text}</bdi>`;
+
+export const numberOf = (document: { id: number }): Html => ltr(`#${document.id}`);
+
+const asDate = (value: string): Date => new Date(/^\d{4}-\d\d-\d\d$/.test(value) ? `${value}T00:00` : value);
+
+function localText(value: string, options: Intl.DateTimeFormatOptions): Html {
+  const date = asDate(value);
+  return html`<bdi>${isNaN(date.getTime()) ? value : date.toLocaleString(undefined, options)}</bdi>`;
+}
+
+const day = { year: 'numeric', month: 'numeric', day: 'numeric' } as const;
+
+/** Day and time as this device writes them. */
+export const formatMoment = (value: string): Html =>
+  localText(value, { ...day, hour: 'numeric', minute: '2-digit' });
+
+export const formatDay = (value: string): Html => localText(value, day);
+
+/** Three decimals, or none for a whole quantity. */
+export function formatQuantity(quantity: number): string {
+  const rounded = round(quantity, 3);
+  return Number.isInteger(rounded) ? String(rounded) : rounded.toFixed(3);
+}
+
+interface OwnCurrency {
+  currencyMode?: string | null;
+  currencyRate?: number | null;
+}
+
+type Amount = number | null | undefined;
+
+/** Writes amounts of one currency. `exact` keeps to its own decimals. */
+export const amountsIn =
+  (code: string, { currencies, language }: Stationery, exact = false) =>
+  (amount: Amount, sign = ''): Html =>
+    ltr(sign + formatMoney(currencies, amount ?? 0, code, language, exact));
+
+/** The amounts of a document, which are shown in its own currency at its own rate. */
+export interface DocumentMoney {
+  /** An amount that is in the document's currency already. */
+  own(amount: Amount, sign?: string): Html;
+  /** An amount in the shop's base currency. */
+  base(amount: Amount, sign?: string): Html;
+  toOwn(baseAmount: Amount): number;
+}
+
+export function moneyOf(document: OwnCurrency, stationery: Stationery): DocumentMoney {
+  const { currencies } = stationery;
+  const code = document.currencyMode || currencies.base;
+  const own = amountsIn(code, stationery);
+  const toOwn = (baseAmount: Amount) =>
+    convert(currencies, baseAmount ?? 0, currencies.base, code, document.currencyRate ?? 1);
+  return { own, toOwn, base: (amount, sign) => own(toOwn(amount), sign) };
+}

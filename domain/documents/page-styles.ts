@@ -1,0 +1,120 @@
+import { brandFooterStyles } from './brand-footer.ts';
+
+export type PageSize = 'A4' | 'A5';
+
+/** Lengths in millimetres, type sizes in points. */
+const measures = {
+  A4: {
+    margin: 18,
+    height: 261,
+    watermark: 130,
+    logo: 16,
+    shopName: 14,
+    contact: 8,
+    title: 22,
+    subtitle: 9.5,
+    meta: 8.5,
+    table: 9.5,
+    account: 78,
+    thanks: 11,
+    brand: 9,
+    maker: 8,
+    gap: 5.5,
+    cell: 2,
+    name: 42,
+  },
+  A5: {
+    margin: 10,
+    height: 190,
+    watermark: 95,
+    logo: 12,
+    shopName: 11,
+    contact: 7,
+    title: 15,
+    subtitle: 8,
+    meta: 8,
+    table: 8.5,
+    account: 62,
+    thanks: 9,
+    brand: 8,
+    maker: 7,
+    gap: 4,
+    cell: 1.5,
+    name: 30,
+  },
+};
+
+export function pageStyles(size: PageSize, color: string | undefined): string {
+  const m = measures[size];
+  const brand = /^#[0-9a-f]{6}$/i.test(color ?? '') ? color! : '#000000';
+  return `
+  @page { size: ${size}; margin: ${m.margin}mm; }
+  body { display: flex; flex-direction: column; min-height: ${m.height}mm; line-height: 1.4; color: #1c2430; }
+  .watermark { position: fixed; z-index: -1; inset: 0; margin: auto; width: min(${m.watermark}mm, 80%); opacity: 0.1; }
+
+  .iv-top { display: flex; justify-content: space-between; align-items: center; gap: 8mm;
+    padding-bottom: 3.5mm; border-bottom: 1px solid #cfd6de; }
+  .shop { display: flex; align-items: center; gap: 3.5mm; min-width: 0; }
+  .shop-logo { width: ${m.logo}mm; height: ${m.logo}mm; flex: none; object-fit: contain; border-radius: 50%; border: 1px solid #e3e8ee; }
+  .shop-name { font-size: ${m.shopName}pt; font-weight: 700; line-height: 1.25; }
+  .contact { flex: none; max-width: 55%; font-size: ${m.contact}pt; color: #4b5665; }
+  .contact p { display: flex; align-items: center; gap: 1.2mm; justify-content: flex-end; }
+  .contact p + p { margin-top: 0.8mm; }
+  .contact .r-icon { color: ${brand}; }
+
+  .banner { margin-top: 4mm; padding: 2mm 4mm; border-radius: 1.5mm; font-size: 11pt; font-weight: 700; text-align: center; }
+  .cancelled { color: #fff; background: #b91c1c; }
+  .returned { color: #7c3f00; background: #fff4dc; border: 1px solid #d99a2b; }
+
+  .heading { display: flex; justify-content: space-between; align-items: flex-start; gap: 8mm; margin-block: ${m.gap}mm; }
+  h1 { font-size: ${m.title}pt; line-height: 1.2; }
+  .accent { width: 14mm; height: 0.7mm; margin-top: 2mm; background: ${brand}; }
+  .revision { margin-top: 2mm; font-size: 8pt; font-weight: 700; color: #92400e; }
+  .subtitle { margin-top: 2mm; font-size: ${m.subtitle}pt; color: #4b5665; }
+  .meta { display: grid; grid-template-columns: auto auto; gap: 1mm 6mm; flex: none; min-width: 60mm; max-width: 55%;
+    padding: 2.5mm 3.5mm; border-radius: 1.5mm; background: ${brand}12; font-size: ${m.meta}pt; }
+  .meta dt { color: #4b5665; }
+  .meta dd { font-weight: 700; text-align: end; overflow-wrap: anywhere; }
+
+  table { width: 100%; border-collapse: collapse; font-size: ${m.table}pt; }
+  th, td { padding: 1.8mm ${m.cell}mm; text-align: start; vertical-align: baseline; }
+  th { color: #fff; background: ${brand}; font-size: 0.92em; white-space: nowrap; }
+  tr { break-inside: avoid; }
+  tbody tr { border-bottom: 1px solid #e1e6ec; }
+  .name { min-width: ${m.name}mm; overflow-wrap: anywhere; }
+  .number { text-align: end; }
+  .strong { font-weight: 700; }
+  .faint { color: #6b7686; }
+
+  /* As a footer it would stand on every page. */
+  tfoot { display: table-row-group; }
+  tfoot td { padding-block: 1.1mm; text-align: end; vertical-align: middle; }
+  tfoot tr:first-child td { padding-top: 2.5mm; }
+  .grand td { font-size: 12pt; font-weight: 700; }
+  .grand td:last-child { font-size: 13pt; color: #fff; background: ${brand}; padding-block: 1.8mm; }
+  .settled td { color: #15803d; font-weight: 700; }
+  .debt td { font-size: 12pt; font-weight: 700; }
+  .debt td:last-child { color: #92400e; }
+
+  .account { width: ${m.account}mm; margin: ${m.gap}mm 0 0; margin-inline-start: auto; padding: 2.5mm 3.5mm;
+    border: 1px solid #cfd6de; border-radius: 1.5mm; font-size: 8.5pt; break-inside: avoid; }
+  .account h2 { margin-bottom: 1mm; font-size: 7.5pt; letter-spacing: 0.06em; text-transform: uppercase; color: #4b5665; }
+  .account p { display: flex; justify-content: space-between; align-items: baseline; gap: 3mm; padding-block: 0.8mm; }
+  .account small { font-size: 7pt; font-weight: 400; color: #6b7686; }
+  .account p > :last-child { flex: none; }
+  .atIssue { font-weight: 700; }
+  .live:not(:nth-child(2)) { margin-top: 1mm; padding-top: 1.8mm; border-top: 1px solid #cfd6de; font-weight: 800; }
+  .tag { margin-inline-start: 1mm; font-size: 7pt; font-weight: 700; }
+  .tag.due { color: #b45309; }
+  .tag.credit { color: #15803d; }
+  .tag.even { color: #6b7686; }
+
+  .note { margin-top: ${m.gap}mm; padding: 2.5mm 3.5mm; border-radius: 1.5mm; background: #f3f5f8; font-size: 9pt; break-inside: avoid; }
+  .note div { white-space: pre-line; overflow-wrap: anywhere; }
+  .thanks { margin-block: ${m.gap}mm; font-size: ${m.thanks}pt; font-weight: 700; text-align: center; color: ${brand}; }
+  footer { margin-top: auto; break-before: avoid; padding: 2.5mm 4mm; border-radius: 1.5mm; color: #fff; background: #14213d; break-inside: avoid; }
+  ${brandFooterStyles}
+  .brand { font-size: ${m.brand}pt; }
+  .maker { font-size: ${m.maker}pt; }
+  `;
+}

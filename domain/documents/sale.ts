@@ -1,0 +1,41 @@
+import type { Sale } from '../records/sale.ts';
+import { type PackagedLine, baseUnitEquivalentText, unitLabelFor } from '../units.ts';
+import type { DocumentMoney } from './formats.ts';
+import { type Html, html } from './html.ts';
+import { isPaidInFull } from './settlement.ts';
+import { type Stationery, textsIn } from './stationery.ts';
+import { documentTexts } from './texts.ts';
+import { type TotalRow, debtRows, deductionRows, returnRows } from './totals.ts';
+
+interface NamedLine {
+  customName?: string | null;
+  productName?: string | null;
+}
+
+export const nameOf = ({ customName, productName }: NamedLine): string => customName || productName || '';
+
+interface LineWithUnit extends PackagedLine {
+  packaging?: { name: string; conversionFactor: number } | null;
+}
+
+/** "box", or "box (24 piece)" where the line's quantity is another one in base units. */
+export function unitOf(line: LineWithUnit, { language }: Stationery): Html | null {
+  const unit = unitLabelFor(line.packaging?.name, language);
+  const equivalent = baseUnitEquivalentText(line, language).replaceAll(' ', '\u00a0');
+  return unit || equivalent
+    ? html`<bdi>${[unit, equivalent && `(${equivalent})`].filter(Boolean).join(' ')}</bdi>`
+    : null;
+}
+
+/** Everything from the sum of the lines down to what is still owed. */
+export function saleTotalRows(sale: Sale, money: DocumentMoney, stationery: Stationery): TotalRow[] {
+  const t = textsIn(documentTexts, stationery);
+  const total = money.own(sale.totalAmount);
+  if (sale.type === 'RETURN') return returnRows(sale, total, money, stationery);
+  const paid = sale.paidAmountDisplayTotal ?? sale.paidAmountDisplay ?? money.toOwn(sale.paidAmount);
+  return [
+    ...deductionRows(sale, money, stationery),
+    [t('total'), total, 'grand'],
+    ...(isPaidInFull(sale) ? [] : debtRows(sale, sale.totalAmount, paid, money, stationery)),
+  ];
+}

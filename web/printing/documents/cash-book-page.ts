@@ -1,0 +1,183 @@
+import { amountsIn, formatQuantity, ltr } from '../../../domain/documents/formats.ts';
+import { type Content, type Html, html } from '../../../domain/documents/html.ts';
+import { type PageSize } from '../../../domain/documents/page-styles.ts';
+import { heading, letterhead, pageDocument, pageFooter, totalRows } from '../../../domain/documents/page.ts';
+import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
+import { type TotalRow } from '../../../domain/documents/totals.ts';
+import { currencyInfo } from '../../../domain/currencies.ts';
+import {
+  type CashBookDetailedSummary,
+  type CashBookSimpleSummary,
+  type SalesByProductGroup,
+  type TypedCurrencyTotal,
+} from '../shared/cash-book-summary.ts';
+import { categoryLabel, currencyRows, partyOf, salesRows } from './cash-book.ts';
+import { emptyStyles } from './sheet.ts';
+import { printTexts } from './texts.ts';
+
+export const simpleSummaryPage = (summary: CashBookSimpleSummary, stationery: Stationery, size: PageSize) =>
+  summaryPage('cashBookSimpleSummaryTitle', summary, null, stationery, size);
+
+export function detailedSummaryPage(
+  summary: CashBookDetailedSummary,
+  stationery: Stationery,
+  size: PageSize,
+): string {
+  const t = textsIn(printTexts, stationery);
+  const { expenses, balanceRefunds = [], salesByProduct } = summary;
+  const amount = ({ amount, currencyMode }: { amount: number; currencyMode: string }) =>
+    amountsIn(currencyMode, stationery)(amount);
+
+  const details = html`
+    ${salesByProduct.map(group => salesGroup(group, stationery))}
+    ${
+      !salesByProduct.length &&
+      html`<h2>${t('cashBookSalesByProduct')}</h2>
+        <p class="empty">${t('cashBookNoActivity')}</p>`
+    }
+    <h2>${t('cashBookExpensesSection')}</h2>
+    ${table(
+      [t('category'), t('notes'), t('amount')],
+      expenses.map(expense => [
+        categoryLabel(expense.category, stationery),
+        html`<bdi>${expense.notes || '—'}</bdi>`,
+        amount(expense),
+      ]),
+      stationery,
+    )}
+    ${subtotals(currencyRows(t('total'), summary.expensesTotals, stationery))}
+    ${
+      balanceRefunds.length > 0 &&
+      html`
+        <h2>${t('drawerBalanceRefunds')}</h2>
+        ${table(
+          [t('cashBookRefundParty'), t('notes'), t('amount')],
+          balanceRefunds.map(refund => [
+            partyOf(refund),
+            html`<bdi>${refund.notes || '—'}</bdi>`,
+            amount(refund),
+          ]),
+          stationery,
+        )}
+        ${subtotals(currencyRows(t('total'), summary.balanceRefundsTotals ?? [], stationery))}
+      `
+    }
+  `;
+  return summaryPage('cashBookDetailedSummaryTitle', summary, details, stationery, size);
+}
+
+function summaryPage(
+  titleKey: 'cashBookDetailedSummaryTitle' | 'cashBookSimpleSummaryTitle',
+  { date, cashIn, cashOut, netByCurrency }: CashBookSimpleSummary,
+  details: Content,
+  stationery: Stationery,
+  size: PageSize,
+): string {
+  const t = textsIn(printTexts, stationery);
+  const title = t(titleKey);
+  const cash = (heading: string, totals: readonly TypedCurrencyTotal[]) => html`
+    <h2>${heading}</h2>
+    ${table(
+      [t('type'), t('currency'), t('amount')],
+      totals.map(({ type, currency, total }) => [type, currency, amountsIn(currency, stationery)(total)]),
+      stationery,
+      2,
+    )}
+  `;
+  return pageDocument(stationery, size, {
+    title,
+    styles: emptyStyles + styles,
+    body: html`
+      ${letterhead(stationery)} ${heading({ title, meta: [[t('date'), ltr(date)]] })} ${details}
+      ${cash(t('cashBookCashInSection'), cashIn)} ${cash(t('cashBookCashOutSection'), cashOut)}
+      <table class="net">
+        ${totalRows(
+          currencyRows(t('net'), netByCurrency, stationery).map(([label, net]) => [label, net, 'grand']),
+          2,
+        )}
+      </table>
+      ${pageFooter(stationery)}
+    `,
+  });
+}
+
+function salesGroup(group: SalesByProductGroup, stationery: Stationery): Html {
+  const t = textsIn(printTexts, stationery);
+  const info = currencyInfo(group.currency);
+  const currencyName = (stationery.language === 'ar' ? info?.nameAr : info?.nameEn) ?? group.currency;
+  const money = amountsIn(group.currency, stationery);
+  const name = ({ name, returnedQuantity }: SalesByProductGroup['rows'][number]) => html`
+    <bdi>${name}</bdi>
+    ${
+      returnedQuantity > 0 &&
+      html`<div class="returned-quantity">
+        ${t('cashBookQtyReturned')}: ${formatQuantity(returnedQuantity)}
+      </div>`
+    }
+  `;
+  return html`
+    <h2>${t('cashBookSalesByProduct')} (${currencyName})</h2>
+    ${table(
+      [t('product'), t('quantity'), t('cashBookSalesCount'), t('itemTotal')],
+      group.rows.map(row => [
+        name(row),
+        ltr(formatQuantity(row.quantitySold)),
+        ltr(row.saleCount),
+        money(row.revenue),
+      ]),
+      stationery,
+      3,
+    )}
+    ${subtotals(salesRows(group, stationery))}
+  `;
+}
+
+/** A table whose last columns hold numbers, the last of them in bold. */
+function table(
+  columns: readonly string[],
+  rows: readonly Content[][],
+  stationery: Stationery,
+  numbers = 1,
+): Html {
+  const styleOf = (index: number) => (index < columns.length - numbers ? '' : 'number');
+  return html`
+    <table>
+      <thead>
+        <tr>
+          ${columns.map((column, index) => html`<th class="${styleOf(index)}">${column}</th>`)}
+        </tr>
+      </thead>
+      <tbody>
+        ${rows.map(
+          cells =>
+            html`<tr>
+              ${cells.map((cell, index) => html`<td class="${styleOf(index)}">${cell}</td>`)}
+            </tr>`,
+        )}
+        ${
+          !rows.length &&
+          html`<tr>
+            <td class="empty" colspan="${columns.length}">
+              ${textsIn(printTexts, stationery)('cashBookNoActivity')}
+            </td>
+          </tr>`
+        }
+      </tbody>
+    </table>
+  `;
+}
+
+const subtotals = (rows: readonly TotalRow[]): Html[] =>
+  rows.map(([label, value]) => html`<p class="subtotal"><span>${label}</span><span>${value}</span></p>`);
+
+const styles = `
+  h2 { margin: 6mm 0 2mm; font-size: 9pt; letter-spacing: 0.04em; text-transform: uppercase; color: #4b5665; break-after: avoid; }
+  .heading + h2 { margin-top: 0; }
+  tbody td:last-child:not(.empty) { font-weight: 700; }
+  .subtotal { display: flex; justify-content: space-between; margin-bottom: 2mm; padding: 1.5mm 2mm; font-size: 9.5pt;
+    font-weight: 700; color: #4b5665; break-inside: avoid; }
+  .subtotal + .subtotal { margin-top: -2mm; }
+  .returned-quantity { font-size: 7.5pt; color: #6b7686; }
+  .net { margin-block: 6mm; }
+  .net td:first-child { width: 100%; }
+`;

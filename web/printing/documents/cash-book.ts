@@ -1,0 +1,45 @@
+import { amountsIn } from '../../../domain/documents/formats.ts';
+import { type Content, type Html, html } from '../../../domain/documents/html.ts';
+import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
+import { type TotalRow } from '../../../domain/documents/totals.ts';
+import { isSomething } from '../../../domain/documents/settlement.ts';
+import { EXPENSE_CATEGORY_LABELS } from '../../../domain/records/expense.ts';
+import { type CurrencyTotal, type SalesByProductGroup } from '../shared/cash-book-summary.ts';
+import { printTexts } from './texts.ts';
+
+/** What the summaries on a roll and on a page say alike. */
+
+export const categoryLabel = (category: string, { language }: Stationery): string =>
+  Object.hasOwn(EXPENSE_CATEGORY_LABELS, category)
+    ? EXPENSE_CATEGORY_LABELS[category]![language === 'ar' ? 1 : 0]
+    : category;
+
+/** "Total (USD)" with its amount, for each currency. */
+export const currencyRows = (
+  label: string,
+  totals: readonly CurrencyTotal[],
+  stationery: Stationery,
+): TotalRow[] =>
+  totals.map(({ currency, total }) => [`${label} (${currency})`, amountsIn(currency, stationery)(total)]);
+
+/** From what the lines brought to what was charged. */
+export function salesRows(group: SalesByProductGroup, stationery: Stationery): TotalRow[] {
+  const t = textsIn(printTexts, stationery);
+  const money = amountsIn(group.currency, stationery);
+  const { discounts = 0, settlementDiscounts = 0, rounding = 0 } = group;
+  const revenue = money(group.totalRevenue);
+  if (![discounts, settlementDiscounts, rounding].some(isSomething)) return [[t('total'), revenue]];
+
+  const taken = (label: Content, amount: number, sign = '−'): TotalRow[] =>
+    isSomething(amount) ? [[label, money(Math.abs(amount), sign)]] : [];
+  return [
+    [t('subtotal'), revenue],
+    ...taken(t('discount'), discounts),
+    ...taken(t('settlementDiscount'), settlementDiscounts),
+    ...taken(t('roundingLabel'), rounding, rounding < 0 ? '−' : '+'),
+    [html`<b>${t('cashBookNetSales')}</b>`, html`<b>${money(group.netRevenue)}</b>`],
+  ];
+}
+
+export const partyOf = ({ party, partyName }: { party: string; partyName: string }): Html =>
+  html`<bdi>${partyName}</bdi> (${party})`;

@@ -1,0 +1,179 @@
+import {
+  type DocumentMoney,
+  formatMoment,
+  ltr,
+  moneyOf,
+  numberOf,
+} from '../../../domain/documents/formats.ts';
+import { type Html, html } from '../../../domain/documents/html.ts';
+import { type PageSize } from '../../../domain/documents/page-styles.ts';
+import {
+  accountBlock,
+  banners,
+  heading,
+  letterhead,
+  pageDocument,
+  pageFooter,
+  revisionStamp,
+  totalRows,
+} from '../../../domain/documents/page.ts';
+import { nameOf, unitOf } from '../../../domain/documents/sale.ts';
+import { balanceLines, isPaidInFull } from '../../../domain/documents/settlement.ts';
+import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
+import { type TotalRow } from '../../../domain/documents/totals.ts';
+import { goodsLandedTotalOfItems } from '../../../domain/landedCost.ts';
+import { type Purchase, type PurchaseLine } from '../../../domain/records/purchase.ts';
+import { purchaseTotalRows } from './purchase.ts';
+import { printTexts } from './texts.ts';
+
+/** A delivery from a supplier, or a return to one, as a page. `balanceToday` is the supplier's, in the base currency. */
+export function purchaseInvoice(
+  purchase: Purchase,
+  stationery: Stationery,
+  { size = 'A4', balanceToday }: { size?: PageSize; balanceToday?: number | null } = {},
+): string {
+  const t = textsIn(printTexts, stationery);
+  const money = moneyOf(purchase, stationery);
+  const isReturn = purchase.type === 'RETURN';
+  const title = t(isReturn ? 'returnReceiptTitle' : 'purchaseInvoiceTitle');
+  const paid = purchase.paidAmountDisplayTotal ?? money.toOwn(purchase.paidAmount);
+  const totals = purchaseTotalRows(purchase, paid, money, stationery);
+  if (!isReturn && isPaidInFull(purchase)) totals.push([t('paid'), t('fullyPaid'), 'settled']);
+
+  const line = (item: PurchaseLine, index: number) => {
+    const isProduct = item.productId != null;
+    return html`
+      <tr>
+        <td class="faint">${index + 1}</td>
+        <td class="name"><bdi>${nameOf(item)}</bdi></td>
+        <td class="number">${isProduct && ltr(item.quantity)}</td>
+        <td class="number">${isProduct && (unitOf(item, stationery) ?? '—')}</td>
+        <td class="number">${money.base(item.costPerItem)}</td>
+        <td class="number">${ltr(formatExpiryDate(item.expiryDate))}</td>
+        <td class="number strong">${money.base(item.totalCost)}</td>
+      </tr>
+    `;
+  };
+
+  return pageDocument(stationery, size, {
+    title: `${title} #${purchase.id}`,
+    styles,
+    body: html`
+      ${letterhead(stationery)} ${banners(purchase, stationery)}
+      ${heading({
+        title: html`${title} ${numberOf(purchase)}`,
+        stamp: revisionStamp(purchase, stationery),
+        subtitle: subtitleOf(purchase, t),
+        meta: [
+          [t('id'), numberOf(purchase)],
+          [t('date'), formatMoment(purchase.purchaseDate)],
+          [t('supplier'), purchase.supplierName],
+          [t('notes'), purchase.notes],
+        ],
+      })}
+      <table>
+        <thead>
+          <tr>
+            <th>#</th>
+            <th>${t('product')}</th>
+            <th class="number">${t('quantity')}</th>
+            <th class="number">${t('unit')}</th>
+            <th class="number">${t('costPrice')}</th>
+            <th class="number">${t('expiryDate')}</th>
+            <th class="number">${t('itemTotal')}</th>
+          </tr>
+        </thead>
+        <tbody>
+          ${purchase.items?.map(line)}
+        </tbody>
+        ${totalRows(totals, 7)}
+      </table>
+      ${!isReturn && costStatement(purchase, money, stationery)}
+      ${
+        purchase.status !== 'CANCELLED' &&
+        accountBlock(
+          balanceLines(
+            purchase.supplierBalanceBefore,
+            purchase.supplierBalanceAfter,
+            balanceToday,
+            purchase.purchaseDate,
+          ),
+          money,
+          stationery,
+        )
+      }
+      <p class="thanks">${t('purchaseReceiptNote')}</p>
+      ${pageFooter(stationery)}
+    `,
+  });
+}
+
+function subtitleOf({ type, originalPurchaseId }: Purchase, t: (key: keyof typeof printTexts) => string) {
+  if (type !== 'RETURN') return t('stockReceived');
+  return originalPurchaseId
+    ? html`${t('againstInvoice')} ${numberOf({ id: originalPurchaseId })}`
+    : t('stockReturned');
+}
+
+/** "3/1/2027" for 2027-03-01. What isn't a calendar date stays as it is. */
+export function formatExpiryDate(value: string | null | undefined): string {
+  const [, year, month, day] = /^(\d+)-(\d+)-(\d+)$/.exec(value ?? '') ?? [];
+  if (!year) return value || '—';
+  const date = new Date(Number(year), Number(month) - 1, Number(day));
+  return date.getDate() === Number(day) ? date.toLocaleDateString('en-US') : value!;
+}
+
+/** What each line really cost once shipping, customs and the like were spread over the goods. */
+function costStatement(purchase: Purchase, money: DocumentMoney, stationery: Stationery): Html | null {
+  const t = textsIn(printTexts, stationery);
+  const { extraCosts, extraCostsAmountDisplay, items = [] } = purchase;
+  if (!extraCosts?.length) return null;
+  const totals: TotalRow[] = [
+    ...extraCosts.map(({ label, amount }): TotalRow => [
+      html`<bdi>${label}</bdi> <small>${t('extraCostPaidFromCash')}</small>`,
+      money.own(amount),
+    ]),
+    [t('extraCostsTotal'), money.own(extraCostsAmountDisplay)],
+    [t('landedTotal'), money.base(goodsLandedTotalOfItems(items)), 'grand'],
+  ];
+  return html`
+    <section class="costs">
+      <h2>${t('costStatementTitle')}</h2>
+      <p class="faint">${t('costStatementHint')}</p>
+      <table>
+        <thead>
+          <tr>
+            <th>#</th>
+            <th>${t('product')}</th>
+            <th class="number">${t('quantity')}</th>
+            <th class="number">${t('costPrice')}</th>
+            <th class="number">${t('landedUnitCost')}</th>
+            <th class="number">${t('landedTotalCost')}</th>
+          </tr>
+        </thead>
+        <tbody>
+          ${items.map((item, index) => {
+            const unitCost = item.landedCostPerItem ?? item.costPerItem;
+            return html`
+              <tr>
+                <td class="faint">${index + 1}</td>
+                <td class="name"><bdi>${nameOf(item)}</bdi></td>
+                <td class="number">${ltr(item.quantity)}</td>
+                <td class="number">${money.base(item.costPerItem)}</td>
+                <td class="number strong">${money.base(unitCost)}</td>
+                <td class="number">${money.base(unitCost * item.quantity)}</td>
+              </tr>
+            `;
+          })}
+        </tbody>
+        ${totalRows(totals, 6)}
+      </table>
+    </section>
+  `;
+}
+
+const styles = `
+  .costs { margin-top: 6mm; }
+  .costs h2 { font-size: 11pt; }
+  .costs p { margin-block: 0.5mm 2mm; font-size: 8pt; }
+`;

@@ -1,0 +1,109 @@
+import { formatMoment, formatQuantity, ltr, moneyOf, numberOf } from '../../../domain/documents/formats.ts';
+import { type Html, html } from '../../../domain/documents/html.ts';
+import { revisionStamp } from '../../../domain/documents/page.ts';
+import { nameOf, saleTotalRows, unitOf } from '../../../domain/documents/sale.ts';
+import { isPaidInFull } from '../../../domain/documents/settlement.ts';
+import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
+import { type Sale, type SaleItem } from '../../../domain/records/sale.ts';
+import { baseUnitEquivalentText } from '../../../domain/units.ts';
+import {
+  type RollWidth,
+  calculation,
+  divider,
+  rollDocument,
+  rollFooter,
+  row,
+  shopHeader,
+  totalLines,
+} from './roll.ts';
+import { printTexts } from './texts.ts';
+
+export interface SalePrintOptions {
+  /** The table that the sale was served at. */
+  tableNumber?: string;
+}
+
+/** What a customer takes from the counter after a sale or a return. */
+export function saleReceipt(
+  sale: Sale,
+  stationery: Stationery,
+  width: RollWidth,
+  { tableNumber }: SalePrintOptions = {},
+): string {
+  const t = textsIn(printTexts, stationery);
+  const money = moneyOf(sale, stationery);
+  const isReturn = sale.type === 'RETURN';
+  const totals = saleTotalRows(sale, money, stationery);
+  if (!isReturn) {
+    const subtotal = sale.subtotalBase ?? sale.baseAmount;
+    totals.unshift([
+      t('subtotal'),
+      subtotal === undefined ? money.own(sale.totalAmount) : money.base(subtotal),
+    ]);
+  }
+  const stamp = revisionStamp(sale, stationery);
+  const namesClient = sale.clientName && (isReturn || !isPaidInFull(sale));
+
+  const line = (item: SaleItem, index: number): Html => {
+    const equivalent = baseUnitEquivalentText(item, stationery.language);
+    const isUnitShown = equivalent || !Number.isInteger(item.quantity);
+    return html`
+      <div class="r-item sold">
+        <span class="r-item-no">${index + 1}.</span>
+        <span class="r-item-name"><bdi>${nameOf(item)}</bdi></span>
+        <span class="r-item-name">${money.base(item.totalPrice)}</span>
+        <span class="calculation">
+          ${calculation(
+            formatQuantity(item.quantity),
+            isUnitShown && unitOf(item, stationery),
+            money.base(item.priceAtSale),
+          )}
+        </span>
+        ${item.packaging?.barcode && html`<span class="r-item-sku">${ltr(item.packaging.barcode)}</span>`}
+      </div>
+    `;
+  };
+
+  return rollDocument(stationery, width, {
+    title: t('receipt'),
+    styles,
+    body: html`
+      ${shopHeader(stationery)} ${divider}
+      ${
+        isReturn
+          ? [
+              row('r-total-row', t('returnReceiptTitle'), numberOf(sale)),
+              sale.originalSaleId &&
+                row('r-meta-row', html`${t('againstInvoice')} ${numberOf({ id: sale.originalSaleId })}`, ''),
+            ]
+          : row(
+              'r-meta-row',
+              html`${t('invoice')} ${numberOf(sale)}`,
+              tableNumber && html`${t('table')}: <bdi>${tableNumber}</bdi>`,
+            )
+      }
+      ${row('r-meta-row', formatMoment(sale.saleDate), '')} ${stamp && html`<p class="r-stamp">${stamp}</p>`}
+      ${divider} ${sale.items?.map(line)} ${divider} ${totalLines(totals)}
+      ${namesClient && row('r-meta-row', t('client'), html`<bdi>${sale.clientName}</bdi>`)} ${divider}
+      ${rollFooter(stationery, noteLines(sale.notes, t('receiptNoteLabel')), html`<p>${t('receiptThankYou')}</p>`)}
+    `,
+  });
+}
+
+function noteLines(note: string | undefined, label: string): Html | null {
+  const text = note?.trim();
+  return text
+    ? html`<div class="note">
+        <b>${label}</b>
+        <p dir="auto">${text}</p>
+      </div>`
+    : null;
+}
+
+const styles = `
+  .sold { display: grid; grid-template-columns: minmax(4mm, auto) 1fr auto; gap: 0 1mm; align-items: baseline; }
+  .calculation, .sold .r-item-sku { grid-column: 2 / -1; }
+  .calculation { font-size: 9pt; }
+  .note { margin-bottom: 2mm; font-size: 11px; line-height: 1.35; }
+  .note p { white-space: pre-wrap; }
+`;

@@ -1,0 +1,131 @@
+import { amountsIn } from '../../../domain/documents/formats.ts';
+import { type Html, html } from '../../../domain/documents/html.ts';
+import { type PageSize } from '../../../domain/documents/page-styles.ts';
+import { pageDocument } from '../../../domain/documents/page.ts';
+import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
+import { type StatementPrintModel, type StatementPrintRow } from '../shared/statement-print-model.ts';
+import { closingBlock, emptyStyles, printDate, sheetLetterhead, sheetStyles } from './sheet.ts';
+import {
+  amountOf,
+  exchangeDifferences,
+  openInvoiceTexts,
+  rangeOf,
+  summaryRows,
+  wordingOf,
+} from './statement.ts';
+import { printTexts } from './texts.ts';
+
+export function statementPage(model: StatementPrintModel, stationery: Stationery, size: PageSize): string {
+  const t = textsIn(printTexts, stationery);
+  const money = amountsIn(model.currency, stationery, true);
+  const wording = wordingOf(model);
+  const openInvoices = openInvoiceTexts(model, ' — ', stationery);
+  let isMixed = false;
+
+  const amountCell = (line: StatementPrintRow, amount: number): Html => {
+    if (!amount) return html`<td class="number">—</td>`;
+    const { main, sub } = amountOf(line, amount, model.currency, stationery);
+    isMixed ||= !!sub;
+    return html`<td class="number">${main}${sub && html`<div class="sub">${sub}</div>`}</td>`;
+  };
+
+  const movement = (line: StatementPrintRow) => html`
+    <tr>
+      <td><bdi>${line.date}</bdi></td>
+      <td class="name">
+        <bdi>${[line.referenceLabel, line.description].filter(Boolean).join(' · ')}</bdi>
+      </td>
+      ${amountCell(line, line.debit)} ${amountCell(line, line.credit)}
+      <td class="number strong">${money(line.runningBalance)}</td>
+    </tr>
+    ${
+      model.showItems &&
+      !!line.itemsPreview?.length &&
+      html`
+        <tr class="items">
+          <td></td>
+          <td colspan="4">${line.itemsPreview.map(item => html`<p><bdi>${item}</bdi></p>`)}</td>
+        </tr>
+      `
+    }
+  `;
+  const movements = model.rows.map(movement);
+  const note = t(isMixed ? 'stmtPrintMixedCurrencyNote' : 'stmtPrintCurrencyNote');
+
+  return pageDocument(stationery, size, {
+    title: t(wording.title),
+    styles: sheetStyles(stationery) + emptyStyles + styles,
+    body: html`
+      ${sheetLetterhead(stationery, t(wording.title), [
+        html`<b><bdi>${model.accountName}</bdi></b>`,
+        html`${t('stmtPrintPeriod')}: ${rangeOf(model)}`,
+        html`${t('stmtPrintDate')}: ${printDate()}`,
+      ])}
+      ${
+        model.summary &&
+        html`
+          <section class="summary">
+            ${summaryRows(model, stationery).map(
+              ([label, amount]) => html`<p><span>${label}</span>${amount}</p>`,
+            )}
+            <p>
+              <span>${t(wording.closing)} (${model.currency})</span>
+              ${money(Math.abs(model.closingBalance))}
+            </p>
+          </section>
+        `
+      }
+      <table>
+        <thead>
+          <tr>
+            <th>${t('date')}</th>
+            <th>${t('stmtPrintStatement')}</th>
+            <th class="number">${t('stmtColOnHim')}</th>
+            <th class="number">${t('stmtColForHim')}</th>
+            <th class="number">${t('balance')}</th>
+          </tr>
+        </thead>
+        <tbody>
+          ${movements}
+          ${
+            !movements.length &&
+            html`<tr>
+              <td class="empty" colspan="5">${t('cashBookNoActivity')}</td>
+            </tr>`
+          }
+          <tr class="sum">
+            <td colspan="2">${t('stmtPrintTotal')}</td>
+            <td class="number">${money(model.totalDebits)}</td>
+            <td class="number">${money(model.totalCredits)}</td>
+            <td class="number">${money(model.closingBalance)}</td>
+          </tr>
+        </tbody>
+      </table>
+      ${
+        openInvoices.length > 0 &&
+        html`<p class="remark">
+          <b>${t('stmtWhyOpen')}:</b>
+          ${openInvoices.map((text, index) => html`${index > 0 && ' \u00a0|\u00a0 '}${text}`)}
+        </p>`
+      }
+      ${exchangeDifferences(model, stationery).map(line => html`<p class="remark">${line}</p>`)}
+      ${closingBlock(
+        stationery,
+        [t(wording.signature), t('stmtPrintSignAccountant')],
+        note.replaceAll('{cur}', model.currency),
+      )}
+    `,
+  });
+}
+
+const styles = `
+  .summary { width: 100%; max-width: 110mm; margin-bottom: 4mm; padding: 2.5mm 3.5mm; border: 1px solid #cfd6de;
+    border-radius: 1.5mm; font-size: 10pt; break-inside: avoid; }
+  .summary p { display: flex; justify-content: space-between; gap: 4mm; padding-block: 0.5mm; }
+  .summary p:last-child { margin-top: 1.5mm; padding-top: 2mm; border-top: 1px solid #cfd6de; font-size: 11pt; font-weight: 800; }
+  .sub { font-size: 7pt; color: #6b7686; }
+  .items td { padding-top: 0; border-bottom: 1px dotted #b4bdc9; font-size: 8pt; color: #5b6675; }
+  tr:has(+ .items) { border-bottom: 0; break-after: avoid; }
+  .sum td { border-top: 2px solid #1c2430; font-weight: 800; }
+  .remark { margin-top: 3mm; font-size: 9pt; }
+`;

@@ -1,0 +1,121 @@
+import { ltr, numberOf } from '../../../domain/documents/formats.ts';
+import { type Html, html } from '../../../domain/documents/html.ts';
+import { type PageSize } from '../../../domain/documents/page-styles.ts';
+import { pageDocument } from '../../../domain/documents/page.ts';
+import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
+import { type StocktakeSheet } from '../shared/stocktake-sheet.ts';
+import { type RollWidth, divider, rollDocument } from './roll.ts';
+import { closingBlock, printDate, sheetLetterhead, sheetStyles } from './sheet.ts';
+import { printTexts } from './texts.ts';
+
+/** When and for what the sheet is, one line each. */
+function headingLines({ sessionId, openedAt }: StocktakeSheet, stationery: Stationery): Html[] {
+  const t = textsIn(printTexts, stationery);
+  return [
+    sessionId != null && html`${t('stocktakeSheetSession')}: ${numberOf({ id: sessionId })}`,
+    openedAt && html`${t('stocktakeSheetOpened')}: ${printDate(openedAt)}`,
+    html`${t('stmtPrintDate')}: ${printDate()}`,
+  ].filter(line => !!line);
+}
+
+const captionOf = ({ filterCaption, rows }: StocktakeSheet): Html =>
+  html`<bdi>${filterCaption}</bdi> — ${rows.length}`;
+
+export function stocktakePage(sheet: StocktakeSheet, stationery: Stationery, size: PageSize): string {
+  const t = textsIn(printTexts, stationery);
+  const title = t('stocktakeSheetTitle');
+  return pageDocument(stationery, size, {
+    title,
+    styles: sheetStyles(stationery) + pageStyles,
+    body: html`
+      ${sheetLetterhead(stationery, title, headingLines(sheet, stationery))}
+      <p class="caption">${captionOf(sheet)}</p>
+      <table>
+        <thead>
+          <tr>
+            <th class="no">${t('stocktakeSheetNo')}</th>
+            <th>${t('product')}</th>
+            <th class="barcode">${t('barcode')}</th>
+            <th class="unit">${t('unit')}</th>
+            ${sheet.includeSystemQty && html`<th class="number system">${t('systemQuantity')}</th>`}
+            <th class="count">${t('stocktakeSheetCountColumn')}</th>
+          </tr>
+        </thead>
+        <tbody>
+          ${sheet.rows.map(
+            row => html`
+              <tr>
+                <td class="faint">${row.no}</td>
+                <td class="name strong"><bdi>${row.name}</bdi></td>
+                <td class="code">${row.barcode && ltr(row.barcode)}</td>
+                <td>${row.unit}</td>
+                ${sheet.includeSystemQty && html`<td class="number">${row.systemQty && ltr(row.systemQty)}</td>`}
+                <td class="count"><div class="box"></div></td>
+              </tr>
+            `,
+          )}
+        </tbody>
+      </table>
+      ${closingBlock(stationery, [t('stocktakeSheetCountedBy'), t('stocktakeSheetSignature')])}
+    `,
+  });
+}
+
+const pageStyles = `
+  td { vertical-align: middle; }
+  .no { width: 10mm; }
+  .barcode { width: 32mm; }
+  .code { font: 9pt 'Courier New', monospace; }
+  .unit { width: 18mm; }
+  .system { width: 22mm; }
+  th.count { width: 34mm; }
+  td.count { padding: 1.5mm 2.5mm; }
+  .box { width: 29mm; height: 8mm; border: 1px solid #333; border-radius: 1mm; }
+  .signatures { padding-top: 10mm; }
+`;
+
+export function stocktakeRoll(sheet: StocktakeSheet, stationery: Stationery, width: RollWidth): string {
+  const t = textsIn(printTexts, stationery);
+  const title = t('stocktakeSheetTitle');
+  return rollDocument(stationery, width, {
+    title,
+    styles: rollStyles,
+    body: html`
+      <header class="r-center">
+        <p class="r-shop">${stationery.shopName}</p>
+        ${[title, ...headingLines(sheet, stationery)].map(line => html`<p class="line">${line}</p>`)}
+      </header>
+      ${divider}
+      <p class="line">${captionOf(sheet)}</p>
+      ${divider}
+      ${sheet.rows.map(
+        ({ no, name, barcode, unit, systemQty }) => html`
+          <section>
+            <p class="name">${no}. <bdi>${name}</bdi></p>
+            <p class="details">
+              ${[barcode, unit, sheet.includeSystemQty && `${t('systemQuantity')}: ${systemQty ?? ''}`]
+                .filter(part => !!part)
+                .map((part, index) => html`${index > 0 && ' · '}<bdi>${part}</bdi>`)}
+            </p>
+            <p class="count">${t('stocktakeSheetCountColumn')}: <span></span></p>
+          </section>
+        `,
+      )}
+      <footer>
+        <p>${t('stocktakeSheetCountedBy')}</p>
+        <p>${t('stocktakeSheetSignature')}</p>
+      </footer>
+    `,
+  });
+}
+
+const rollStyles = `
+  .line { font-size: 9pt; }
+  section { padding-block: 1.5mm; border-bottom: 1px dotted #000; break-inside: avoid; }
+  .name { font-weight: 700; }
+  .details { font-size: 8pt; }
+  .count { display: flex; align-items: flex-end; gap: 2mm; margin-top: 1mm; font-size: 9pt; overflow-wrap: normal; }
+  .count span { flex: 1; height: 4mm; border-bottom: 1px solid #000; }
+  footer p { margin-top: 7mm; padding-top: 1mm; border-top: 1px solid #000; font-size: 9pt; }
+  footer { padding-top: 6mm; }
+`;

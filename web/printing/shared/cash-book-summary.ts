@@ -1,0 +1,60 @@
+/** One business day of the shop's cash. */
+export interface CashBookSimpleSummary {
+  date: string;
+  cashIn: TypedCurrencyTotal[];
+  cashOut: TypedCurrencyTotal[];
+  netByCurrency: CurrencyTotal[];
+}
+
+export interface CashBookDetailedSummary extends CashBookSimpleSummary {
+  expenses: SummaryExpense[];
+  expensesTotals: CurrencyTotal[];
+  balanceRefunds?: SummaryRefund[];
+  balanceRefundsTotals?: CurrencyTotal[];
+  salesByProduct: SalesByProductGroup[];
+}
+
+export interface CurrencyTotal {
+  currency: string;
+  total: number;
+}
+
+export interface TypedCurrencyTotal extends CurrencyTotal {
+  /** A translated label. */
+  type: string;
+}
+
+export interface SummaryExpense {
+  category: string;
+  notes?: string | null;
+  amount: number;
+  currencyMode: string;
+}
+
+export interface SummaryRefund {
+  party: string;
+  partyName: string;
+  notes?: string | null;
+  /** Below 0 it went to a client. */
+  amount: number;
+  currencyMode: string;
+}
+
+/** What was sold in one currency; every amount is in it. */
+export interface SalesByProductGroup {
+  currency: string;
+  rows: SalesByProductRow[];
+  totalRevenue: number;
+  discounts?: number;
+  settlementDiscounts?: number;
+  rounding?: number;
+  netRevenue: number;
+}
+
+export interface SalesByProductRow {
+  name: string;
+  quantitySold: number;
+  saleCount: number;
+  revenue: number;
+  returnedQuantity: number;
+}
