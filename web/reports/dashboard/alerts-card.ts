@@ -4,6 +4,7 @@ import { RouterLink } from '@angular/router';
 import { LucideChevronDown } from '@lucide/angular';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { Pages } from '../../frame/shared/pages.ts';
 import { type AlertPages } from './alert-pages.ts';
 import { type AlertRow } from './alerts.ts';
 import { dayAndMonth } from './dates.ts';
@@ -27,6 +28,7 @@ export class AlertsCard<T> {
 
   protected readonly t = injectTexts(dashboardTexts);
   protected readonly dayAndMonth = dayAndMonth;
-  protected readonly canOpenProducts = inject(PermissionsService).hasPermission('PAGE_PRODUCTS');
+  protected readonly canOpenProducts =
+    inject(Pages).has('/products') && inject(PermissionsService).hasPermission('PAGE_PRODUCTS');
   protected readonly rows = computed(() => this.pages().rows().map(this.toRow()));
 }

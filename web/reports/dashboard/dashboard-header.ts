@@ -6,6 +6,7 @@ import { clientMode } from '../../core/environment/environment.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { clock } from '../../core/ui/clock.ts';
+import { Pages } from '../../frame/shared/pages.ts';
 import { longDate } from './dates.ts';
 import { dashboardTexts } from './texts.ts';
 
@@ -23,7 +24,7 @@ import { dashboardTexts } from './texts.ts';
     <time [attr.aria-label]="t('today')" [title]="t('today')"
       ><span class="num">{{ time() }}</span></time
     >
-    @if (hasProductsLink && permissions.hasPermission('PAGE_PRODUCTS')) {
+    @if (canOpenProducts()) {
       <a class="button" routerLink="/products"><svg lucidePackage></svg>{{ t('products') }}</a>
     }
   `,
@@ -32,9 +33,12 @@ import { dashboardTexts } from './texts.ts';
 })
 export class DashboardHeader {
   private readonly now = clock();
-  protected readonly permissions = inject(PermissionsService);
+  private readonly permissions = inject(PermissionsService);
+  private readonly hasProducts = inject(Pages).has('/products') && clientMode() !== 'pos';
   protected readonly t = injectTexts(dashboardTexts);
-  protected readonly hasProductsLink = clientMode() !== 'pos';
+  protected readonly canOpenProducts = computed(
+    () => this.hasProducts && this.permissions.hasPermission('PAGE_PRODUCTS'),
+  );
   protected readonly picture = pictureOf(inject(ClientConfigService).get().dashboard.headerImage);
 
   protected readonly date = computed(() => longDate(this.now()));

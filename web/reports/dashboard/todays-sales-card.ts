@@ -6,6 +6,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
+import { Pages } from '../../frame/shared/pages.ts';
 import { dateAndTime } from './dates.ts';
 import { dashboardTexts } from './texts.ts';
 import { paymentStatusOf, saleLabel } from './todays-sales.ts';
@@ -24,12 +25,16 @@ export class TodaysSalesCard {
   readonly sales = input.required<readonly Sale[]>();
 
   private readonly currency = inject(CurrencyService);
-  protected readonly permissions = inject(PermissionsService);
+  private readonly permissions = inject(PermissionsService);
+  private readonly hasHistory = inject(Pages).has('/transactions');
   protected readonly t = injectTexts(dashboardTexts);
   protected readonly label = saleLabel;
   protected readonly payment = paymentStatusOf;
   protected readonly dateAndTime = dateAndTime;
   protected readonly mostShown = MOST_SHOWN;
+  protected readonly canSeeAll = computed(
+    () => this.hasHistory && this.sales().length > 0 && this.permissions.hasPermission('PAGE_TRANSACTIONS'),
+  );
   protected readonly shown = computed(() => this.sales().slice(0, MOST_SHOWN));
 
   protected total({ totalAmount, currencyMode }: Sale): string {

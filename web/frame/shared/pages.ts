@@ -1,0 +1,2 @@
+/** For screens that link to others. */
+export { Pages } from '../shell/pages.ts';
