@@ -179,6 +179,11 @@ export const tillTexts = defineTexts({
     'Locked to the product’s pricing currency — independent of the cashier’s display mode.',
     'ثابت بعملة تسعير المادة — لا يتأثر بعملة العرض.',
   ],
+  printReceipt: ['Print Receipt', 'طباعة الإيصال'],
+  printReceiptFailed: [
+    'The receipt could not be printed. If this is a phone, check the printer is switched on and in range.',
+    'تعذّرت طباعة الإيصال. إن كنت على هاتف فتأكد أن الطابعة تعمل وقريبة.',
+  ],
   processing: ['Processing...', 'جارٍ التنفيذ...'],
   product: ['Product', 'المادة'],
   productFoundByBarcode: ['Product found', 'تمت الإضافة'],

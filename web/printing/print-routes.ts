@@ -1,0 +1,80 @@
+import { Injectable, inject } from '@angular/core';
+import { type PageSize } from '../../domain/documents/page-styles.ts';
+import { platformKind } from '../core/environment/environment.ts';
+import { hostBridge } from '../core/environment/host-bridge.ts';
+import { injectTexts } from '../core/i18n/translation-service.ts';
+import { NotificationService } from '../core/notifications/notification-service.ts';
+import { BluetoothPrinterService } from '../devices/shared/bluetooth-printer-service.ts';
+import { type RollWidth } from './documents/roll.ts';
+import { type Paper, isPage } from './paper.ts';
+import { printInWindow } from './print-window.ts';
+import { KitchenPrinterSettingsService } from './shared/kitchen-printer-settings-service.ts';
+import { printingTexts } from './texts.ts';
+
+/**
+ * How a finished document reaches paper. Each way answers whether it went to a printer, a preview or a print dialog;
+ * the last resort of all but one is a browser window that prints itself.
+ */
+@Injectable({ providedIn: 'root' })
+export class PrintRoutes {
+  private readonly bluetooth = inject(BluetoothPrinterService);
+  private readonly kitchenPrinter = inject(KitchenPrinterSettingsService);
+  private readonly notifications = inject(NotificationService);
+  private readonly t = injectTexts(printingTexts);
+
+  async printRoll(markup: string, width: RollWidth, withoutPreview: boolean): Promise<boolean> {
+    if (platformKind() === 'android') {
+      return (await this.bluetooth.printHtml(markup)) || printInWindow(markup, width);
+    }
+    return withoutPreview ? this.printSilently(markup, width) : this.previewRoll(markup, width);
+  }
+
+  async previewRoll(markup: string, width: RollWidth): Promise<boolean> {
+    const isShown = await attempt('printPreview', () =>
+      hostBridge()?.printPreview?.(markup, {
+        thermalWidthMm: width,
+        deviceName: this.kitchenPrinter.get().deviceName || undefined,
+        labels: { print: this.t('print'), close: this.t('close') },
+      }),
+    );
+    return isShown || printInWindow(markup, width);
+  }
+
+  /** On the kitchen printer, else on the system's default printer. */
+  async printSilently(markup: string, paper: Paper): Promise<boolean> {
+    const width = isPage(paper) ? undefined : paper;
+    const { deviceName } = this.kitchenPrinter.get();
+    const printOn = (device?: string) =>
+      attempt('printSilent', () => hostBridge()?.printSilent?.(markup, device, width));
+    if ((deviceName && (await printOn(deviceName))) || (await printOn())) return true;
+    if (hostBridge()?.printSilent) this.notifications.showToast(this.t('kitchenPrinterFailedFallback'));
+    return printInWindow(markup, paper);
+  }
+
+  /** A preview that couldn't be shown, or a dialog that was cancelled, is an answer: nothing else follows. */
+  async printPage(markup: string, size: PageSize, withoutPreview: boolean): Promise<boolean> {
+    const preview = () => hostBridge()?.printPreview?.(markup, { pageSize: size });
+    return (
+      (withoutPreview ? undefined : await attempt('printPreview', preview)) ??
+      (await attempt('printWithDialog', () => hostBridge()?.printWithDialog?.(markup))) ??
+      printInWindow(markup, size)
+    );
+  }
+
+  async savePdf(markup: string, size: PageSize): Promise<boolean> {
+    return (
+      (await attempt('saveAsPdf', () => hostBridge()?.saveAsPdf?.(markup, size))) ??
+      printInWindow(markup, size)
+    );
+  }
+}
+
+/** The host's answer; none when it lacks the operation or can't be reached. */
+async function attempt(name: string, call: () => Promise<boolean> | undefined): Promise<boolean | undefined> {
+  try {
+    return await call();
+  } catch (error) {
+    console.warn(`The host's ${name} failed`, error);
+    return undefined;
+  }
+}

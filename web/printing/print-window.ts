@@ -1,0 +1,39 @@
+import { type Paper, isPage } from './paper.ts';
+
+const PRINT_AFTER = 400;
+const CLOSE_AFTER = 60_000;
+const PX_PER_MM = 96 / 25.4;
+
+/** A small browser window that prints its document and closes. False when none opens. */
+export function printInWindow(markup: string, paper: Paper): boolean {
+  const popup = window.open('', '', 'width=420,height=640');
+  if (!popup) return false;
+  try {
+    popup.document.write(markup);
+    popup.document.close();
+    popup.focus();
+  } catch (error) {
+    console.error('The print window could not be filled', error);
+    popup.close();
+    return false;
+  }
+  const close = () => {
+    clearTimeout(closing);
+    popup.close();
+  };
+  const closing = setTimeout(close, CLOSE_AFTER);
+  popup.addEventListener('afterprint', close, { once: true });
+  setTimeout(() => {
+    if (!isPage(paper)) cutToLength(popup.document, paper);
+    popup.print();
+  }, PRINT_AFTER);
+  return true;
+}
+
+/** A browser needs to be told how long the piece of paper is. */
+function cutToLength(page: Document, width: number): void {
+  const height = Math.ceil(page.body.getBoundingClientRect().height / PX_PER_MM) + 5;
+  const style = page.createElement('style');
+  style.textContent = `@page { size: ${width}mm ${height}mm; }`;
+  page.head.append(style);
+}

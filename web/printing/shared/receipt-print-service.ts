@@ -1,0 +1,224 @@
+import { Injectable, inject } from '@angular/core';
+import { type Observable, firstValueFrom } from 'rxjs';
+import { saleInvoice } from '../../../domain/documents/sale-invoice.ts';
+import { type Stationery } from '../../../domain/documents/stationery.ts';
+import { type PartyBalance } from '../../../domain/records/party.ts';
+import { type Purchase } from '../../../domain/records/purchase.ts';
+import { type Sale } from '../../../domain/records/sale.ts';
+import { platformKind } from '../../core/environment/environment.ts';
+import { hostBridge } from '../../core/environment/host-bridge.ts';
+import { LiveValue } from '../../core/live-value.ts';
+import { BluetoothPrinterService } from '../../devices/shared/bluetooth-printer-service.ts';
+import { ClientService } from '../../parties/shared/client-service.ts';
+import { SupplierService } from '../../purchases/shared/supplier-service.ts';
+import { detailedSummaryPage, simpleSummaryPage } from '../documents/cash-book-page.ts';
+import { detailedSummaryRoll, simpleSummaryRoll } from '../documents/cash-book-roll.ts';
+import { type KitchenLine, kitchenTicket } from '../documents/kitchen-ticket.ts';
+import { pricePage, priceRoll } from '../documents/price-sheets.ts';
+import { purchaseInvoice } from '../documents/purchase-invoice.ts';
+import { purchaseReceipt } from '../documents/purchase-receipt.ts';
+import { type SalePrintOptions, saleReceipt } from '../documents/sale-receipt.ts';
+import { statementPage } from '../documents/statement-page.ts';
+import { statementRoll } from '../documents/statement-roll.ts';
+import { stocktakePage, stocktakeRoll } from '../documents/stocktake-sheets.ts';
+import { type Paper, isPage, paperFor, printsWithoutPreview } from '../paper.ts';
+import { PrintRoutes } from '../print-routes.ts';
+import { printInWindow } from '../print-window.ts';
+import { StationeryService } from '../stationery-service.ts';
+import { type CashBookDetailedSummary, type CashBookSimpleSummary } from './cash-book-summary.ts';
+import { type PurchasePriceSheet } from './purchase-price-sheet.ts';
+import { ReceiptSettingsService } from './receipt-settings-service.ts';
+import { type StatementPrintModel } from './statement-print-model.ts';
+import { type StocktakeSheet } from './stocktake-sheet.ts';
+
+export { type KitchenLine, type SalePrintOptions };
+
+/** What the shop's settings say of a document that is about to be printed. */
+interface PrintJob {
+  stationery: Stationery;
+  paper: Paper;
+  withoutPreview: boolean;
+}
+
+type PageBuilder<T> = (document: T, stationery: Stationery, size: 'A4' | 'A5') => string;
+type RollBuilder<T> = (document: T, stationery: Stationery, width: 58 | 72) => string;
+
+/** Prints every document of the shop. Each print answers whether it reached a printer, a preview or a dialog. */
+@Injectable({ providedIn: 'root' })
+export class ReceiptPrintService {
+  private readonly bluetooth = inject(BluetoothPrinterService);
+  private readonly clients = inject(ClientService);
+  private readonly suppliers = inject(SupplierService);
+  private readonly settings = inject(ReceiptSettingsService);
+  private readonly stationery = inject(StationeryService);
+  private readonly routes = inject(PrintRoutes);
+  private readonly busy = new LiveValue(false);
+  private running = 0;
+
+  /** True while a document is being made or printed. */
+  readonly busy$ = this.busy.changes;
+
+  /** False on a phone without a receipt printer. */
+  get available(): boolean {
+    return platformKind() !== 'android' || this.bluetooth.configured;
+  }
+
+  async printWithoutPreviewEnabled(): Promise<boolean> {
+    return printsWithoutPreview(await this.readSettings());
+  }
+
+  print(sale: Sale, options: SalePrintOptions = {}): Promise<boolean> {
+    return this.tryToPrint(async ({ stationery, paper, withoutPreview }) => {
+      if (!isPage(paper)) {
+        return this.routes.printRoll(saleReceipt(sale, stationery, paper, options), paper, withoutPreview);
+      }
+      const balanceToday = await this.balanceOfClient(sale);
+      const page = saleInvoice(sale, stationery, { ...options, size: paper, balanceToday });
+      return this.routes.printPage(page, paper, withoutPreview);
+    });
+  }
+
+  /** On a roll it is previewed or goes through the print dialog: it is an office paper, not one of the counter. */
+  printPurchase(purchase: Purchase): Promise<boolean> {
+    return this.tryToPrint(async ({ stationery, paper, withoutPreview }) => {
+      if (!isPage(paper)) {
+        const receipt = purchaseReceipt(purchase, stationery, paper);
+        return withoutPreview ? printInWindow(receipt, paper) : this.routes.previewRoll(receipt, paper);
+      }
+      const balanceToday = await this.balanceOfSupplier(purchase);
+      const page = purchaseInvoice(purchase, stationery, { size: paper, balanceToday });
+      return this.routes.printPage(page, paper, withoutPreview);
+    });
+  }
+
+  /** `tableLabel` is the table's number, or the word for takeaway. */
+  printKitchenTicket(
+    tableLabel: string,
+    lines: readonly KitchenLine[],
+    orderNumber?: number | string | null,
+  ): Promise<boolean> {
+    return this.tryToPrint(({ stationery, paper }) =>
+      this.routes.printSilently(kitchenTicket({ tableLabel, lines, orderNumber }, stationery, paper), paper),
+    );
+  }
+
+  printAccountStatement(statement: StatementPrintModel): Promise<boolean> {
+    return this.printSheet(statement, statementPage, statementRoll);
+  }
+
+  printStocktakeSheet(sheet: StocktakeSheet): Promise<boolean> {
+    return this.printSheet(sheet, stocktakePage, stocktakeRoll);
+  }
+
+  printPurchasePriceSheet(sheet: PurchasePriceSheet): Promise<boolean> {
+    return this.printSheet(sheet, pricePage, priceRoll);
+  }
+
+  printDetailedSummary(summary: CashBookDetailedSummary): Promise<boolean> {
+    return this.printSheet(summary, detailedSummaryPage, detailedSummaryRoll, { isAlwaysPreviewed: false });
+  }
+
+  printSimpleSummary(summary: CashBookSimpleSummary): Promise<boolean> {
+    return this.printSheet(summary, simpleSummaryPage, simpleSummaryRoll, { isAlwaysPreviewed: false });
+  }
+
+  /** Always on A4, as is every PDF. */
+  saveSaleAsPdf(sale: Sale, options: SalePrintOptions = {}): Promise<boolean> {
+    return this.whileBusy(async () => this.routes.savePdf(await this.invoiceOf(sale, options), 'A4'));
+  }
+
+  savePurchaseAsPdf(purchase: Purchase): Promise<boolean> {
+    return this.whileBusy(async () => {
+      const { stationery } = await this.prepare();
+      const balanceToday = await this.balanceOfSupplier(purchase);
+      return this.routes.savePdf(purchaseInvoice(purchase, stationery, { balanceToday }), 'A4');
+    });
+  }
+
+  /** The invoice to be shown on the screen; null where only the backend can make one. */
+  async renderSaleInvoicePdf(sale: Sale, options: SalePrintOptions = {}): Promise<Blob | null> {
+    const bridge = hostBridge();
+    if (!bridge?.renderPdf) return null;
+    return this.whileBusy(async () => {
+      try {
+        const bytes = await bridge.renderPdf!(await this.invoiceOf(sale, options));
+        return bytes && new Blob([Uint8Array.from(bytes)], { type: 'application/pdf' });
+      } catch (error) {
+        console.warn('The host did not render the invoice; the backend makes it', error);
+        return null;
+      }
+    });
+  }
+
+  private async invoiceOf(sale: Sale, options: SalePrintOptions): Promise<string> {
+    const { stationery } = await this.prepare();
+    return saleInvoice(sale, stationery, { ...options, balanceToday: await this.balanceOfClient(sale) });
+  }
+
+  private printSheet<T>(
+    document: T,
+    page: PageBuilder<T>,
+    roll: RollBuilder<T>,
+    { isAlwaysPreviewed = true } = {},
+  ): Promise<boolean> {
+    return this.printIfAvailable(({ stationery, paper, withoutPreview }) => {
+      const isDirect = withoutPreview && !isAlwaysPreviewed;
+      return isPage(paper)
+        ? this.routes.printPage(page(document, stationery, paper), paper, isDirect)
+        : this.routes.printRoll(roll(document, stationery, paper), paper, isDirect);
+    });
+  }
+
+  /** At the counter a failure is an answer. */
+  private async tryToPrint(job: (job: PrintJob) => Promise<boolean>): Promise<boolean> {
+    try {
+      return await this.printIfAvailable(job);
+    } catch (error) {
+      console.error('Printing failed', error);
+      return false;
+    }
+  }
+
+  private async printIfAvailable(job: (job: PrintJob) => Promise<boolean>): Promise<boolean> {
+    return this.available && this.whileBusy(async () => job(await this.prepare()));
+  }
+
+  private async prepare(): Promise<PrintJob> {
+    const settings = await this.readSettings();
+    return {
+      stationery: await this.stationery.get(settings?.logo),
+      paper: paperFor(settings?.widthMm),
+      withoutPreview: printsWithoutPreview(settings),
+    };
+  }
+
+  private readSettings() {
+    return this.settings.get().catch(() => null);
+  }
+
+  private async whileBusy<T>(job: () => Promise<T>): Promise<T> {
+    this.running++;
+    this.busy.set(true);
+    try {
+      return await job();
+    } finally {
+      this.running--;
+      if (!this.running) this.busy.set(false);
+    }
+  }
+
+  private balanceOfClient({ clientId }: Sale): Promise<number | null> {
+    return clientId ? balanceIn(this.clients.getClientById(clientId)) : Promise.resolve(null);
+  }
+
+  private balanceOfSupplier({ supplierId }: Purchase): Promise<number | null> {
+    return supplierId ? balanceIn(this.suppliers.getById(supplierId)) : Promise.resolve(null);
+  }
+}
+
+/** Documents do without a balance that can't be had. */
+const balanceIn = (party: Observable<PartyBalance>): Promise<number | null> =>
+  firstValueFrom(party).then(
+    ({ balance }) => balance ?? null,
+    () => null,
+  );

@@ -1,0 +1,9 @@
+import { defineTexts } from '../core/i18n/texts.ts';
+
+export const printingTexts = defineTexts({
+  kitchenPrinterFailedFallback: [
+    'Kitchen printer unavailable — showing print dialog instead.',
+    'طابعة المطبخ غير متاحة — ستظهر نافذة الطباعة بدلًا منها.',
+  ],
+  print: ['Print', 'طباعة'],
+});
