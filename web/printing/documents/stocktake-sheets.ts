@@ -64,6 +64,7 @@ export function stocktakePage(sheet: StocktakeSheet, stationery: Stationery, siz
 const pageStyles = `
   td { vertical-align: middle; }
   .no { width: 10mm; }
+  .name { min-width: 30mm; }
   .barcode { width: 32mm; }
   .code { font: 9pt 'Courier New', monospace; }
   .unit { width: 18mm; }
