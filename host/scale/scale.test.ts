@@ -76,6 +76,8 @@ test('a real port: connected, changed, closed while opening, and pulled out', as
   reader.scaleDisconnect();
   expect(await cancelled).toBe(false);
   expect(await connect(first.till)).toBe(true);
+  appendFileSync(first.scale, 'US,NT,+000.500kg\r\n');
+  await seen(kg(0.5, false));
   expect(onError).not.toHaveBeenCalled();
   first.cable.kill();
   await vi.waitFor(() => expect(onError).toHaveBeenCalled(), { timeout: 3000 });
