@@ -154,6 +154,7 @@ export class ProductFormDialog implements OnInit {
   }
 
   protected addLevel(): void {
+    this.focusField(`name-${this.draft().levels.length}`);
     this.form.change(withNewLevel);
   }
 
@@ -197,8 +198,15 @@ export class ProductFormDialog implements OnInit {
   protected closeError(): void {
     this.error.set('');
     const [first] = this.form.problems();
-    const field = first && this.element.querySelector(`[data-field="${first.field}"]`);
-    setTimeout(() => field?.querySelector<HTMLElement>('input, select')?.focus());
+    if (first) this.focusField(first.field);
+  }
+
+  /** Once it has been drawn. */
+  private focusField(name: string): void {
+    setTimeout(() => {
+      const field = this.element.querySelector<HTMLElement>(`[data-field="${name}"]`);
+      (field?.querySelector<HTMLElement>('input, select') ?? field)?.focus();
+    });
   }
 
   private explain(error: unknown): void {

@@ -1,0 +1,263 @@
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  type OnInit,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  signal,
+} from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { LucideChevronRight, LucideCircleCheck, LucideScanBarcode } from '@lucide/angular';
+import { latinDigits } from '../../../domain/digits.ts';
+import { type Category } from '../../../domain/records/category.ts';
+import { type LookupProduct, type Product, type ProductRequest } from '../../../domain/records/product.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { errorText } from '../../core/http/api-error.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { localStore } from '../../core/local-store.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { FocusNextDirective } from '../../core/ui/focus-next.ts';
+import { MoneyInputWidget } from '../../core/ui/money-input.ts';
+import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
+import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
+import { matchScannedCode } from '../../devices/shared/scanned-code.ts';
+import { NumberField } from '../../sales/shared/number-field.ts';
+import { isUncategorized, selectableCategories, usualCategory } from '../shared/category-choice.ts';
+import { ORDINARY } from '../shared/price-change.ts';
+import { PriceWriter } from '../shared/price-writer.ts';
+import { ProductCreation } from '../shared/product-creation.ts';
+import { type ProductPrefill } from '../shared/product-prefill.ts';
+import { PIECE } from '../shared/units.ts';
+import { scanAddTexts } from './texts.ts';
+
+const CATEGORY_KEY = 'sarvo.scanAdd.lastCategoryId';
+const UNIT_KEY = 'sarvo.scanAdd.lastUnit';
+const FRESH_FOR = 900;
+
+/** What differs from item to item. */
+interface Item {
+  code: string;
+  name: string;
+  costPrice: number | null;
+  salePrice: number | null;
+  quantity: number | null;
+}
+
+const noItem: Item = { code: '', name: '', costPrice: null, salePrice: null, quantity: null };
+
+/** Makes a product of a scanned code or a name in a few key presses; in `continuous` mode one after another. */
+@Component({
+  selector: 'app-scan-add-product',
+  imports: [
+    Dialog,
+    FocusNextDirective,
+    FormsModule,
+    LucideChevronRight,
+    LucideCircleCheck,
+    LucideScanBarcode,
+    MoneyInputWidget,
+    NumberField,
+    UnitLabelPipe,
+  ],
+  providers: [ProductCreation],
+  templateUrl: './scan-add-product-dialog.html',
+  styleUrl: './scan-add-product-dialog.css',
+})
+export class ScanAddProductDialog implements OnInit {
+  readonly barcode = input('');
+  readonly initialName = input('');
+  readonly categories = input<readonly Category[]>([]);
+  /** Where a code is looked up that may have a product already. */
+  readonly catalog = input<readonly LookupProduct[]>([]);
+  readonly units = input<readonly string[]>([PIECE]);
+  /** After each item the dialog waits for the next one. */
+  readonly continuous = input(false);
+  /** How many were saved in this run; the host counts them. */
+  readonly savedCount = input(0);
+  /** Opened without a scan: the name comes first. */
+  readonly manual = input(false);
+  /** The step of a new shop in which it adds its first products. */
+  readonly onboarding = input(false);
+  readonly barcodeEnabled = input(true);
+  readonly hideQuantity = input(false);
+  readonly titleKey = input<string | null>(null);
+  readonly openExistingKey = input('scanAddOpenExisting');
+
+  readonly saved = output<Product>();
+  readonly closed = output();
+  readonly moreDetails = output<ProductPrefill>();
+  readonly openExisting = output<number>();
+
+  private readonly creation = inject(ProductCreation);
+  private readonly prices = inject(PriceWriter);
+  private readonly notifications = inject(NotificationService);
+  private readonly currency = inject(CurrencyService);
+  private readonly translation = inject(TranslationService);
+  private readonly scanner = inject(BarcodeScannerService);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  protected readonly t = injectTexts(scanAddTexts);
+  protected readonly isUncategorized = isUncategorized;
+  protected readonly item = signal(noItem);
+  protected readonly unit = signal<string>(PIECE);
+  protected readonly entry = signal(MoneyInputWidget.rememberedEntry());
+  protected readonly saving = signal(false);
+  protected readonly error = signal('');
+  protected readonly triedSave = signal(false);
+  protected readonly lastSavedName = signal('');
+  /** For a moment after a save, so that it is seen that this is another item. */
+  protected readonly isFresh = signal(false);
+  private freshTimer?: ReturnType<typeof setTimeout>;
+
+  protected readonly base = computed(() => this.currency.getBaseCurrency());
+  protected readonly selectable = computed(() => selectableCategories(this.categories()));
+  /** The one used last, as long as there is such a category. */
+  protected readonly categoryId = linkedSignal(() => {
+    const last = Number(localStore.text(CATEGORY_KEY));
+    const category = this.selectable().find(({ id }) => id === last) ?? usualCategory(this.selectable());
+    return category?.id ?? null;
+  });
+  protected readonly existing = computed(
+    () => matchScannedCode(this.catalog(), this.item().code)?.product ?? null,
+  );
+  private readonly isEmpty = computed(() => !this.item().code && !this.item().name);
+  protected readonly isWaiting = computed(() => !this.manual() && this.isEmpty());
+  protected readonly showsNext = computed(
+    () => this.continuous() && !!this.lastSavedName() && this.isEmpty(),
+  );
+  protected readonly isNameMissing = computed(() => this.triedSave() && !this.item().name.trim());
+  protected readonly isCategoryMissing = computed(() => this.triedSave() && this.categoryId() === null);
+
+  protected readonly title = computed(() => {
+    if (this.onboarding()) return this.t('onboardProductsTitle');
+    if (this.continuous()) return this.t('scanAddTitleContinuous');
+    return this.translation.instant(this.manual() ? (this.titleKey() ?? 'addProduct') : 'scanAddTitle');
+  });
+  protected readonly placeholder = computed(() => {
+    if (this.manual()) return this.t('scanAddBarcodeOptional');
+    return this.t(this.lastSavedName() ? 'scanAddWaitingNext' : 'scanAddWaiting');
+  });
+  protected readonly existingAction = computed(() => this.translation.instant(this.openExistingKey()));
+
+  constructor() {
+    const leave = inject(OverlayStack).add({ scan: code => this.onScan(code) });
+    inject(DestroyRef).onDestroy(() => {
+      leave();
+      clearTimeout(this.freshTimer);
+    });
+  }
+
+  ngOnInit(): void {
+    const unit = localStore.text(UNIT_KEY);
+    if (unit && this.units().includes(unit)) this.unit.set(unit);
+    this.item.set({ ...noItem, code: this.barcode().trim(), name: this.initialName() });
+  }
+
+  /** Takes a code as if it had been scanned; the host hands on what its camera reads. */
+  onScan(scanned: string): void {
+    const code = scanned.trim();
+    if (!code || this.saving()) return;
+    if (!this.item().name) this.lastSavedName.set('');
+    this.takeCode(code);
+    if (!this.existing()) this.focus('name');
+  }
+
+  protected change(fields: Partial<Item>): void {
+    this.item.update(item => ({ ...item, ...fields }));
+  }
+
+  protected takeCode(code: string): void {
+    this.change({ code: latinDigits(code.trim()) });
+    this.error.set('');
+  }
+
+  /** Enter in the field of the code leads on to the name, unless there is nothing to name. */
+  protected finishCode(event: Event, typed: string): void {
+    this.takeCode(this.scanner.codeBehind(typed) ?? typed);
+    if (this.existing()) event.preventDefault();
+  }
+
+  protected async save(): Promise<void> {
+    this.triedSave.set(true);
+    const item = this.item();
+    const isComplete = item.name.trim() && this.categoryId() !== null;
+    if (this.saving() || this.existing() || !isComplete) return;
+    localStore.write(CATEGORY_KEY, this.categoryId());
+    localStore.write(UNIT_KEY, this.unit());
+    this.saving.set(true);
+    this.error.set('');
+    try {
+      const product = await this.creation.create(this.request(item));
+      await this.storePrice(product, item.salePrice);
+      this.saving.set(false);
+      this.saved.emit(product);
+      if (this.continuous()) this.waitForNext(product.name);
+    } catch (error) {
+      this.saving.set(false);
+      this.error.set(errorText(error, this.t('failedToSaveProduct')));
+    }
+  }
+
+  protected askForMore(): void {
+    const { code, name, quantity, ...prices } = this.item();
+    this.moreDetails.emit({
+      ...prices,
+      name: name.trim(),
+      barcode: code,
+      openingQuantity: quantity,
+      baseUnit: this.unit(),
+      categoryId: this.categoryId(),
+    });
+  }
+
+  private request({ code, name, costPrice, quantity }: Item): ProductRequest {
+    const barcode = code || undefined;
+    const baseUnit = this.unit();
+    return {
+      name: name.trim(),
+      categoryId: this.categoryId(),
+      description: '',
+      costPrice: amount(costPrice),
+      pricingCurrency: null,
+      openingQuantity: amount(quantity),
+      openingPackagingIndex: 0,
+      baseUnit,
+      packagings: [{ name: baseUnit, conversionFactor: 1, barcode, isDefault: true }],
+      barcode,
+      barcodeType: barcode ? 'MANUFACTURER' : 'INTERNAL',
+      trackStock: true,
+    };
+  }
+
+  private async storePrice({ name, packagings: [unit] }: Product, salePrice: number | null): Promise<void> {
+    const price = amount(salePrice);
+    if (!unit || !price) return;
+    const change = { list: ORDINARY, packagingId: unit.id, price, currency: this.base() };
+    if (await this.prices.store([change])) return;
+    this.notifications.showToast(this.t('priceNotStored', { name }), 'critical', 10_000);
+  }
+
+  private waitForNext(savedName: string): void {
+    this.lastSavedName.set(savedName);
+    this.item.set(noItem);
+    this.triedSave.set(false);
+    this.isFresh.set(true);
+    clearTimeout(this.freshTimer);
+    this.freshTimer = setTimeout(() => this.isFresh.set(false), FRESH_FOR);
+    // With the focus in no field the next scan isn't typed into one.
+    this.focus('form');
+  }
+
+  /** Once the dialog can be used again. */
+  private focus(target: 'name' | 'form'): void {
+    setTimeout(() => this.element.querySelector<HTMLElement>(`[data-target="${target}"]`)?.focus(), 30);
+  }
+}
+
+const amount = (value: number | null): number => (value && value > 0 ? value : 0);

@@ -1,0 +1,10 @@
+/** Pictures of products: to show, take, shrink and store them. */
+export { PhotoCaptureDialog } from '../pictures/photo-capture-dialog.ts';
+export { ProductImageService } from '../pictures/product-image-service.ts';
+export {
+  PICTURE_FILE_TYPES,
+  PictureReadError,
+  PictureTooLargeError,
+  decodePicture,
+  shrinkPicture,
+} from '../pictures/shrink-picture.ts';
