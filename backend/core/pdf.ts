@@ -3,7 +3,6 @@ import { createRequire } from 'node:module';
 import { delimiter, join } from 'node:path';
 import { readFile } from 'node:fs/promises';
 import type { Browser } from 'puppeteer-core';
-import { Html, html } from './html.ts';
 import { refuse } from './refusal.ts';
 
 const IDLE_MS = 60_000;
@@ -14,15 +13,8 @@ let browser: Promise<Browser> | undefined;
 let drawing = 0;
 let closing: NodeJS.Timeout | undefined;
 
-export interface Page {
-  title: string;
-  rightToLeft: boolean;
-  styles: string;
-  body: Html;
-}
-
-/** Draws an A4 document. It can't reach the network, and no script runs in it. */
-export async function drawPdf(page: Page): Promise<Buffer> {
+/** Draws a document of domain/documents/. It can't reach the network, and no script runs in it. */
+export async function drawPdf(markup: string): Promise<Buffer> {
   clearTimeout(closing);
   drawing++;
   try {
@@ -30,8 +22,8 @@ export async function drawPdf(page: Page): Promise<Buffer> {
     try {
       await tab.setJavaScriptEnabled(false);
       await tab.setOfflineMode(true);
-      await tab.setContent((await documentOf(page)).markup);
-      return Buffer.from(await tab.pdf({ format: 'A4', printBackground: true, preferCSSPageSize: true }));
+      await tab.setContent(markup);
+      return Buffer.from(await tab.pdf({ printBackground: true, preferCSSPageSize: true }));
     } finally {
       await tab.close();
     }
@@ -83,25 +75,10 @@ const noBrowser = () =>
     'تحتاج ملفات PDF إلى متصفح Chromium أو Chrome أو Edge على حاسوب المحل.',
   ]);
 
-const documentOf = async ({ title, rightToLeft, styles, body }: Page): Promise<Html> =>
-  html`<!doctype html>
-    <html lang="${rightToLeft ? 'ar' : 'en'}" dir="${rightToLeft ? 'rtl' : 'ltr'}">
-      <head>
-        <meta charset="utf-8" />
-        <title>${title}</title>
-        <style>
-          ${new Html(await fonts())} ${new Html(styles)}
-        </style>
-      </head>
-      <body>
-        ${body}
-      </body>
-    </html>`;
-
 let fontFaces: Promise<string> | undefined;
 
 /** The shop's computer may have no font with Arabic letters. */
-function fonts(): Promise<string> {
+export function documentFonts(): Promise<string> {
   fontFaces ??= Promise.all(
     ['arabic', 'latin'].flatMap(script => [400, 700].map(weight => fontFace(script, weight))),
   ).then(faces => faces.join('\n'));

@@ -1,7 +1,6 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import { actorOf, can, languageOf, write } from '../core/http.ts';
 import { forbidden } from '../core/refusal.ts';
-import { readSettings } from '../core/settings.ts';
 import { amount, idParam, isoDate, localDateTime, maybe, pageQuery, quantity } from '../core/schema.ts';
 import { editSale } from './edit.ts';
 import { invoicePdf } from './invoice.ts';
@@ -77,8 +76,6 @@ const invoiceQuery = Type.Object({
   taxNumber: printed,
 });
 
-const shopName = () => readSettings('setup', { appName: '' }).appName;
-
 export const saleRoutes: FastifyPluginAsyncTypebox = async app => {
   app.post(
     '/sales',
@@ -105,17 +102,9 @@ export const saleRoutes: FastifyPluginAsyncTypebox = async app => {
     '/sales/:id/invoice',
     { schema: { params: idParam, querystring: invoiceQuery } },
     async (request, reply) => {
-      const { language, phone1, phone2, address, taxNumber } = request.query;
-      const pdf = await invoicePdf(
-        getSale(actorOf(request), request.params.id),
-        language ?? languageOf(request),
-        {
-          appName: shopName(),
-          address,
-          taxNumber,
-          phones: [phone1, phone2].filter(phone => !!phone) as string[],
-        },
-      );
+      const { language = languageOf(request), ...contact } = request.query;
+      const sale = getSale(actorOf(request), request.params.id);
+      const pdf = await invoicePdf(sale, language, contact);
       return reply.type('application/pdf').send(pdf);
     },
   );
