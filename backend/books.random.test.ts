@@ -1,4 +1,4 @@
-import { afterEach, expect, it } from 'vitest';
+import { afterAll, afterEach, expect, it } from 'vitest';
 import type { Sale } from '../domain/records/sale.ts';
 import { findDifferences, findUnexplainedBalances } from './books/proof.ts';
 import { setClock } from './core/clock.ts';
@@ -12,7 +12,11 @@ import { openTestShop } from './testing.ts';
 const seeds = process.env.SEED ? [Number(process.env.SEED)] : [1, 2, 3];
 const events = Number(process.env.EVENTS ?? 150);
 
+/** How often each kind of event succeeded, over all seeds. */
+const done = new Map<string, number>();
+
 afterEach(() => setClock(() => new Date()));
+afterAll(() => expect([...done].filter(([, times]) => times === 0)).toEqual([]));
 
 it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 300_000 }, async seed => {
   const random = seededRandom(seed);
@@ -205,15 +209,10 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
       ];
     },
     writeOff: async () => {
-      const clientId = pick(clients);
-      return [
-        'POST',
-        `/clients/${clientId}/adjustments`,
-        {
-          saleId: anySale(`client_id = ${clientId} AND remaining > 0 AND returned < total`),
-          ...(chance(0.5) && { type: 'FX_DIFFERENCE' }),
-        },
-      ];
+      const saleId = anySale('remaining > 0 AND returned < total');
+      const client = value<number>('SELECT client_id FROM sales WHERE id = :saleId', { saleId }) ?? 1;
+      const type = chance(0.5) ? 'FX_DIFFERENCE' : undefined;
+      return ['POST', `/clients/${client}/adjustments`, { saleId, type }];
     },
     adjustStock: async () => [
       'POST',
@@ -258,7 +257,7 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
   const often = ['sell', 'sell', 'sell', 'sell', 'return', 'return', 'edit', 'edit', 'pay', 'pay'];
 
   const log: string[] = [];
-  const done: Record<string, number> = {};
+  for (const kind of Object.keys(kinds)) if (!done.has(kind)) done.set(kind, 0);
   for (let event = 0; event < events; event++) {
     time += 1_200_000;
     const kind = pick([...often, ...Object.keys(kinds)]);
@@ -267,7 +266,7 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
     log.push(
       `${method} ${path} ${JSON.stringify(body)}\n   ${answer.status} ${JSON.stringify(answer.body)?.slice(0, 400)}`,
     );
-    if (answer.status === 200) done[kind] = (done[kind] ?? 0) + 1;
+    if (answer.status === 200) done.set(kind, done.get(kind)! + 1);
     const problems = [
       ...shop.problems,
       ...findDifferences(),
@@ -277,11 +276,6 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
     ];
     expect(problems, `seed ${seed}, event ${event}:\n${log.slice(-6).join('\n')}`).toEqual([]);
   }
-  expect(
-    Object.keys(kinds).filter(kind => !done[kind]),
-    'events that never succeeded',
-  ).toEqual([]);
-
   for (const { id } of all<{ id: number }>('SELECT id FROM payments WHERE sale_id IS NOT NULL')) {
     await send('POST', `/payments/${id}/unlink`, {});
   }

@@ -9,7 +9,7 @@ import type {
   ProductStockFilter,
 } from '../../domain/records/product.ts';
 import { today } from '../core/clock.ts';
-import { type Params, all, containing } from '../core/db.ts';
+import { type Params, all, containing, one } from '../core/db.ts';
 import { type PageQuery, type PageResult, pageOf } from '../core/paging.ts';
 import { shopCurrencies } from '../core/rates.ts';
 import { defaultPrices, priceCurrency, sellingPrice } from './prices.ts';
@@ -93,6 +93,14 @@ export const lowStockProducts = (threshold: number, page: PageQuery): ListPage<P
     page,
     { threshold },
   );
+
+/** How many products the list above holds, those that are sold out on their own. */
+export const countLowStock = (threshold: number): { soldOut: number; low: number } =>
+  one(
+    `SELECT count(*) FILTER (WHERE stock <= 0) AS soldOut, count(*) FILTER (WHERE stock > 0) AS low
+     FROM (SELECT ${sellableStock} AS stock FROM products p WHERE p.deleted_at IS NULL) WHERE stock <= :threshold`,
+    { threshold },
+  )!;
 
 /** Only the page's own products are read in full. */
 function productPage(from: string, order: string, page: PageQuery, params: Params): ListPage<Product> {

@@ -1,6 +1,6 @@
 import { convert, convertToday, round6 } from '../../domain/money.ts';
 import type { BusinessMetrics, DashboardStats, SafeBalanceLine } from '../../domain/records/dashboard.ts';
-import { expiryAlerts, lowStockProducts } from '../catalogue/productList.ts';
+import { countLowStock, expiryAlerts } from '../catalogue/productList.ts';
 import { all, one, value } from '../core/db.ts';
 import { type Actor, can } from '../core/http.ts';
 import { rateInForce, shopCurrencies } from '../core/rates.ts';
@@ -103,14 +103,14 @@ const purchaseFigures = (day: string) =>
 
 /** Counts of the lists that stand beside them on the page. */
 function alertCounts() {
-  const one = { page: 0, size: 1 };
-  const soldOut = lowStockProducts(0, one).totalElements;
-  const expired = expiryAlerts(-1, one).totalElements;
+  const { soldOut, low } = countLowStock(LOW_STOCK);
+  const expiring = (days: number) => expiryAlerts(days, { page: 0, size: 1 }).totalElements;
+  const expired = expiring(-1);
   return {
     outOfStockProductsCount: soldOut,
-    lowStockProductsCount: lowStockProducts(LOW_STOCK, one).totalElements - soldOut,
+    lowStockProductsCount: low,
     expiredBatchesCount: expired,
-    expiringSoonBatchesCount: expiryAlerts(SOON_DAYS, one).totalElements - expired,
+    expiringSoonBatchesCount: expiring(SOON_DAYS) - expired,
   };
 }
 

@@ -40,7 +40,8 @@ function toSales(rows: readonly SaleRow[], actor: Actor): Sale[] {
     const own = lines.get(row.id) ?? [];
     const returnIds: number[] = JSON.parse(row.returnIds);
     const reason = blockedReason({
-      ...row,
+      type: row.type,
+      status: row.status,
       hasReturns: returnIds.length ? 1 : 0,
       linked,
       fxSettled,
@@ -48,15 +49,24 @@ function toSales(rows: readonly SaleRow[], actor: Actor): Sale[] {
     });
     const document = { total: row.baseAmount, totalNative: row.totalAmount, currency: row.currencyMode };
     const totalCost = round6(own.reduce((sum, line) => sum + line.cost, 0));
-    return withoutNulls({
+    return {
       ...row,
+      originalSaleId: row.originalSaleId ?? undefined,
+      originalSaleStatus: row.originalSaleStatus ?? undefined,
+      clientId: row.clientId ?? undefined,
+      clientName: row.clientName ?? undefined,
+      clientPhone: row.clientPhone ?? undefined,
+      notes: row.notes ?? undefined,
+      lastRevisedAt: row.lastRevisedAt ?? undefined,
+      clientBalanceBefore: row.clientBalanceBefore ?? undefined,
+      clientBalanceAfter: row.clientBalanceAfter ?? undefined,
       returnIds,
       paidAmountDisplayTotal: nativePart(shop, document, row.paidAmount),
       editable: !reason,
       editableBlockedReason: reason,
       ...(showsCosts && { totalCost, totalProfit: round6(row.baseAmount - totalCost) }),
       items: own.map(toItem),
-    });
+    };
   });
 }
 
@@ -72,34 +82,25 @@ const linesOf = (sales: readonly number[]): LineRow[] =>
     { sales: JSON.stringify(sales) },
   );
 
-const toItem = ({
-  saleId: _saleId,
-  cost: _cost,
-  packagingId,
-  packagingName,
-  barcode,
-  factor,
-  ...line
-}: LineRow): SaleItem =>
-  withoutNulls({
-    ...line,
-    editLocked: !!line.editLocked,
-    packaging: packagingId
-      ? {
-          id: packagingId,
-          name: packagingName,
-          barcode: barcode ?? undefined,
-          conversionFactor: factor,
-        }
-      : undefined,
-  });
-
-/** The records leave out what a sale doesn't have. */
-function withoutNulls<Row extends object>(row: Row): Row {
-  const kept = {} as Record<string, unknown>;
-  for (const [field, value] of Object.entries(row)) if (value !== null) kept[field] = value;
-  return kept as Row;
-}
+const toItem = (line: LineRow): SaleItem => ({
+  id: line.id,
+  productId: line.productId,
+  productName: line.productName,
+  customName: line.customName ?? undefined,
+  quantity: line.quantity,
+  priceAtSale: line.priceAtSale,
+  totalPrice: line.totalPrice,
+  packaging: line.packagingId
+    ? {
+        id: line.packagingId,
+        name: line.packagingName,
+        barcode: line.barcode ?? undefined,
+        conversionFactor: line.factor,
+      }
+    : undefined,
+  baseUnit: line.baseUnit,
+  editLocked: !!line.editLocked,
+});
 
 export function getSale(actor: Actor, id: number): Sale {
   const [sale] = toSales(all<SaleRow>(`SELECT ${columns} FROM sales s WHERE id = :id`, { id }), actor);
@@ -125,9 +126,20 @@ const orders = {
 
 const statuses: Record<SalePaymentStatus, string> = {
   PAID: `type = 'SALE' AND payment_status = 'PAID'`,
-  PARTIAL: `remaining > 0 AND payment_status = 'PARTIAL'`,
-  UNPAID: `remaining > 0 AND payment_status = 'UNPAID'`,
+  PARTIAL: `id IN (SELECT id FROM sales WHERE remaining > 0 AND payment_status = 'PARTIAL')`,
+  UNPAID: `id IN (SELECT id FROM sales WHERE remaining > 0 AND payment_status = 'UNPAID')`,
 };
+
+/** Sales with a number, or with clients, products or free-text items of a name. */
+const found = `
+  SELECT :number
+  UNION ALL
+  SELECT id FROM sales WHERE client_id IN (SELECT id FROM clients WHERE name LIKE :pattern ESCAPE '\\')
+  UNION ALL
+  SELECT sale_id FROM sale_lines
+  WHERE product_id IN (SELECT id FROM products WHERE name LIKE :pattern ESCAPE '\\')
+  UNION ALL
+  SELECT sale_id FROM sale_lines WHERE custom_name IS NOT NULL AND custom_name LIKE :pattern ESCAPE '\\'`;
 
 export function listSales(actor: Actor, query: SalesQuery): PageResult<Sale> {
   const conditions = query.includeCancelReversals ? ['true'] : ['NOT reversal'];
@@ -143,12 +155,10 @@ export function listSales(actor: Actor, query: SalesQuery): PageResult<Sale> {
   if (paymentStatus) filter(statuses[paymentStatus], {});
   const search = query.search?.trim();
   if (search) {
-    filter(
-      `(id = :number OR client_name LIKE :pattern ESCAPE '\\'
-        OR id IN (SELECT sale_id FROM sale_lines
-                  WHERE product_name LIKE :pattern ESCAPE '\\' OR custom_name LIKE :pattern ESCAPE '\\'))`,
-      { number: /^\d{1,15}$/.test(search) ? Number(search) : 0, pattern: containing(search) },
-    );
+    filter(`id IN (${found})`, {
+      number: /^\d{1,15}$/.test(search) ? Number(search) : 0,
+      pattern: containing(search),
+    });
   }
   const page = pageOf<SaleRow>(
     columns,
