@@ -31,7 +31,7 @@ let count = 0;
     '[attr.aria-labelledby]': 'id',
     '[attr.aria-busy]': 'busy()',
     '[class]': 'size()',
-    '(pointerdown)': 'pressedBackdrop = isBackdrop($event)',
+    '(pointerdown)': 'onPress($event)',
     '(click)': 'onClick($event)',
     '(focusin)': 'lastFocus = $any($event.target)',
   },
@@ -84,6 +84,11 @@ export class Dialog {
 
   protected isBackdrop(event: Event): boolean {
     return event.target === this.element;
+  }
+
+  /** Answers nothing: a listener that answers false would keep the press from the field under it. */
+  protected onPress(event: Event): void {
+    this.pressedBackdrop = this.isBackdrop(event);
   }
 
   protected onClick(event: Event): void {
