@@ -51,6 +51,7 @@ export const coreTexts = defineTexts({
   posEscapeHatch: ['Supervisor PIN Required', 'رمز المشرف مطلوب'],
   save: ['Save', 'حفظ'],
   saving: ['Saving', 'جارٍ الحفظ'],
+  scanWithCamera: ['Scan with camera', 'المسح بالكاميرا'],
   search: ['Search', 'بحث'],
   sessionExpired: ['Your session expired. Please sign in again.', 'انتهت جلستك. يرجى تسجيل الدخول مجدداً.'],
   sypNew: ['SYP', 'ل.س'],

@@ -1,0 +1,1 @@
+export { BarcodeCameraDialog, type ScanResultCard } from '../camera/barcode-camera-dialog.ts';
