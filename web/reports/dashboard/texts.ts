@@ -65,6 +65,11 @@ export const dashboardTexts = defineTexts({
   paid: ['Paid', 'مدفوعة'],
   partial: ['Partial', 'مدفوعة جزئياً'],
   payment: ['Payment', 'الدفع'],
+  printReceipt: ['Print Receipt', 'طباعة الإيصال'],
+  printReceiptFailed: [
+    'The receipt could not be printed. If this is a phone, check the printer is switched on and in range.',
+    'تعذّرت طباعة الإيصال. إن كنت على هاتف فتأكد أن الطابعة تعمل وقريبة.',
+  ],
   products: ['Products', 'المواد'],
   productsNeedRestocking: ['Products that need restocking', 'مواد تحتاج إلى تزويد'],
   purchasesCount: ['Purchase Orders', 'فاتورة شراء'],

@@ -1,12 +1,19 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { RouterLink } from '@angular/router';
-import { LucideCheck, LucideChevronRight, LucideReceipt, LucideTriangleAlert } from '@lucide/angular';
+import {
+  LucideCheck,
+  LucideChevronRight,
+  LucidePrinter,
+  LucideReceipt,
+  LucideTriangleAlert,
+} from '@lucide/angular';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Pages } from '../../frame/shared/pages.ts';
+import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
 import { dateAndTime } from './dates.ts';
 import { dashboardTexts } from './texts.ts';
 import { paymentStatusOf, saleLabel } from './todays-sales.ts';
@@ -16,7 +23,15 @@ const MOST_SHOWN = 5;
 /** Today's latest sales and returns, each in its own currency at its own rate. */
 @Component({
   selector: 'app-todays-sales',
-  imports: [EmptyState, LucideCheck, LucideChevronRight, LucideReceipt, LucideTriangleAlert, RouterLink],
+  imports: [
+    EmptyState,
+    LucideCheck,
+    LucideChevronRight,
+    LucidePrinter,
+    LucideReceipt,
+    LucideTriangleAlert,
+    RouterLink,
+  ],
   templateUrl: './todays-sales-card.html',
   styleUrls: ['./card.css', './todays-sales-card.css'],
   host: { class: 'card' },
@@ -25,6 +40,7 @@ export class TodaysSalesCard {
   readonly sales = input.required<readonly Sale[]>();
 
   private readonly currency = inject(CurrencyService);
+  private readonly printer = inject(ReceiptPrintService);
   private readonly permissions = inject(PermissionsService);
   private readonly hasHistory = inject(Pages).has('/transactions');
   protected readonly t = injectTexts(dashboardTexts);
@@ -36,6 +52,17 @@ export class TodaysSalesCard {
     () => this.hasHistory && this.sales().length > 0 && this.permissions.hasPermission('PAGE_TRANSACTIONS'),
   );
   protected readonly shown = computed(() => this.sales().slice(0, MOST_SHOWN));
+
+  /** The sale whose receipt could not be printed last. */
+  protected readonly notPrinted = signal<number | null>(null);
+
+  protected canPrint({ type, status }: Sale): boolean {
+    return type === 'SALE' && status !== 'CANCELLED';
+  }
+
+  protected async print(sale: Sale): Promise<void> {
+    this.notPrinted.set((await this.printer.print(sale)) ? null : sale.id);
+  }
 
   protected total({ totalAmount, currencyMode }: Sale): string {
     return this.currency.formatInCurrency(totalAmount, currencyMode ?? this.currency.getBaseCurrency());
