@@ -36,14 +36,11 @@ export async function measureServer(): Promise<Figure[]> {
   const bareLookup = await time(3, bareCatalogue);
 
   const reads = ['stats', 'business-metrics', 'today-transactions', 'cash-drawer'];
-  const dashboard = await Promise.all(
-    reads.map(async read => ({
-      what: `GET /dashboard/${read}`,
-      value: await time(9, () => get(`/dashboard/${read}`)),
-      unit: 'ms',
-      most: 30,
-    })),
-  );
+  const dashboard: Figure[] = [];
+  for (const read of reads) {
+    const value = await time(9, () => get(`/dashboard/${read}`));
+    dashboard.push({ what: `GET /dashboard/${read}`, value, unit: 'ms', most: 30 });
+  }
   const clients = await time(50, run =>
     get(`/clients/search?q=${encodeURIComponent(['أحمد', '093', 'لينا'][run % 3]!)}`),
   );
