@@ -10,6 +10,8 @@ import { EmptyState } from '../../core/ui/empty-state.ts';
 import { SearchBox } from '../../core/ui/search-box.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
+import { BarcodeCameraDialog } from '../../devices/shared/barcode-camera-dialog.ts';
+import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';
 import { NumberField } from '../../sales/shared/number-field.ts';
 import { type StarterProduct } from '../shared/starter-catalogue.ts';
 import { BulkCreation } from './bulk-creation.ts';
@@ -31,6 +33,7 @@ import { suggestionTexts } from './texts.ts';
 @Component({
   selector: 'app-suggested-products',
   imports: [
+    BarcodeCameraDialog,
     Dialog,
     EmptyState,
     LucideChevronDown,
@@ -54,6 +57,7 @@ export class SuggestedProductsDialog {
   readonly closed = output<number>();
 
   private readonly creation = inject(BulkCreation);
+  private readonly camera = inject(CameraScannerService);
   private readonly products = inject(ProductService);
   private readonly translation = inject(TranslationService);
 
@@ -83,6 +87,11 @@ export class SuggestedProductsDialog {
   protected readonly shownCategory = signal<string | null>(null);
   protected readonly progress = signal<{ done: number; total: number } | null>(null);
   protected readonly error = signal('');
+  /** Where the code goes that the camera reads. */
+  protected readonly scanned = signal<{ row: SuggestedProduct; field: 'barcode' | 'packBarcode' } | null>(
+    null,
+  );
+  protected readonly scanHint = this.camera.available ? 'sugProdScanCamera' : 'sugProdScanFocus';
 
   protected readonly chips = computed(() => groupByCategory(this.rows() ?? []));
   private readonly visible = computed(() =>
@@ -138,6 +147,18 @@ export class SuggestedProductsDialog {
 
   protected toggleCategory({ cat }: SuggestionGroup): void {
     this.shownCategory.update(shown => (shown === cat.ar ? null : cat.ar));
+  }
+
+  /** Without a camera the field waits for the barcode reader. */
+  protected scan(row: SuggestedProduct, field: 'barcode' | 'packBarcode', input: HTMLInputElement): void {
+    if (this.camera.available) this.scanned.set({ row, field });
+    else input.select();
+  }
+
+  protected takeCode(code: string): void {
+    const { row, field } = this.scanned()!;
+    this.change(row, { [field]: code.trim(), selected: true, error: '' });
+    this.scanned.set(null);
   }
 
   /** A product that exists can still get its prices; the rest is changed on the products page. */

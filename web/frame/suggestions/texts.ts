@@ -46,6 +46,7 @@ export const suggestionTexts = defineTexts({
   sugProdPackName: ['Pack name', 'اسم العبوة'],
   sugProdPackPrice: ['{{pack}} selling price', 'سعر مبيع {{pack}}'],
   sugProdSaving: ['Adding {{done}} of {{total}}…', 'جارٍ إضافة {{done}} من {{total}}…'],
+  sugProdScanCamera: ['Scan with the camera', 'امسح بالكاميرا'],
   sugProdScanFocus: ['Scan with the barcode reader', 'امسح بقارئ الباركود'],
   sugProdSearch: ['Search the list…', 'ابحث في القائمة…'],
   sugProdSelectShown: ['Select all shown', 'تحديد المعروض'],
