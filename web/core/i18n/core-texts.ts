@@ -30,6 +30,7 @@ export const coreTexts = defineTexts({
   edit: ['Edit', 'تعديل'],
   error: ['Error', 'خطأ'],
   fxDiffSinceInvoices: ['Exchange difference since the invoices', 'فرق الصرف منذ الفواتير'],
+  inStock: ['in stock', 'متوفر'],
   listSeparator: [', ', '، '],
   loading: ['Loading', 'جارٍ التحميل'],
   logout: ['Logout', 'تسجيل الخروج'],
@@ -37,6 +38,7 @@ export const coreTexts = defineTexts({
     "The shop's computer doesn't answer. Check that it is on and on the same network, then try again.",
     'حاسوب المحل لا يستجيب. تأكد أنه يعمل وعلى الشبكة نفسها، ثم حاول مجدداً.',
   ],
+  outOfStock: ['Out of stock', 'نفد المخزون'],
   pageNotLoaded: [
     'This page could not be opened. Check the connection and try again.',
     'تعذّر فتح هذه الصفحة. تحقق من الاتصال وحاول مجدداً.',

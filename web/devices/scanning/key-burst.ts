@@ -63,7 +63,7 @@ export class KeyBurst {
 
   press(press: KeyPress, focus: Focus, now: number): Verdict {
     if (!press.key || MODIFIERS.includes(press.key)) return {};
-    if (press.key === 'Enter') return this.enter(focus, now);
+    if (press.key === 'Enter') return this.enter(now);
     return [...press.key].length === 1 ? this.character(press, focus, now) : {};
   }
 
@@ -82,37 +82,37 @@ export class KeyBurst {
 
   private character(press: KeyPress, focus: Focus, now: number): Verdict {
     const gap = now - this.lastAt;
-    if (gap > LONGEST_GAP || focus !== this.focus) this.clear();
+    if (gap > LONGEST_GAP) this.clear();
+    // A burst goes on where it began: the focus may move under a scanner's keys.
+    if (!this.code) this.focus = focus;
     if (this.code) this.fastGaps = gap < FAST_GAP ? this.fastGaps + 1 : 0;
-    this.focus = focus;
     this.lastAt = now;
 
     this.code += scannedCharacter(press);
     this.typed += press.key;
     if (this.isScan) return { swallow: true };
-    this.isScan = this.fastGaps >= SURE_AFTER[focus] - 1;
+    this.isScan = this.fastGaps >= SURE_AFTER[this.focus] - 1;
     return this.isScan ? { swallow: true, retract: true } : { begins: this.code.length === 1 };
   }
 
-  private enter(focus: Focus, now: number): Verdict {
-    if (!this.code || focus !== this.focus) {
-      this.clear();
+  private enter(now: number): Verdict {
+    if (!this.code) {
       const isTrailing = now < this.swallowEnterUntil;
       this.swallowEnterUntil = 0;
       return { swallow: isTrailing };
     }
-    if (focus === 'text') {
+    if (this.focus === 'text') {
       // The field handles its own Enter, and may ask for the code behind its text.
       this.lastText = { typed: this.typed, code: this.code };
       this.clear();
       return {};
     }
-    return this.end(this.isCodeAtEnter(focus, now - this.lastAt));
+    return this.end(this.isCodeAtEnter(now - this.lastAt));
   }
 
-  private isCodeAtEnter(focus: Focus, gap: number): boolean {
+  private isCodeAtEnter(gap: number): boolean {
     if (this.code.length < SHORTEST_CODE) return false;
-    if (this.isScan || focus === 'none' || this.code.length >= LONG_CODE) return true;
+    if (this.isScan || this.focus === 'none' || this.code.length >= LONG_CODE) return true;
     // A short code in an amount looks like an amount, but no human is that fast with what happens to be a code.
     const isFast = this.fastGaps === this.code.length - 1 && gap < FAST_GAP;
     return isFast && this.isKnownCode(this.code);

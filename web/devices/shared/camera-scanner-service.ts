@@ -24,7 +24,7 @@ export class CameraScannerService {
     return !this.blocker;
   }
 
-  blockerMessageKey(blocker: CameraScanBlocker | null): string {
+  blockerMessageKey(blocker: CameraScanBlocker | null) {
     return scanBlockerMessageKey(blocker) ?? 'cameraScanMobileOnly';
   }
 

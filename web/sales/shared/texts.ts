@@ -39,6 +39,8 @@ export const sellingTexts = defineTexts({
   optional: ['Optional', 'اختياري'],
   price: ['Price', 'السعر'],
   quantity: ['Quantity', 'الكمية'],
+  scanAddedToSale: ['Added to sale', 'أُضيفت إلى البيع'],
+  scanPriceCheckOnly: ['Price check only, not added', 'لمعرفة السعر فقط، لم تُضف'],
   sellByAmount: ['Set Quantity', 'تحديد الكمية'],
   sellByAmountHint: ['Calculate quantity from total', 'حساب الكمية من المجموع'],
   targetTotalPrice: ['Target Total', 'المجموع المطلوب'],

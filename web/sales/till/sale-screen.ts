@@ -16,6 +16,8 @@ import { platformKind } from '../../core/environment/environment.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { CameraButton } from '../../devices/shared/camera-button.ts';
+import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';
 import { QuickActionService } from '../../frame/shared/quick-action-service.ts';
 import { addLine, removeLine } from '../cart/cart.ts';
 import { addCustomItem } from '../cart/put.ts';
@@ -34,6 +36,7 @@ import { SaleOptions } from './sale-options.ts';
 import { ScanBar } from './scan-bar.ts';
 import { Scans } from './scans.ts';
 import { tillTexts } from './texts.ts';
+import { TillCamera } from './till-camera.ts';
 import { TotalsPanel } from './totals-panel.ts';
 
 /** The till: fills a cart and sells it. */
@@ -41,6 +44,7 @@ import { TotalsPanel } from './totals-panel.ts';
   selector: 'app-add-sale',
   imports: [
     BelowCostDialog,
+    CameraButton,
     CartRow,
     CartTabs,
     CheckoutDialog,
@@ -50,6 +54,7 @@ import { TotalsPanel } from './totals-panel.ts';
     LucidePlus,
     SaleOptions,
     ScanBar,
+    TillCamera,
     TotalsPanel,
   ],
   providers: [LiveShelves, LiveCart, OpenCarts, Checkout, Scans],
@@ -86,6 +91,12 @@ export class SaleScreen {
     ['← → ↑ ↓', 'kbMoveFields'],
     ['Esc', 'kbClose'],
   ] as const;
+
+  private readonly camera = inject(CameraScannerService);
+  protected readonly isCameraOpen = signal(false);
+  /** Why there is no camera button; told in the phone app only, where everybody expects one. */
+  protected readonly cameraNotice =
+    this.isPhoneApp && this.camera.blocker ? this.camera.blockerMessageKey(this.camera.blocker) : null;
 
   /** The line whose total is being chosen. */
   protected readonly calculated = signal<number | null>(null);

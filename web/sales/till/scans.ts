@@ -22,7 +22,7 @@ export interface ScanMessage {
 }
 
 /** What a code stands for in this shop. */
-type Scanned = { product: LookupProduct; packaging?: Packaging | null; label?: ScaleBarcodeValue };
+export type Scanned = { product: LookupProduct; packaging?: Packaging | null; label?: ScaleBarcodeValue };
 
 /** Puts into the cart what is scanned, by whatever means. */
 @Injectable()
@@ -63,11 +63,22 @@ export class Scans {
     return !!this.find(code);
   }
 
-  async take(code: string): Promise<void> {
-    if (!this.shelves.isLoaded()) return void this.waiting.push(code);
+  /** Answers whether the cart has taken it. */
+  async take(code: string): Promise<boolean> {
+    if (!this.shelves.isLoaded()) {
+      this.waiting.push(code);
+      return false;
+    }
+    const found = this.look(code);
+    return !!found && (await this.add(found)) !== null;
+  }
+
+  /** What the code belongs to; says so when there is nothing. */
+  look(code: string): Scanned | null {
     const found = this.find(code);
-    if (!found) return this.say('danger', `${this.t('productNotFoundByBarcode')}: ${code}`);
-    await this.add(found);
+    if (found) this.message.set(null);
+    else this.say('danger', `${this.t('productNotFoundByBarcode')}: ${code}`);
+    return found;
   }
 
   /** Adds one, or what a label says; answers the line it went to. */
@@ -110,7 +121,7 @@ export class Scans {
     return `${this.t('productFoundByBarcode')}: ${product.name}${count}`;
   }
 
-  private find(code: string): Scanned | null {
+  find(code: string): Scanned | null {
     const { products } = this.shelves.shelves().catalogue;
     const label = parseScaleBarcode(code, this.scale.get());
     const weighed = label && products.find(({ weighed, barcode }) => weighed && barcode === label.plu);

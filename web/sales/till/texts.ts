@@ -93,7 +93,6 @@ export const tillTexts = defineTexts({
     'Hold this sale and start a new one for another customer',
     'تعليق هذه العملية وبدء أخرى لزبون آخر',
   ],
-  inStock: ['in stock', 'متوفر'],
   insufficientStockIngredientMessage: [
     'Not enough stock. The ingredient "{{ingredient}}" needed for "{{name}}" is running short: {{available}} {{unit}} available now. Change the quantity or remove the item, then complete the sale.',
     'المخزون لا يكفي. المكوّن "{{ingredient}}" اللازم لـ "{{name}}" قليل: المتوفر الآن {{available}} {{unit}}. عدّل الكمية أو احذف المادة ثم أتمّ البيع.',
@@ -154,7 +153,6 @@ export const tillTexts = defineTexts({
   noProductsFound: ['No products found', 'لم يُعثر على مواد'],
   nothingToHold: ['Add an item before starting another sale.', 'أضف مادة قبل بدء عملية أخرى.'],
   optional: ['Optional', 'اختياري'],
-  outOfStock: ['Out of stock', 'نفد المخزون'],
   payFull: ['Full', 'كامل'],
   payNothingDebt: ['All on debt', 'الكل دين'],
   paidAmountDebtOnlyHint: [

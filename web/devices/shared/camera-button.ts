@@ -1,0 +1,73 @@
+import { Component, inject, output } from '@angular/core';
+import { LucideCamera } from '@lucide/angular';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { CameraScannerService } from './camera-scanner-service.ts';
+
+/**
+ * Opens the camera where the device can scan with it. Floats in the window's corner, within the thumb's reach; with the
+ * class "phone" only on narrow screens, and with "in-field" it stands in a field, on wide ones.
+ */
+@Component({
+  selector: 'app-camera-button',
+  imports: [LucideCamera],
+  template: `
+    @if (scanner.available) {
+      <button
+        type="button"
+        class="button icon"
+        [attr.aria-label]="t('scanWithCamera')"
+        (click)="pressed.emit()"
+      >
+        <svg lucideCamera></svg>
+      </button>
+    }
+  `,
+  styles: `
+    :host {
+      position: fixed;
+      inset-inline-end: 16px;
+      inset-block-end: calc(20px + var(--footer-height) + env(safe-area-inset-bottom));
+      z-index: 10;
+    }
+
+    button {
+      --control: 56px;
+      border: 0;
+      border-radius: 50%;
+      background: var(--accent);
+      color: var(--on-accent);
+      box-shadow: var(--shadow-2);
+      font-size: 1.25rem;
+    }
+
+    :host(.in-field) {
+      position: static;
+      margin-inline-end: calc(var(--space-2) * -1);
+
+      button {
+        --control: 2.75rem;
+        border-radius: var(--radius-md);
+        background: none;
+        color: var(--accent);
+        box-shadow: none;
+      }
+    }
+
+    @media (width > 700px) {
+      :host(.phone) {
+        display: none;
+      }
+    }
+
+    @media (width <= 700px) {
+      :host(.in-field) {
+        display: none;
+      }
+    }
+  `,
+})
+export class CameraButton {
+  readonly pressed = output();
+  protected readonly t = injectTexts();
+  protected readonly scanner = inject(CameraScannerService);
+}
