@@ -40,6 +40,7 @@ const rollStyles = (width: RollWidth) => `
   .r-total-row { margin-top: 1mm; font-size: 12pt; font-weight: 700; }
 
   .r-run { display: inline-block; direction: ltr; }
+  [dir='rtl'] .r-run { text-align: right; }
   .r-item { margin-block: 1.5mm; break-inside: avoid; }
   .r-item-no { font-weight: 700; color: #444; }
   .r-item-name { font-size: 9.5pt; font-weight: 700; }

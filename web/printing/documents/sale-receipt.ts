@@ -102,6 +102,7 @@ function noteLines(note: string | undefined, label: string): Html | null {
 
 const styles = `
   .sold { display: grid; grid-template-columns: minmax(4mm, auto) 1fr auto; gap: 0 1mm; align-items: baseline; }
+  .sold > :nth-child(3) { margin-inline-start: 1mm; }
   .calculation, .sold .r-item-sku { grid-column: 2 / -1; }
   .calculation { font-size: 9pt; }
   .note { margin-bottom: 2mm; font-size: 11px; line-height: 1.35; }
