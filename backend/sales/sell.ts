@@ -60,9 +60,10 @@ export function sell(actor: Actor, request: SaleRequest): Sale {
   });
   storeCosts(sold, posted);
   storeStanding(sale, deal, posted.shift);
-  if (client) applyCredit(sale);
+  const { linked, credit } = applyCredit(sale);
 
-  const record = getSale(actor, sale);
+  // The cashier is told of all credit that was used; later, what came from payments is seen beside them.
+  const record = { ...getSale(actor, sale), creditApplied: round6(linked + credit) };
   audit(actor, 'Sale', sale, 'CREATE', {
     totalAmount: record.totalAmount,
     currencyMode: record.currencyMode,
