@@ -80,12 +80,12 @@ export class DashboardScreen {
   private readonly newestSales = latest();
   private readonly newestDrawer = latest();
 
-  protected readonly isTerminal = clientMode() === 'pos';
+  private readonly isTerminal = clientMode() === 'pos';
   protected readonly canSell = computed(() => this.permissions.hasPermission('ADD_SALE'));
-  protected readonly seesPerformance = computed(() =>
+  private readonly seesPerformance = computed(() =>
     this.permissions.hasPermission('DASHBOARD_TODAY_PERFORMANCE'),
   );
-  protected readonly seesSales = computed(() => this.seesPerformance() && !this.isTerminal);
+  protected readonly seesTodaysBusiness = computed(() => this.seesPerformance() && !this.isTerminal);
   protected readonly seesSafe = computed(
     () =>
       this.permissions.hasPermission('DASHBOARD_SAFE_BALANCE') &&
