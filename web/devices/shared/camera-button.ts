@@ -4,8 +4,9 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CameraScannerService } from './camera-scanner-service.ts';
 
 /**
- * Opens the camera where the device can scan with it. Floats in the window's corner, within the thumb's reach; with the
- * class "phone" only on narrow screens, and with "in-field" it stands in a field, on wide ones.
+ * Opens the camera where the device can scan with it. Floats in the window's corner, within the thumb's reach, or with the
+ * class "above" over the bar that it stands in; with "phone" only on narrow screens. With "in-field" it stands in a field,
+ * on wide ones.
  */
 @Component({
   selector: 'app-camera-button',
@@ -38,6 +39,11 @@ import { CameraScannerService } from './camera-scanner-service.ts';
       color: var(--on-accent);
       box-shadow: var(--shadow-2);
       font-size: 1.25rem;
+    }
+
+    :host(.above) {
+      position: absolute;
+      inset-block-end: calc(100% + 12px);
     }
 
     :host(.in-field) {

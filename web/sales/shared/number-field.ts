@@ -46,13 +46,14 @@ export class NumberField {
     inject(DestroyRef).onDestroy(() => clearTimeout(this.timer));
   }
 
+  /** Every key that types nothing may lead on to something that needs the number. */
+  protected onKey({ key }: KeyboardEvent): void {
+    if (key.length > 1) this.tell();
+  }
+
   protected wait(): void {
     clearTimeout(this.timer);
     this.timer = setTimeout(() => this.tell(), TOLD_AFTER);
-  }
-
-  protected onKey({ key }: KeyboardEvent): void {
-    if (key.length > 1) this.tell();
   }
 
   protected tell(): void {

@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { LucidePlus, LucideX } from '@lucide/angular';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { LiveShelves } from '../shared/live-shelves.ts';
 import { type CartTab, OpenCarts } from './open-carts.ts';
 import { tillTexts } from './texts.ts';
 
@@ -16,6 +17,7 @@ import { tillTexts } from './texts.ts';
             type="button"
             [attr.aria-current]="tab.isLive || null"
             [title]="titleOf(tab)"
+            [disabled]="!tab.isLive && !shelves.isLoaded()"
             (click)="carts.switchTo(tab.id)"
           >
             <span class="truncate">{{ tab.label }}</span>
@@ -64,6 +66,7 @@ import { tillTexts } from './texts.ts';
 })
 export class CartTabs {
   protected readonly carts = inject(OpenCarts);
+  protected readonly shelves = inject(LiveShelves);
   protected readonly t = injectTexts(tillTexts);
 
   protected titleOf({ label, slot, isLive }: CartTab): string {

@@ -1,4 +1,13 @@
-import { Component, computed, inject, linkedSignal, output, signal } from '@angular/core';
+import {
+  Component,
+  type ElementRef,
+  computed,
+  inject,
+  linkedSignal,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { LucideScanBarcode } from '@lucide/angular';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
@@ -33,6 +42,7 @@ export class ScanBar {
   private readonly currency = inject(CurrencyService);
   private readonly translation = inject(TranslationService);
 
+  private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
   protected readonly t = injectTexts(tillTexts);
   protected readonly text = signal('');
   protected readonly suggestions = computed(() => {
@@ -69,7 +79,7 @@ export class ScanBar {
       event.preventDefault();
       this.highlighted.update(at => (at < 0 && step < 0 ? count - 1 : (at + step + count) % count));
     }
-    if (event.key === 'Escape') this.text.set('');
+    if (event.key === 'Escape') this.clear();
     if (event.key === 'Enter') {
       event.preventDefault();
       this.submit();
@@ -84,13 +94,19 @@ export class ScanBar {
   }
 
   protected async pick(product: LookupProduct): Promise<void> {
-    this.text.set('');
+    this.clear();
     const lineId = await this.scans.add({ product });
     if (lineId !== null && !product.barcode) this.picked.emit(lineId);
   }
 
   protected closeUnlessInside({ target }: Event): void {
-    if (target instanceof Element && !target.closest('.barcode-bar')) this.text.set('');
+    if (target instanceof Element && !target.closest('.barcode-bar')) this.clear();
+  }
+
+  /** At once: the next scan may begin before the view is drawn again. */
+  private clear(): void {
+    this.field().nativeElement.value = '';
+    this.text.set('');
   }
 
   private submit(): void {
@@ -107,7 +123,7 @@ export class ScanBar {
   }
 
   private take(code: string): void {
-    this.text.set('');
+    this.clear();
     void this.scans.take(code);
   }
 }
