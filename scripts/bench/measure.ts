@@ -16,6 +16,20 @@ export async function time(runs: number, work: (run: number) => unknown): Promis
   return times.sort((a, b) => a - b)[Math.floor(runs / 2)]!;
 }
 
+/** The medians of two works that take turns, so that whatever else the machine does slows both. */
+export async function timeInTurns(
+  runs: number,
+  first: (run: number) => unknown,
+  second: (run: number) => unknown,
+): Promise<[first: number, second: number]> {
+  const times: [number, number][] = [];
+  for (let run = 0; run < runs; run++) {
+    times.push([await time(1, () => first(run)), await time(1, () => second(run))]);
+  }
+  const median = (side: 0 | 1) => times.map(pair => pair[side]).sort((a, b) => a - b)[Math.floor(runs / 2)]!;
+  return [median(0), median(1)];
+}
+
 export function print(figures: readonly Figure[]): boolean {
   for (const { what, value, unit, most } of figures) {
     const verdict =

@@ -3,7 +3,7 @@ import type { SaleRequest } from '../../domain/records/sale.ts';
 import { createApp } from '../../backend/app.ts';
 import { type Params, all, insert, transaction } from '../../backend/core/db.ts';
 import { OWNER } from '../shop/fill.ts';
-import { type Figure, time } from './measure.ts';
+import { type Figure, time, timeInTurns } from './measure.ts';
 
 /** The tables that a sale adds rows to. */
 const SALE_TABLES = [
@@ -16,6 +16,8 @@ const SALE_TABLES = [
   'stock_moves',
 ];
 
+const SALES_A_DAY = 274;
+
 export async function measureServer(): Promise<Figure[]> {
   const app = await createApp({ health: { schemaReady: true, ready: true } });
   const login = await app.inject({ method: 'POST', url: '/api/auth/login', payload: OWNER });
@@ -26,8 +28,15 @@ export async function measureServer(): Promise<Figure[]> {
       if (answer.statusCode !== 200) throw new Error(answer.body);
     });
 
-  const sale = await time(200, sell);
-  const rows = await time(200, writeAgain(rowsOfLastSale()));
+  // A shop that has been open for a day.
+  for (let run = 0; run < SALES_A_DAY; run++) await sell(run);
+  const reads = ['stats', 'business-metrics', 'today-transactions', 'cash-drawer'];
+  const dashboard: Figure[] = [];
+  for (const read of reads) {
+    const value = await time(9, () => get(`/dashboard/${read}`));
+    dashboard.push({ what: `GET /dashboard/${read}`, value, unit: 'ms', most: 30 });
+  }
+  const [sale, rows] = await timeInTurns(300, sell, writeAgain(rowsOfLastSale()));
 
   const lookup = await time(5, async run => {
     await sell(run);
@@ -35,12 +44,6 @@ export async function measureServer(): Promise<Figure[]> {
   });
   const bareLookup = await time(3, bareCatalogue);
 
-  const reads = ['stats', 'business-metrics', 'today-transactions', 'cash-drawer'];
-  const dashboard: Figure[] = [];
-  for (const read of reads) {
-    const value = await time(9, () => get(`/dashboard/${read}`));
-    dashboard.push({ what: `GET /dashboard/${read}`, value, unit: 'ms', most: 30 });
-  }
   const clients = await time(50, run =>
     get(`/clients/search?q=${encodeURIComponent(['أحمد', '093', 'لينا'][run % 3]!)}`),
   );
