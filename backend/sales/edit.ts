@@ -15,7 +15,7 @@ import { type SaleClient, clientOf } from './client.ts';
 import { type LineOut, type StoredSale, blockedReason, linesStillOut, storedSale } from './document.ts';
 import { type EditedLine, editedLines, movesFor, refuseUnsafe, untrackedCost } from './editedLines.ts';
 import { type OtherCosts, changeOf, saleEntry } from './entry.ts';
-import { costsOf, goodsStillOut, owedFor, sumOf } from './goods.ts';
+import { consignedUnits, costsOf, goodsStillOut, owedFor, sumOf } from './goods.ts';
 import { type SaleLine, replaceLine, shareCharge, storeLine } from './lines.ts';
 
 /**
@@ -164,7 +164,7 @@ function postChange(actor: Actor, sale: StoredSale, edited: readonly EditedLine[
     edited.flatMap(({ after }) => after ?? []),
     deal,
   );
-  const consigned = new Map<number, number>();
+  const consigned = consignedUnits(edited.flatMap(({ needs }) => needs ?? []));
   const lines = edited.map(line => {
     const id = line.before?.id ?? storeLine(sale.id, nextPosition(sale.id), line.after!);
     const moves = movesFor(id, line, consigned);

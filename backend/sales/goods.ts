@@ -1,24 +1,30 @@
 import { round6 } from '../../domain/money.ts';
 import type { StockMove } from '../books/posting.ts';
-import { all, value } from '../core/db.ts';
-import type { StockNeed } from '../stock/needs.ts';
+import { all } from '../core/db.ts';
+import type { LineNeeds, StockNeed } from '../stock/needs.ts';
 import type { LineOut } from './document.ts';
 
 /** Goods of a line; `consigned` is always given. */
 export type GoodsMove = StockMove & { consigned: number };
 
-/**
- * Goods that leave with the lines of one sale. Units that belong to a consignor are sold before the shop's own; `left`
- * remembers what earlier lines took of them.
- */
+/** How many units on the shelves belong to consignors. */
+export const consignedUnits = (needs: readonly LineNeeds[]): Map<number, number> =>
+  new Map(
+    all<{ id: number; consigned: number }>(
+      `SELECT id, consigned FROM products
+       WHERE consigned > 0 AND id IN (SELECT value FROM json_each(:products))`,
+      { products: JSON.stringify(needs.flatMap(({ takes }) => takes.map(need => need.product))) },
+    ).map(({ id, consigned }) => [id, consigned]),
+  );
+
+/** Goods that leave with a line. Consigned units are sold first, and taken off those that are left. */
 export function goodsOut(
   saleLine: number,
   takes: readonly StockNeed[],
   left: Map<number, number>,
 ): GoodsMove[] {
   return takes.map(({ product, quantity }) => {
-    const available =
-      left.get(product) ?? value<number>('SELECT consigned FROM products WHERE id = :product', { product })!;
+    const available = left.get(product) ?? 0;
     const consigned = Math.min(available, quantity);
     left.set(product, round6(available - consigned));
     return { product, reason: 'SALE', quantity: -quantity, consigned: -consigned, against: '5100', saleLine };

@@ -15,7 +15,7 @@ import { checkStock } from '../stock/needs.ts';
 import { type Charge, chargeFor, checkRounding, forgive } from './charge.ts';
 import { type SaleClient, clientOf } from './client.ts';
 import { saleEntry } from './entry.ts';
-import { type GoodsMove, goodsOut, owedFor, sumOf } from './goods.ts';
+import { type GoodsMove, consignedUnits, goodsOut, owedFor, sumOf } from './goods.ts';
 import { type SaleLine, newLines, shareCharge, storeLine } from './lines.ts';
 import { getSale } from './read.ts';
 
@@ -28,13 +28,14 @@ export function sell(actor: Actor, request: SaleRequest): Sale {
   const at = past ? momentOfPast(request) : pastMoment(request.saleDate);
   const client = clientOf(request.clientId, past);
   const items = newLines(request.items, { past, worker: request.workerId });
-  if (!past) checkStock(items.map(({ needs }) => needs));
+  const needs = items.map(item => item.needs);
+  if (!past) checkStock(needs);
   const lines = items.map(({ line }) => line);
   const deal = agreed(request, lines, client, past);
   shareCharge(lines, deal);
 
   const sale = storeSale(actor, at, request, deal, client);
-  const consigned = new Map<number, number>();
+  const consigned = consignedUnits(needs);
   const sold = items.map(({ line, needs }, position) => {
     const id = storeLine(sale, position, line);
     const goods = goodsOut(id, needs.takes, consigned);

@@ -1,6 +1,6 @@
 import { round6 } from '../../domain/money.ts';
 import { ingredientsOf } from '../catalogue/recipes.ts';
-import { one } from '../core/db.ts';
+import { all, one } from '../core/db.ts';
 import { rateInForce, shopCurrencies, toBase } from '../core/rates.ts';
 import { type Refusal, invalid, refuse } from '../core/refusal.ts';
 
@@ -150,16 +150,12 @@ export function shortagesOf(lines: readonly LineNeeds[], givenBack: readonly Sto
   for (const line of lines) line.takes.forEach(need => add(need, 1));
   for (const need of givenBack) add(need, -1);
 
-  const shortages: Refusal[] = [];
-  for (const [id, quantity] of needed) {
-    if (quantity <= 0) continue;
-    const shelf = one<Shelf>(
-      'SELECT id, name, quantity, base_unit AS baseUnit FROM products WHERE id = :id',
-      { id },
-    )!;
-    if (round6(quantity) > shelf.quantity) shortages.push(insufficientStock(shelf, lines));
-  }
-  return shortages;
+  const wanted = [...needed].filter(([, quantity]) => quantity > 0);
+  return all<Shelf>(
+    `SELECT p.id, name, quantity, base_unit AS baseUnit FROM json_each(:wanted) e
+     JOIN products p ON p.id = e.value ->> 0 WHERE round(e.value ->> 1, 6) > quantity ORDER BY e.key`,
+    { wanted: JSON.stringify(wanted) },
+  ).map(shelf => insufficientStock(shelf, lines));
 }
 
 interface Shelf {
