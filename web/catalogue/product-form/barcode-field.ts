@@ -15,6 +15,7 @@ import { ApiService } from '../../core/http/api-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
+import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';
 import { ProductService } from '../shared/product-service.ts';
 import { isBarcode } from './problems.ts';
 import { ProductForm } from './product-form.ts';
@@ -36,6 +37,7 @@ export class BarcodeField {
   private readonly api = inject(ApiService);
   private readonly products = inject(ProductService);
   private readonly scanner = inject(BarcodeScannerService);
+  private readonly camera = inject(CameraScannerService);
   private readonly newest = latest();
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
 
@@ -84,7 +86,9 @@ export class BarcodeField {
     if (!this.at()) this.form.set({ barcodeType: 'MANUFACTURER' });
   }
 
-  protected select(): void {
+  /** With the camera where there is one, else with a scanner that types into the field. */
+  protected scan(): void {
+    if (this.camera.available) return this.form.cameraFor.set(this.at());
     this.field().nativeElement.focus();
     this.field().nativeElement.select();
   }

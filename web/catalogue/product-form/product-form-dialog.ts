@@ -22,6 +22,7 @@ import { Dialog } from '../../core/ui/dialog.ts';
 import { ErrorDialog } from '../../core/ui/error-dialog.ts';
 import { FocusNextDirective } from '../../core/ui/focus-next.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
+import { BarcodeCameraDialog } from '../../devices/shared/barcode-camera-dialog.ts';
 import { selectableCategories, usualCategory } from '../shared/category-choice.ts';
 import { CategoryService } from '../shared/category-service.ts';
 import { PriceListService } from '../shared/price-list-service.ts';
@@ -61,6 +62,7 @@ const titles = {
 @Component({
   selector: 'app-product-modal',
   imports: [
+    BarcodeCameraDialog,
     BasicsCard,
     Dialog,
     ErrorDialog,
@@ -224,6 +226,13 @@ export class ProductFormDialog implements OnInit {
     const at = Number(/^pm-pkg-barcode-(\d+)$/.exec(document.activeElement?.id ?? '')?.[1] ?? 0);
     if (at) this.form.setLevel(at, { barcode: code });
     else this.form.set({ barcode: code, barcodeType: 'MANUFACTURER' });
+  }
+
+  protected takePhotographed(code: string): void {
+    const at = this.form.cameraFor();
+    this.form.cameraFor.set(null);
+    if (at) this.form.setLevel(at, { barcode: code });
+    else this.form.set({ barcode: code });
   }
 
   private async loadCategories(): Promise<void> {

@@ -26,6 +26,8 @@ export class ProductForm {
   /** Null until they have arrived. */
   readonly ingredients = signal<Ingredients | null>(null);
   readonly offersBarcodes = signal(false);
+  /** The unit whose code the camera reads; null while it is off. */
+  readonly cameraFor = signal<number | null>(null);
   /** What the last save said about the product's code. */
   readonly barcodeError = signal('');
 

@@ -11,10 +11,10 @@ import {
   signal,
 } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { LucideChevronRight, LucideCircleCheck, LucideScanBarcode } from '@lucide/angular';
+import { LucideCamera, LucideChevronRight, LucideCircleCheck, LucideScanBarcode } from '@lucide/angular';
 import { latinDigits } from '../../../domain/digits.ts';
 import { type Category } from '../../../domain/records/category.ts';
-import { type LookupProduct, type Product, type ProductRequest } from '../../../domain/records/product.ts';
+import { type Product, type ProductRequest } from '../../../domain/records/product.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
@@ -26,7 +26,8 @@ import { FocusNextDirective } from '../../core/ui/focus-next.ts';
 import { MoneyInputWidget } from '../../core/ui/money-input.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
-import { matchScannedCode } from '../../devices/shared/scanned-code.ts';
+import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';
+import { type Coded, matchScannedCode } from '../../devices/shared/scanned-code.ts';
 import { NumberField } from '../../sales/shared/number-field.ts';
 import { isUncategorized, selectableCategories, usualCategory } from '../shared/category-choice.ts';
 import { ORDINARY } from '../shared/price-change.ts';
@@ -58,6 +59,7 @@ const noItem: Item = { code: '', name: '', costPrice: null, salePrice: null, qua
     Dialog,
     FocusNextDirective,
     FormsModule,
+    LucideCamera,
     LucideChevronRight,
     LucideCircleCheck,
     LucideScanBarcode,
@@ -74,7 +76,7 @@ export class ScanAddProductDialog implements OnInit {
   readonly initialName = input('');
   readonly categories = input<readonly Category[]>([]);
   /** Where a code is looked up that may have a product already. */
-  readonly catalog = input<readonly LookupProduct[]>([]);
+  readonly catalog = input<readonly (Coded & { id: number; name: string })[]>([]);
   readonly units = input<readonly string[]>([PIECE]);
   /** After each item the dialog waits for the next one. */
   readonly continuous = input(false);
@@ -93,6 +95,8 @@ export class ScanAddProductDialog implements OnInit {
   readonly closed = output();
   readonly moreDetails = output<ProductPrefill>();
   readonly openExisting = output<number>();
+  /** The host opens its camera and hands the code to `onScan`. */
+  readonly cameraRequested = output();
 
   private readonly creation = inject(ProductCreation);
   private readonly prices = inject(PriceWriter);
@@ -103,6 +107,7 @@ export class ScanAddProductDialog implements OnInit {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected readonly t = injectTexts(scanAddTexts);
+  protected readonly hasCamera = inject(CameraScannerService).available;
   protected readonly isUncategorized = isUncategorized;
   protected readonly item = signal(noItem);
   protected readonly unit = signal<string>(PIECE);

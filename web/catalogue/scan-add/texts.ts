@@ -42,6 +42,7 @@ export const scanAddTexts = defineTexts({
   scanAddUseExistingInPurchase: ['Add it to the purchase', 'أضفها إلى المشترى'],
   scanAddWaiting: ['Scan the item barcode…', 'امسح باركود المادة…'],
   scanAddWaitingNext: ['Scan the next item…', 'امسح المادة التالية…'],
+  scanWithCamera: ['Scan with camera', 'المسح بالكاميرا'],
   sellingPrice: ['Selling Price', 'سعر البيع'],
   uncategorized: ['Uncategorized', 'غير مصنف'],
 });
