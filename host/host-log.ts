@@ -34,3 +34,5 @@ function cutToLimit(path: string): void {
     closeSync(log);
   }
 }
+
+export const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));

@@ -37,9 +37,22 @@ function installPackages() {
   writeFileSync(stamp, wanted);
 }
 
-/** The browser draws the windows and the PDFs. Debian as root can install it here; elsewhere the user's own is found. */
-function installBrowser(extra = []) {
-  const wanted = ['chromium', ...extra].filter(program => !onPath(program === 'xvfb' ? 'Xvfb' : program));
+/** The browser draws the windows and the PDFs. */
+const BROWSER = { chromium: 'chromium' };
+/** What tests use in place of a screen, a printer and a scale's cable, by the program to look for. */
+const TEST_TOOLS = {
+  Xvfb: 'xvfb',
+  cupsd: 'cups',
+  '../lib/cups/backend/cups-pdf': 'printer-driver-cups-pdf',
+  pdfinfo: 'poppler-utils',
+  socat: 'socat',
+};
+
+/** Debian as root can install programs here; elsewhere the user's own are found. */
+function installPrograms(packages) {
+  const wanted = Object.keys(packages)
+    .filter(program => !onPath(program))
+    .map(program => packages[program]);
   if (!wanted.length || process.getuid?.() !== 0 || !onPath('apt-get')) return;
   const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
   step(
@@ -84,22 +97,22 @@ function hand(...args) {
 
 const commands = {
   start() {
-    installBrowser();
+    installPrograms(BROWSER);
     buildScreens();
     hand('host/main.ts');
   },
   demo() {
-    installBrowser();
+    installPrograms(BROWSER);
     buildScreens();
     hand('scripts/demo.ts');
   },
   bench() {
-    installBrowser(['xvfb']);
+    installPrograms({ ...BROWSER, ...TEST_TOOLS });
     buildScreens();
     hand('scripts/bench.ts');
   },
   test() {
-    installBrowser(['xvfb']);
+    installPrograms({ ...BROWSER, ...TEST_TOOLS });
     node('Types', 'node_modules/typescript/bin/tsc', '-p', 'tsconfig.json');
     node('Lint', 'node_modules/eslint/bin/eslint.js', '.', '--max-warnings=0');
     node('Unit and backend tests', 'node_modules/vitest/vitest.mjs', 'run', '--project=unit');

@@ -1,5 +1,5 @@
 /* global window, atob */
-// Shows the system's save dialog over the window. Gives the file's name, or false when the user cancels.
+// Shows the system's save dialog over the window. Tells what the file is called, or what went wrong.
 async (suggestedName, base64) => {
   const types = [{ description: 'PDF', accept: { 'application/pdf': ['.pdf'] } }];
   try {
@@ -7,9 +7,8 @@ async (suggestedName, base64) => {
     const stream = await file.createWritable();
     await stream.write(Uint8Array.from(atob(base64), character => character.charCodeAt(0)));
     await stream.close();
-    return file.name;
+    return { name: file.name };
   } catch (error) {
-    if (error.name === 'AbortError') return false;
-    throw error;
+    return { isCancelled: error.name === 'AbortError', error: error.message };
   }
 };
