@@ -12,7 +12,7 @@ import { LucideSearch, LucideX } from '@lucide/angular';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { uiTexts } from './texts.ts';
 
-/** Gives its `text` once the user pauses. With `wait` 0 every key counts. */
+/** Gives its `text` once the user pauses. With `wait` 0 every key counts. A button put inside stands in the box. */
 @Component({
   selector: 'app-search-box',
   imports: [LucideSearch, LucideX],
@@ -39,6 +39,7 @@ import { uiTexts } from './texts.ts';
           <svg lucideX></svg>
         </button>
       }
+      <ng-content />
     </div>
   `,
   styles: ':host { display: block; }',
