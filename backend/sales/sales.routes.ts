@@ -28,7 +28,6 @@ const saleRequest = Type.Object({
   clientId: maybe(id),
   priceListId: maybe(id),
   items: Type.Array(Type.Object({ ...line, costOverride: maybe(amount), workerId: maybe(id) }), {
-    minItems: 1,
     maxItems: 1000,
   }),
   saleDate: maybe(localDateTime),

@@ -24,6 +24,7 @@ import { getSale } from './read.ts';
  * changed hands, so it counts at that moment and isn't refused for stock, removed products or a closed shift.
  */
 export function sell(actor: Actor, request: SaleRequest): Sale {
+  if (!request.items.length) throw invalid(['Add an item first.', 'أضف مادة أولاً.']);
   const past = !!request.createdAt;
   const at = past ? momentOfPast(request) : pastMoment(request.saleDate);
   const client = clientOf(request.clientId, past);
