@@ -5,10 +5,16 @@ import { ShopProfileGuard } from './core/session/guards.ts';
 import { LandingService } from './core/shop/landing-service.ts';
 import { PAGES, type PagePath } from './pages.ts';
 
+const productsScreen = () => import('./catalogue/products/products-screen.ts').then(m => m.ProductsScreen);
+
 /** The screen of each page, loaded when it is first opened: one line per screen. */
 const SCREENS: Partial<Record<PagePath, () => Promise<Type<unknown>>>> = {
   dashboard: () => import('./reports/dashboard/dashboard-screen.ts').then(m => m.DashboardScreen),
   categories: () => import('./catalogue/categories/categories-screen.ts').then(m => m.CategoriesScreen),
+  products: productsScreen,
+  services: productsScreen,
+  'salon-products': productsScreen,
+  'sale-items': productsScreen,
   'mobile-setup': () => import('./frame/server-setup/mobile-setup-screen.ts').then(m => m.MobileSetupScreen),
 };
 

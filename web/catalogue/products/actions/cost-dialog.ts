@@ -1,0 +1,64 @@
+import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import { type Product } from '../../../../domain/records/product.ts';
+import { CurrencyService } from '../../../core/currency/currency-service.ts';
+import { errorText } from '../../../core/http/api-error.ts';
+import { injectTexts } from '../../../core/i18n/translation-service.ts';
+import { Dialog } from '../../../core/ui/dialog.ts';
+import { NumberField } from '../../../sales/shared/number-field.ts';
+import { ProductService } from '../../shared/product-service.ts';
+import { CompanionAmount } from '../companion-amount.ts';
+import { productsTexts } from '../texts.ts';
+import { ProductSummary } from './product-summary.ts';
+
+const LOWEST_RATE = 0.01;
+
+/** Values the stock on hand at a new cost. */
+@Component({
+  selector: 'app-adjust-cost',
+  imports: [CompanionAmount, Dialog, NumberField, ProductSummary],
+  templateUrl: './cost-dialog.html',
+})
+export class CostDialog {
+  readonly product = input.required<Product>();
+  readonly saved = output();
+  readonly closed = output();
+
+  private readonly service = inject(ProductService);
+  private readonly currency = inject(CurrencyService);
+
+  protected readonly t = injectTexts(productsTexts);
+  protected readonly pricedIn = computed(
+    () => this.product().pricingCurrency ?? this.currency.getBaseCurrency(),
+  );
+  protected readonly needsRate = computed(() => this.pricedIn() !== this.currency.getBaseCurrency());
+
+  protected readonly cost = linkedSignal<number | null>(() => this.product().costPrice);
+  protected readonly rate = linkedSignal<number | null>(
+    () => this.currency.rateForDisplay(this.pricedIn()) || null,
+  );
+  protected readonly note = signal('');
+  protected readonly saving = signal(false);
+  protected readonly error = signal('');
+  protected readonly isReady = computed(() => {
+    const isRateRight = !this.needsRate() || this.rate() === null || this.rate()! >= LOWEST_RATE;
+    return (this.cost() ?? -1) >= 0 && isRateRight;
+  });
+
+  protected apply(): void {
+    if (!this.isReady() || this.saving()) return;
+    this.saving.set(true);
+    this.error.set('');
+    const request = {
+      newCostPrice: this.cost()!,
+      currencyRate: this.rate(),
+      note: this.note().trim() || undefined,
+    };
+    this.service.adjustCost(this.product().id, request).subscribe({
+      next: () => this.saved.emit(),
+      error: error => {
+        this.saving.set(false);
+        this.error.set(errorText(error, this.t('failedToSaveProduct')));
+      },
+    });
+  }
+}

@@ -1,0 +1,47 @@
+import { DatePipe } from '@angular/common';
+import { Component, type OnInit, inject, input, output, signal } from '@angular/core';
+import { LucideHistory } from '@lucide/angular';
+import { type Product } from '../../../../domain/records/product.ts';
+import { type StockAdjustment } from '../../../../domain/records/stock.ts';
+import { CurrencyService } from '../../../core/currency/currency-service.ts';
+import { errorText } from '../../../core/http/api-error.ts';
+import { injectTexts } from '../../../core/i18n/translation-service.ts';
+import { Dialog } from '../../../core/ui/dialog.ts';
+import { EmptyState } from '../../../core/ui/empty-state.ts';
+import { Spinner } from '../../../core/ui/spinner.ts';
+import { StockAdjustmentService } from '../../shared/stock-adjustment-service.ts';
+import { productsTexts } from '../texts.ts';
+
+/** Every movement of a product's stock. */
+@Component({
+  selector: 'app-stock-history',
+  imports: [DatePipe, Dialog, EmptyState, LucideHistory, Spinner],
+  templateUrl: './history-dialog.html',
+  styles: `
+    .minus {
+      color: var(--danger);
+    }
+    .plus {
+      color: var(--success);
+    }
+  `,
+})
+export class HistoryDialog implements OnInit {
+  readonly product = input.required<Product>();
+  readonly closed = output();
+
+  private readonly service = inject(StockAdjustmentService);
+
+  protected readonly currency = inject(CurrencyService);
+  protected readonly t = injectTexts(productsTexts);
+  /** Null while they are read. */
+  protected readonly movements = signal<readonly StockAdjustment[] | null>(null);
+  protected readonly error = signal('');
+
+  ngOnInit(): void {
+    this.service.getHistory(this.product().id).subscribe({
+      next: movements => this.movements.set(movements),
+      error: error => this.error.set(errorText(error, this.t('historyNotLoaded'))),
+    });
+  }
+}

@@ -1,0 +1,121 @@
+import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
+import { type Product } from '../../../../domain/records/product.ts';
+import { type OpeningCorrectionRejectReason } from '../../../../domain/records/stock.ts';
+import { round6 } from '../../../../domain/money.ts';
+import { CurrencyService } from '../../../core/currency/currency-service.ts';
+import { ApiError } from '../../../core/http/api-error.ts';
+import { injectTexts } from '../../../core/i18n/translation-service.ts';
+import { Dialog } from '../../../core/ui/dialog.ts';
+import { UnitLabelPipe } from '../../../core/ui/unit-label.ts';
+import { NumberField } from '../../../sales/shared/number-field.ts';
+import { ProductService } from '../../shared/product-service.ts';
+import { StockAdjustmentService } from '../../shared/stock-adjustment-service.ts';
+import { type OpeningRecord, impliedOpening, openingRecord, rewritableUnit } from '../stock-changes.ts';
+import { productsTexts } from '../texts.ts';
+import { ProductSummary } from './product-summary.ts';
+
+const refusals = {
+  NO_OPENING_STOCK: 'correctOpeningQuantityNoOpeningStock',
+  NO_CHANGE: 'correctOpeningQuantityNoChange',
+  NEGATIVE_IMPLIED_OPENING: 'correctOpeningQuantityNegativeImplied',
+  NO_COST_BASIS: 'correctOpeningQuantityNoCost',
+} as const satisfies Record<OpeningCorrectionRejectReason, keyof typeof productsTexts>;
+
+/** Puts right an opening quantity that was entered wrong, by what was counted. That is neither profit nor loss. */
+@Component({
+  selector: 'app-correct-opening',
+  imports: [Dialog, NumberField, ProductSummary, UnitLabelPipe],
+  templateUrl: './opening-dialog.html',
+  styleUrl: './facts.css',
+})
+export class OpeningDialog implements OnInit {
+  readonly product = input.required<Product>();
+  readonly saved = output();
+  readonly closed = output();
+
+  private readonly products = inject(ProductService);
+  private readonly adjustments = inject(StockAdjustmentService);
+  private readonly currency = inject(CurrencyService);
+
+  protected readonly t = injectTexts(productsTexts);
+  /** Null until it is read. */
+  protected readonly record = signal<OpeningRecord | null>(null);
+  protected readonly counted = signal<number | null>(null);
+  protected readonly note = signal('');
+  protected readonly saving = signal(false);
+  protected readonly error = signal('');
+
+  /** At 0 or more the opening entry itself is written anew, and there is no movement that could carry a note. */
+  protected readonly unit = computed(() => rewritableUnit(this.product()));
+  /** Without an opening entry there is nothing to correct. */
+  protected readonly isBlocked = computed(
+    () => !this.product().openingStockCorrectable && this.record()?.entered === null,
+  );
+  protected readonly difference = computed(() => {
+    const counted = this.counted();
+    return counted === null ? 0 : round6(counted - this.product().quantityInStock);
+  });
+  protected readonly implied = computed(() => {
+    const record = this.record();
+    return record && this.difference() ? impliedOpening(record, this.difference()) : null;
+  });
+  protected readonly isReady = computed(() => (this.counted() ?? -1) >= 0);
+
+  ngOnInit(): void {
+    this.adjustments.getHistory(this.product().id).subscribe({
+      next: movements => {
+        this.record.set(openingRecord(movements));
+        if (this.isBlocked()) this.error.set(this.t('correctOpeningQuantityNoOpeningStock'));
+      },
+      // The count can be sent all the same: the backend knows what may be corrected.
+      error: () => {},
+    });
+  }
+
+  protected apply(): void {
+    if (!this.isReady() || this.saving()) return;
+    this.saving.set(true);
+    this.error.set('');
+    this.send(this.counted()!).subscribe({
+      next: () => this.saved.emit(),
+      error: error => {
+        this.saving.set(false);
+        this.error.set(this.explain(error));
+      },
+    });
+  }
+
+  private send(countedQuantity: number) {
+    const { id, costPrice } = this.product();
+    const currencyRate = this.currency.getRateValue();
+    const openingPackagingIndex = this.unit();
+    if (openingPackagingIndex < 0) {
+      const note = this.note().trim() || undefined;
+      return this.adjustments.createOpeningStockCorrection({
+        productId: id,
+        countedQuantity,
+        note,
+        currencyRate,
+      });
+    }
+    return this.products.correctOpeningStock(id, {
+      costPrice,
+      openingQuantity: countedQuantity,
+      openingPackagingIndex,
+      currencyRate,
+    });
+  }
+
+  private explain(error: unknown): string {
+    if (!(error instanceof ApiError)) return this.t('failedToUpdateStock');
+    if (error.status === 409) return this.t('correctOpeningQuantityNowHasActivity');
+    const { reason, onHand, impliedOpening, openingQuantity } = error.body;
+    const refusal = refusals[reason as OpeningCorrectionRejectReason];
+    if (error.code !== 'OPENING_STOCK_CORRECTION_REJECTED' || !refusal) return this.t('failedToUpdateStock');
+    return this.t(refusal, {
+      onHand: String(onHand ?? ''),
+      implied: String(impliedOpening ?? ''),
+      opening: String(openingQuantity ?? ''),
+    });
+  }
+}

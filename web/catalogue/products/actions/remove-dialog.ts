@@ -1,0 +1,63 @@
+import { Component, inject, input, output, signal } from '@angular/core';
+import { type Product } from '../../../../domain/records/product.ts';
+import { ApiError, errorText } from '../../../core/http/api-error.ts';
+import { TranslationService, injectTexts } from '../../../core/i18n/translation-service.ts';
+import { Dialog } from '../../../core/ui/dialog.ts';
+import { ProductService } from '../../shared/product-service.ts';
+import { productsTexts } from '../texts.ts';
+
+/** Takes a product out of the catalogue; what was sold of it stays. */
+@Component({
+  selector: 'app-remove-product',
+  imports: [Dialog],
+  template: `
+    <app-dialog size="small" [heading]="t('deleteProductTitle')" [busy]="removing()" (closed)="closed.emit()">
+      <strong
+        ><bdi>{{ product().name }}</bdi></strong
+      >
+      <p>{{ t('confirmDeleteProduct') }}</p>
+      <p class="muted">{{ t('deleteProductSoftHint') }}</p>
+      @if (error()) {
+        <p class="banner danger" role="alert">{{ error() }}</p>
+      }
+      <footer>
+        <button type="button" class="button" data-focus (click)="closed.emit()">{{ t('cancel') }}</button>
+        <button type="button" class="button primary danger" (click)="remove()">
+          {{ t(removing() ? 'deletingProduct' : 'deleteProduct') }}
+        </button>
+      </footer>
+    </app-dialog>
+  `,
+})
+export class RemoveDialog {
+  readonly product = input.required<Product>();
+  readonly saved = output();
+  readonly closed = output();
+
+  private readonly service = inject(ProductService);
+  private readonly translation = inject(TranslationService);
+
+  protected readonly t = injectTexts(productsTexts);
+  protected readonly removing = signal(false);
+  protected readonly error = signal('');
+
+  protected remove(): void {
+    this.removing.set(true);
+    this.error.set('');
+    this.service.deleteProduct(this.product().id).subscribe({
+      next: () => this.saved.emit(),
+      error: error => {
+        this.removing.set(false);
+        this.error.set(this.explain(error));
+      },
+    });
+  }
+
+  private explain(error: unknown): string {
+    if (!(error instanceof ApiError) || error.code !== 'PRODUCT_HAS_STOCK') {
+      return errorText(error, this.t('failedToDeleteProduct'));
+    }
+    const unit = this.translation.unitLabel(this.product().baseUnit);
+    return this.t('productDeleteBlockedStock', { quantity: String(error.body['quantity'] ?? ''), unit });
+  }
+}

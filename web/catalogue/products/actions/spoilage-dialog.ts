@@ -1,0 +1,95 @@
+import { Component, DestroyRef, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import { LucideCircleCheck } from '@lucide/angular';
+import { type Product } from '../../../../domain/records/product.ts';
+import { CurrencyService } from '../../../core/currency/currency-service.ts';
+import { errorText } from '../../../core/http/api-error.ts';
+import { injectTexts } from '../../../core/i18n/translation-service.ts';
+import { Dialog } from '../../../core/ui/dialog.ts';
+import { EmptyState } from '../../../core/ui/empty-state.ts';
+import { UnitLabelPipe } from '../../../core/ui/unit-label.ts';
+import { NumberField } from '../../../sales/shared/number-field.ts';
+import { StockAdjustmentService } from '../../shared/stock-adjustment-service.ts';
+import { stockAfter } from '../stock-changes.ts';
+import { productsTexts } from '../texts.ts';
+
+const LEAST = 0.001;
+const SUCCESS_SHOWN_FOR = 1800;
+
+/** Writes off goods that are damaged or spoiled. */
+@Component({
+  selector: 'app-wastage-modal',
+  imports: [Dialog, EmptyState, LucideCircleCheck, NumberField, UnitLabelPipe],
+  templateUrl: './spoilage-dialog.html',
+  styleUrl: './facts.css',
+})
+export class SpoilageDialog {
+  readonly product =
+    input.required<
+      Pick<Product, 'id' | 'name' | 'baseUnit' | 'quantityInStock' | 'costPrice' | 'pricingCurrency'>
+    >();
+  /** Carries what is left in stock. */
+  readonly saved = output<number>();
+  readonly closed = output();
+
+  private readonly service = inject(StockAdjustmentService);
+  private readonly currency = inject(CurrencyService);
+
+  protected readonly t = injectTexts(productsTexts);
+  protected readonly step = signal<'form' | 'confirm' | 'done'>('form');
+  protected readonly quantity = signal<number | null>(null);
+  protected readonly notes = signal('');
+  protected readonly saving = signal(false);
+  protected readonly error = signal('');
+
+  /** What was there when the dialog opened: the owner's product changes with the write-off. */
+  protected readonly stock = linkedSignal<number, number>({
+    source: () => this.product().id,
+    computation: () => this.product().quantityInStock,
+  });
+  protected readonly exceedsStock = computed(() => (this.quantity() ?? 0) > this.stock());
+  protected readonly isTooSmall = computed(() => this.quantity() !== null && this.quantity()! < LEAST);
+  protected readonly isReady = computed(() => (this.quantity() ?? 0) >= LEAST && !this.exceedsStock());
+  protected readonly left = computed(() =>
+    stockAfter({ quantityInStock: this.stock(), costPrice: 0 }, -(this.quantity() ?? 0)),
+  );
+  protected readonly loss = computed(() => {
+    const { costPrice, pricingCurrency } = this.product();
+    return this.currency.formatProductPrice((this.quantity() ?? 0) * costPrice, pricingCurrency);
+  });
+
+  private timer?: ReturnType<typeof setTimeout>;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.timer));
+  }
+
+  protected submit(): void {
+    if (!this.isReady()) return;
+    this.error.set('');
+    this.step.set('confirm');
+  }
+
+  protected save(): void {
+    this.saving.set(true);
+    const request = {
+      productId: this.product().id,
+      quantityChange: -this.quantity()!,
+      reason: 'DAMAGED',
+      note: this.notes().trim() || undefined,
+      currencyRate: this.currency.getRateValue(),
+    } as const;
+    this.service.createAdjustment(request).subscribe({
+      next: () => {
+        this.saving.set(false);
+        this.step.set('done');
+        this.saved.emit(this.left());
+        this.timer = setTimeout(() => this.closed.emit(), SUCCESS_SHOWN_FOR);
+      },
+      error: error => {
+        this.saving.set(false);
+        this.step.set('form');
+        this.error.set(errorText(error, this.t('errorRecordingSpoilage')));
+      },
+    });
+  }
+}

@@ -1,0 +1,86 @@
+import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { LucideTriangleAlert } from '@lucide/angular';
+import { type Product } from '../../../../domain/records/product.ts';
+import { CurrencyService } from '../../../core/currency/currency-service.ts';
+import { errorText } from '../../../core/http/api-error.ts';
+import { injectTexts } from '../../../core/i18n/translation-service.ts';
+import { Dialog } from '../../../core/ui/dialog.ts';
+import { UnitLabelPipe } from '../../../core/ui/unit-label.ts';
+import { NumberField } from '../../../sales/shared/number-field.ts';
+import { StockAdjustmentService } from '../../shared/stock-adjustment-service.ts';
+import {
+  type AdjustmentEntry,
+  canAdjust,
+  effectOf,
+  needsNote,
+  profitImpact,
+  stockAfter,
+} from '../stock-changes.ts';
+import { productsTexts } from '../texts.ts';
+import { ProductSummary } from './product-summary.ts';
+
+/** Books goods that were damaged, lost or found. */
+@Component({
+  selector: 'app-adjust-stock',
+  imports: [Dialog, LucideTriangleAlert, NumberField, ProductSummary, UnitLabelPipe],
+  templateUrl: './stock-dialog.html',
+})
+export class StockDialog {
+  readonly product = input.required<Product>();
+  readonly saved = output();
+  readonly closed = output();
+
+  private readonly service = inject(StockAdjustmentService);
+  private readonly currency = inject(CurrencyService);
+
+  protected readonly t = injectTexts(productsTexts);
+  protected readonly reasons = [
+    ['DAMAGED', 'reasonDamage'],
+    ['LOSS', 'reasonLoss'],
+    ['FOUND', 'reasonFound'],
+  ] as const;
+
+  protected readonly entry = signal<AdjustmentEntry>({ change: 0, reason: null, note: '' });
+  protected readonly saving = signal(false);
+  protected readonly error = signal('');
+
+  protected readonly after = computed(() => stockAfter(this.product(), this.entry().change));
+  protected readonly effect = computed(() => effectOf(this.entry()));
+  protected readonly impact = computed(() => profitImpact(this.product(), this.entry()));
+  protected readonly needsNote = computed(() => needsNote(this.entry()));
+  protected readonly isReady = computed(() => canAdjust(this.product(), this.entry()));
+
+  protected change(change: Partial<AdjustmentEntry>): void {
+    this.entry.update(entry => ({ ...entry, ...change }));
+  }
+
+  protected chooseReason(value: string): void {
+    this.change({ reason: this.reasons.find(([reason]) => reason === value)?.[0] ?? null });
+  }
+
+  protected formatImpact(impact: number): string {
+    const amount = this.currency.formatProductPrice(impact, this.product().pricingCurrency);
+    return impact < 0 ? amount : `+${amount}`;
+  }
+
+  protected apply(): void {
+    const { change, reason, note } = this.entry();
+    if (!this.isReady() || this.saving() || change === null || !reason) return;
+    this.saving.set(true);
+    this.error.set('');
+    const request = {
+      productId: this.product().id,
+      quantityChange: change,
+      reason,
+      note: note.trim() || undefined,
+      currencyRate: this.currency.getRateValue(),
+    };
+    this.service.createAdjustment(request).subscribe({
+      next: () => this.saved.emit(),
+      error: error => {
+        this.saving.set(false);
+        this.error.set(errorText(error, this.t('failedToUpdateStock')));
+      },
+    });
+  }
+}

@@ -1,0 +1,252 @@
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  type OnInit,
+  computed,
+  inject,
+  input,
+  output,
+  signal,
+} from '@angular/core';
+import {
+  LucideCamera,
+  LucideCheck,
+  LucidePlus,
+  LucideRefreshCw,
+  LucideScanBarcode,
+  LucideX,
+} from '@lucide/angular';
+import { latinDigits } from '../../../../domain/digits.ts';
+import { type Category } from '../../../../domain/records/category.ts';
+import { type PriceList } from '../../../../domain/records/priceList.ts';
+import { type Product } from '../../../../domain/records/product.ts';
+import { ClientConfigService } from '../../../core/config/client-config-service.ts';
+import { CurrencyLabelPipe } from '../../../core/currency/currency-label.ts';
+import { CurrencyService } from '../../../core/currency/currency-service.ts';
+import { errorText } from '../../../core/http/api-error.ts';
+import { TranslationService, injectTexts } from '../../../core/i18n/translation-service.ts';
+import { OverlayStack } from '../../../core/overlay/overlay-stack.ts';
+import { Dialog } from '../../../core/ui/dialog.ts';
+import { FocusNextDirective } from '../../../core/ui/focus-next.ts';
+import { Spinner } from '../../../core/ui/spinner.ts';
+import { UnitLabelPipe } from '../../../core/ui/unit-label.ts';
+import { BarcodeCameraDialog } from '../../../devices/shared/barcode-camera-dialog.ts';
+import { BarcodeScannerService } from '../../../devices/shared/barcode-scanner-service.ts';
+import { CameraScannerService } from '../../../devices/shared/camera-scanner-service.ts';
+import { NumberField } from '../../../sales/shared/number-field.ts';
+import { isUncategorized, selectableCategories, usualCategory } from '../../shared/category-choice.ts';
+import { PriceListService } from '../../shared/price-list-service.ts';
+import { ProductService } from '../../shared/product-service.ts';
+import { BASE_UNITS } from '../../shared/units.ts';
+import { CompanionAmount } from '../companion-amount.ts';
+import { productsTexts } from '../texts.ts';
+import {
+  type BatchRow,
+  duplicateRows,
+  hasOpeningStock,
+  newRow,
+  otherBarcodes,
+  pendingRows,
+} from './batch-rows.ts';
+import { BatchSaver } from './batch-saver.ts';
+
+const ROWS_AT_FIRST = 3;
+
+/** Adds several products from one table. */
+@Component({
+  selector: 'app-batch-add',
+  imports: [
+    BarcodeCameraDialog,
+    CompanionAmount,
+    CurrencyLabelPipe,
+    Dialog,
+    FocusNextDirective,
+    LucideCamera,
+    LucideCheck,
+    LucidePlus,
+    LucideRefreshCw,
+    LucideScanBarcode,
+    LucideX,
+    NumberField,
+    Spinner,
+    UnitLabelPipe,
+  ],
+  providers: [BatchSaver],
+  templateUrl: './batch-add-dialog.html',
+  styleUrl: './batch-add-dialog.css',
+})
+export class BatchAddDialog implements OnInit {
+  readonly categories = input.required<readonly Category[]>();
+  /** Each time some products have been created. */
+  readonly saved = output<Product[]>();
+  readonly closed = output();
+
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly saver = inject(BatchSaver);
+  private readonly products = inject(ProductService);
+  private readonly scanner = inject(BarcodeScannerService);
+  private readonly translation = inject(TranslationService);
+  private readonly config = inject(ClientConfigService);
+
+  protected readonly t = injectTexts(productsTexts);
+  protected readonly currency = inject(CurrencyService);
+  protected readonly units = BASE_UNITS;
+  protected readonly hasOpeningStock = hasOpeningStock;
+  protected readonly isUncategorized = isUncategorized;
+
+  protected readonly hasBarcodes = computed(() => this.config.isFeatureEnabled('barcode'));
+  protected readonly hasRecipes = computed(() => this.config.isFeatureEnabled('productRecipes'));
+  protected readonly hasCurrencies = computed(() => this.config.isFeatureEnabled('multiCurrencyPricing'));
+  protected readonly offered = computed(() => selectableCategories(this.categories()));
+  protected readonly baseCurrency = computed(() => this.currency.getBaseCurrency());
+  protected readonly otherCurrencies = computed(() =>
+    this.currency.getShopCurrencies().filter(code => code !== this.baseCurrency()),
+  );
+
+  protected readonly lists = signal<readonly PriceList[]>([]);
+  protected readonly rows = signal<readonly BatchRow[]>([]);
+  /** The rows that a code is being made for. */
+  protected readonly generating = signal<ReadonlySet<number>>(new Set());
+  protected readonly saving = signal(false);
+  protected readonly savedCount = signal(0);
+
+  protected readonly hasCamera = inject(CameraScannerService).available;
+  /** The row that waits for the camera. */
+  protected readonly cameraFor = signal<BatchRow | null>(null);
+
+  private nextKey = 0;
+
+  constructor() {
+    inject(PriceListService)
+      .getAll()
+      .subscribe({
+        next: lists => this.lists.set(sellingLists(lists)),
+        // Products can be added without prices, too.
+        error: () => {},
+      });
+    inject(DestroyRef).onDestroy(inject(OverlayStack).add({ scan: code => this.takeScan(code) }));
+  }
+
+  ngOnInit(): void {
+    for (let count = 0; count < ROWS_AT_FIRST; count++) this.addRow();
+  }
+
+  protected addRow(): void {
+    const row = newRow(this.nextKey++, usualCategory(this.offered())?.id ?? null);
+    this.rows.update(rows => [...rows, row]);
+  }
+
+  protected removeRow({ key }: BatchRow): void {
+    this.rows.update(rows => rows.filter(row => row.key !== key));
+  }
+
+  protected change({ key }: BatchRow, change: Partial<BatchRow>): void {
+    this.rows.update(rows => rows.map(row => (row.key === key ? { ...row, ...change } : row)));
+  }
+
+  protected setPrice(row: BatchRow, list: PriceList, price: number | null): void {
+    this.change(row, { prices: { ...row.prices, [list.id]: price } });
+  }
+
+  protected setOpeningQuantity(row: BatchRow, openingQuantity: number | null): void {
+    const expiryDate = hasOpeningStock({ ...row, openingQuantity }) ? row.expiryDate : '';
+    this.change(row, { openingQuantity, expiryDate });
+  }
+
+  protected setBarcode(row: BatchRow, text: string): void {
+    const barcode = latinDigits(text);
+    this.change(row, { barcode, barcodeType: barcode.trim() ? 'MANUFACTURER' : row.barcodeType });
+  }
+
+  /** A scanner types in the letters of whatever language is on. */
+  protected finishBarcode(row: BatchRow, field: HTMLInputElement): void {
+    const code = this.scanner.codeBehind(field.value);
+    if (code) this.setBarcode(row, code);
+  }
+
+  protected scanBarcode(row: BatchRow, field: HTMLInputElement): void {
+    if (this.hasCamera) this.cameraFor.set(row);
+    else field.select();
+  }
+
+  protected takePhotographed(row: BatchRow, code: string): void {
+    this.cameraFor.set(null);
+    this.setBarcode(row, code.trim());
+  }
+
+  protected generateBarcode(row: BatchRow): void {
+    const setGenerating = (on: boolean) =>
+      this.generating.update(
+        keys => new Set(on ? [...keys, row.key] : [...keys].filter(key => key !== row.key)),
+      );
+    setGenerating(true);
+    const request = {
+      categoryId: row.categoryId ?? 0,
+      brandHint: row.name || undefined,
+      alreadyUsed: otherBarcodes(this.rows(), row.key),
+    };
+    this.products.generateSku(request).subscribe({
+      next: ({ sku }) => {
+        setGenerating(false);
+        this.change(row, { barcode: sku, barcodeType: 'INTERNAL' });
+      },
+      error: error => {
+        setGenerating(false);
+        this.change(row, { error: errorText(error, this.t('codeNotGenerated')) });
+      },
+    });
+  }
+
+  protected listName({ nameAr, nameEn }: PriceList): string {
+    return this.translation.language() === 'ar' ? nameAr : nameEn;
+  }
+
+  protected async save(): Promise<void> {
+    const repeated = duplicateRows(this.rows());
+    this.rows.update(rows =>
+      rows.map(row => ({
+        ...row,
+        error: repeated.has(row.key) && !row.product ? this.t('duplicateProductInCategory') : '',
+      })),
+    );
+    const pending = pendingRows(this.rows());
+    if (!pending.length || this.rows().some(({ error }) => error)) return;
+
+    this.savedCount.set(0);
+    this.saving.set(true);
+    await Promise.all(pending.map(row => this.saveRow(row)));
+    this.saving.set(false);
+
+    const created = new Set(pending.filter(({ product }) => !product).map(({ key }) => key));
+    this.saved.emit(
+      this.rows().flatMap(({ key, product }) => (product && created.has(key) ? [product] : [])),
+    );
+    if (!pendingRows(this.rows()).length) this.closed.emit();
+  }
+
+  private async saveRow(row: BatchRow): Promise<void> {
+    try {
+      const product = row.product ?? (await this.saver.create(row));
+      this.change(row, { product });
+      this.savedCount.update(count => count + 1);
+      const isDone = await this.saver.storePrices(row, product, this.lists());
+      this.change(row, { isDone, error: isDone ? '' : this.t('batchPriceMissing') });
+    } catch (error) {
+      this.change(row, { error: errorText(error, this.t('failedToSaveProduct')) });
+    }
+  }
+
+  /** A code that is scanned beside the barcode fields is meant for the row being written. */
+  private takeScan(code: string): void {
+    const at = document.activeElement?.closest('tr')?.sectionRowIndex ?? -1;
+    const row = this.element.contains(document.activeElement) ? this.rows()[at] : undefined;
+    if (row && !row.product && this.hasBarcodes()) this.setBarcode(row, code);
+  }
+}
+
+/** The shop's ordinary prices; the others are set in the product or its list. */
+function sellingLists(lists: readonly PriceList[]): readonly PriceList[] {
+  const usual = lists.filter(({ isDefault }) => isDefault);
+  return usual.length ? usual : lists.slice(0, 1);
+}

@@ -1,0 +1,94 @@
+import { DatePipe } from '@angular/common';
+import { Component, computed, inject, output } from '@angular/core';
+import {
+  LucideBan,
+  LucideEllipsisVertical,
+  LucideHistory,
+  LucideLock,
+  LucidePackageOpen,
+  LucidePencil,
+  LucideRotateCcw,
+  LucideScale,
+  LucideTrash2,
+  LucideTags,
+} from '@lucide/angular';
+import { type Product } from '../../../domain/records/product.ts';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { EmptyState } from '../../core/ui/empty-state.ts';
+import { Popover } from '../../core/ui/popover.ts';
+import { Spinner } from '../../core/ui/spinner.ts';
+import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
+import { isUntracked, soldPackaging, stockLevel, stockOf, totalCost } from './product-figures.ts';
+import { ProductList } from './product-list.ts';
+import { type RowAction, actionsFor } from './row-actions.ts';
+import { StockTextPipe } from './stock-text.ts';
+import { productsTexts } from './texts.ts';
+
+export interface ChosenAction {
+  action: RowAction;
+  product: Product;
+}
+
+/** The page of products with what each costs, is sold for and has in stock. */
+@Component({
+  selector: 'app-product-table',
+  imports: [
+    DatePipe,
+    EmptyState,
+    LucideBan,
+    LucideEllipsisVertical,
+    LucideHistory,
+    LucideLock,
+    LucidePackageOpen,
+    LucidePencil,
+    LucideRotateCcw,
+    LucideScale,
+    LucideTags,
+    LucideTrash2,
+    Popover,
+    Spinner,
+    StockTextPipe,
+    UnitLabelPipe,
+  ],
+  templateUrl: './product-table.html',
+  styleUrl: './product-table.css',
+})
+export class ProductTable {
+  readonly edited = output<Product>();
+  readonly chosen = output<ChosenAction>();
+
+  private readonly config = inject(ClientConfigService);
+  private readonly permissions = inject(PermissionsService);
+
+  protected readonly t = injectTexts(productsTexts);
+  protected readonly list = inject(ProductList);
+  protected readonly currency = inject(CurrencyService);
+  protected readonly hasStock = !this.list.isServices;
+  protected readonly hasBarcodes = computed(
+    () => this.config.isFeatureEnabled('barcode') && !this.list.isServices,
+  );
+  protected readonly hasRecipes = computed(() => this.config.isFeatureEnabled('productRecipes'));
+
+  protected readonly isUntracked = isUntracked;
+  protected readonly soldPackaging = soldPackaging;
+  protected readonly totalCost = totalCost;
+
+  protected actionsFor(product: Product): RowAction[] {
+    return actionsFor(product, this.permissions.isAdmin());
+  }
+
+  protected levelOf(product: Product): string {
+    return stockLevel(stockOf(product));
+  }
+
+  protected categoryOf({ category }: Product): string {
+    return category.name === 'Uncategorized' ? this.t('uncategorized') : category.name;
+  }
+
+  protected foreignCurrency({ pricingCurrency }: Product): string | null {
+    return pricingCurrency === this.currency.getBaseCurrency() ? null : pricingCurrency;
+  }
+}

@@ -1,0 +1,176 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import {
+  LucidePackage,
+  LucidePlus,
+  LucideRows3,
+  LucideScanBarcode,
+  LucideSparkles,
+  LucideX,
+} from '@lucide/angular';
+import { type Category } from '../../../domain/records/category.ts';
+import { type Product, type ProductImportResult } from '../../../domain/records/product.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { PinService } from '../../core/pin/pin-service.ts';
+import { EmptyState } from '../../core/ui/empty-state.ts';
+import { PageHelpBannerWidget } from '../../core/ui/page-help-banner.ts';
+import { Pager } from '../../core/ui/pager.ts';
+import { Spinner } from '../../core/ui/spinner.ts';
+import { CameraButton } from '../../devices/shared/camera-button.ts';
+import { CategoryService } from '../shared/category-service.ts';
+import { ProductService } from '../shared/product-service.ts';
+import { CostDialog } from './actions/cost-dialog.ts';
+import { HistoryDialog } from './actions/history-dialog.ts';
+import { OpeningDialog } from './actions/opening-dialog.ts';
+import { RemoveDialog } from './actions/remove-dialog.ts';
+import { SpoilageDialog } from './actions/spoilage-dialog.ts';
+import { StockDialog } from './actions/stock-dialog.ts';
+import { BatchAddDialog } from './batch/batch-add-dialog.ts';
+import { ListFilters } from './list-filters.ts';
+import { activeFilters } from './list-query.ts';
+import { ProductEntry } from './product-entry.ts';
+import { ProductList } from './product-list.ts';
+import { type ChosenAction, ProductTable } from './product-table.ts';
+import { type RowAction } from './row-actions.ts';
+import { ScanCatalogue } from './scan-catalogue.ts';
+import { SheetExchange } from './sheet-exchange.ts';
+import { productsTexts } from './texts.ts';
+
+/** How the screen speaks of what it lists. A route may name a title of its own. */
+const wordings = {
+  all: { title: 'products', subtitle: 'manageAndViewProducts', add: 'addProduct' },
+  service: { title: 'navServices', subtitle: 'servicesSubtitle', add: 'addService' },
+  goods: { title: 'navSalonGoods', subtitle: 'salonGoodsSubtitle', add: 'addSalonGood' },
+} as const;
+
+const pins: Partial<Record<RowAction, keyof typeof productsTexts>> = {
+  adjustStock: 'pinRequiredStockAdj',
+  recordSpoilage: 'pinRequiredStockAdj',
+  correctOpening: 'pinRequiredOpeningStockCorrection',
+  remove: 'pinRequiredDeleteProduct',
+};
+
+/** The shop's catalogue: all of it, its services, or its goods. */
+@Component({
+  selector: 'app-products',
+  imports: [
+    BatchAddDialog,
+    CameraButton,
+    CostDialog,
+    EmptyState,
+    HistoryDialog,
+    ListFilters,
+    LucidePackage,
+    LucidePlus,
+    LucideRows3,
+    LucideScanBarcode,
+    LucideSparkles,
+    LucideX,
+    OpeningDialog,
+    PageHelpBannerWidget,
+    Pager,
+    ProductEntry,
+    ProductTable,
+    RemoveDialog,
+    SheetExchange,
+    Spinner,
+    SpoilageDialog,
+    StockDialog,
+  ],
+  providers: [ProductList, ScanCatalogue],
+  templateUrl: './products-screen.html',
+  styleUrl: './products-screen.css',
+})
+export class ProductsScreen {
+  private readonly route = inject(ActivatedRoute);
+  private readonly categoryService = inject(CategoryService);
+  private readonly catalogue = inject(ScanCatalogue);
+  private readonly translation = inject(TranslationService);
+  private readonly pin = inject(PinService);
+
+  protected readonly t = injectTexts(productsTexts);
+  protected readonly currency = inject(CurrencyService);
+  protected readonly list = inject(ProductList);
+  protected readonly wording = { ...wordings[this.list.kind ?? 'all'] };
+
+  protected readonly categories = signal<readonly Category[]>([]);
+  protected readonly inventoryValue = signal<number | null>(null);
+  protected readonly importResult = signal<ProductImportResult | null>(null);
+  protected readonly isBatchOpen = signal(false);
+  protected readonly chosen = signal<ChosenAction | null>(null);
+
+  /** Nothing was searched for, and there is nothing of the shop's own. */
+  protected readonly isEmpty = computed(() => {
+    const isSearching = !!this.list.query().search.trim() || activeFilters(this.list.query()) > 0;
+    const { content, totalElements } = this.list.result();
+    return (
+      !this.list.isLoading() && !isSearching && totalElements <= 1 && content.every(({ system }) => system)
+    );
+  });
+
+  constructor() {
+    this.route.queryParamMap.pipe(takeUntilDestroyed()).subscribe(params => {
+      const search = params.get('search')?.replaceAll('+', ' ');
+      if (search === undefined) this.list.load();
+      else this.list.change({ search });
+    });
+    this.loadCategories();
+    if (!this.list.isServices) {
+      inject(ProductService)
+        .getInventoryValue()
+        .subscribe({ next: value => this.inventoryValue.set(value), error: () => {} });
+    }
+  }
+
+  protected title(key: 'title' | 'subtitle'): string {
+    return this.translation.instant(this.route.snapshot.data[`${key}Key`] ?? this.wording[key]);
+  }
+
+  protected async choose(chosen: ChosenAction): Promise<void> {
+    const pin = pins[chosen.action];
+    if (!pin || (await this.pin.isGiven(pin))) this.chosen.set(chosen);
+  }
+
+  protected actionDone(): void {
+    this.chosen.set(null);
+    this.list.load();
+  }
+
+  protected removed({ id }: Product): void {
+    this.list.select([id], false);
+    this.catalogue.forget();
+    this.actionDone();
+  }
+
+  protected spoiled({ id }: Product, quantityInStock: number): void {
+    this.list.update(id, { quantityInStock });
+    this.list.load();
+  }
+
+  protected batchSaved(products: readonly Product[]): void {
+    this.catalogue.remember(products);
+    this.list.load();
+  }
+
+  protected importEnded(result: ProductImportResult | null): void {
+    this.importResult.set(result);
+    if (result?.created !== 0) this.grown();
+  }
+
+  /** Products have come in together, perhaps with new categories. */
+  protected grown(): void {
+    this.catalogue.forget();
+    this.loadCategories();
+    this.list.load();
+  }
+
+  private loadCategories(): void {
+    this.categoryService.getAll().subscribe({
+      next: categories => this.categories.set(categories.toSorted((a, b) => a.name.localeCompare(b.name))),
+      // Products can be looked at without them.
+      error: () => {},
+    });
+  }
+}

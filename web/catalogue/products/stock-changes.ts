@@ -1,0 +1,62 @@
+import { type Product } from '../../../domain/records/product.ts';
+import { type StockAdjustment, type StockAdjustmentRequest } from '../../../domain/records/stock.ts';
+import { round6 } from '../../../domain/money.ts';
+
+/** What a user enters about stock that is there or gone without a sale or purchase. */
+export interface AdjustmentEntry {
+  change: number | null;
+  reason: StockAdjustmentRequest['reason'] | null;
+  note: string;
+}
+
+type Counted = Pick<Product, 'quantityInStock' | 'costPrice'>;
+
+export const stockAfter = ({ quantityInStock }: Counted, change: number | null): number =>
+  round6(quantityInStock + (change ?? 0));
+
+/** Goods that were lost cost profit, goods that turned up add to it; anything else says nothing about either. */
+export function effectOf({ change, reason }: AdjustmentEntry): 'loss' | 'gain' | null {
+  if (!change) return null;
+  if (change < 0) return reason === 'DAMAGED' || reason === 'LOSS' ? 'loss' : null;
+  return reason === 'FOUND' ? 'gain' : null;
+}
+
+/** What the profit changes by, in the product's pricing currency; null where nothing can be said. */
+export function profitImpact({ costPrice }: Counted, entry: AdjustmentEntry): number | null {
+  return effectOf(entry) && costPrice > 0 ? round6(entry.change! * costPrice) : null;
+}
+
+export const needsNote = ({ change }: AdjustmentEntry): boolean => (change ?? 0) < 0;
+
+export const canAdjust = (product: Counted, entry: AdjustmentEntry): boolean =>
+  entry.change !== null &&
+  entry.reason !== null &&
+  (!needsNote(entry) || !!entry.note.trim()) &&
+  stockAfter(product, entry.change) >= 0;
+
+/** What a product's movements say about its opening stock. */
+export interface OpeningRecord {
+  /** Null when the product never had any. */
+  entered: number | null;
+  corrected: number;
+}
+
+export function openingRecord(movements: readonly StockAdjustment[]): OpeningRecord {
+  const sum = (reason: StockAdjustment['reason']) => {
+    const changes = movements.filter(movement => movement.reason === reason);
+    return changes.length
+      ? round6(changes.reduce((total, { quantityChange }) => total + quantityChange, 0))
+      : null;
+  };
+  return { entered: sum('OPENING_STOCK'), corrected: sum('OPENING_STOCK_CORRECTION') ?? 0 };
+}
+
+/** What the product must have opened with if the count is right; null when nothing is recorded. */
+export const impliedOpening = ({ entered, corrected }: OpeningRecord, difference: number): number | null =>
+  entered === null ? null : round6(entered + corrected + difference);
+
+/** The place of the unit that the stock is counted in, where the opening stock can still be written anew. */
+export function rewritableUnit({ openingStockCorrectable, packagings }: Product): number {
+  if (!openingStockCorrectable) return -1;
+  return packagings.length ? packagings.findIndex(({ conversionFactor }) => conversionFactor === 1) : 0;
+}
