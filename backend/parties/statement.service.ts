@@ -270,7 +270,7 @@ function positionOf(
     unlinkedPayments: round6(payments - usedPayments),
     unlinkedAdjustments: round6(free('ADJUSTMENT') + creditUsed - usedReturns - usedPayments),
     unsettledReturns: round6(returns - usedReturns),
-    cancelledPairsNet: 0,
+    cancelledPairsNet: free('REFUND'),
     identityHolds,
   };
 }

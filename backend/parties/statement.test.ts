@@ -190,7 +190,8 @@ it('agrees with the books after any run of sales, returns, payments and correcti
       position.openInvoicesRemaining -
         position.unlinkedPayments +
         position.unlinkedAdjustments -
-        position.unsettledReturns,
+        position.unsettledReturns +
+        position.cancelledPairsNet,
     ).toBeCloseTo(position.balance, 4);
   }
   // Every way of settling a sale has been taken.

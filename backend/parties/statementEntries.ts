@@ -21,6 +21,16 @@ export interface Entry {
   receipt: number | null;
 }
 
+/**
+ * A cancelled sale leaves a trace only where other cash went back than came in with it: a return refunded a payment that
+ * was unlinked later, or more had been paid than the sale came to.
+ */
+const cancelledCash = `
+  SELECT 5, 'REFUND', s.id, r.at, s.currency, s.refunded_native - s.counter_native, s.refunded - s.counter, 0, NULL, 0,
+         NULL, NULL
+  FROM sales s JOIN sales r ON r.original_id = s.id AND r.reversal
+  WHERE s.client_id = :party AND abs(s.refunded - s.counter) > 1e-6`;
+
 const sales = `
   SELECT 1 AS place, iif(status = 'CANCELLED', 'CANCELLED_PAIR', 'SALE') AS kind, id, at, currency,
          total_native AS native, total AS base, 0 AS fx, id AS sale, status = 'CANCELLED' AS cancelled,
@@ -28,7 +38,9 @@ const sales = `
   FROM sales WHERE client_id = :party AND type = 'SALE'
   UNION ALL
   SELECT 2, 'COUNTER_CASH', id, at, currency, -counter_native, -counter, 0, id, status = 'CANCELLED', NULL, NULL
-  FROM sales WHERE client_id = :party AND type = 'SALE' AND counter <> 0`;
+  FROM sales WHERE client_id = :party AND type = 'SALE' AND counter <> 0
+  UNION ALL
+  ${cancelledCash}`;
 
 /** Goods that came back: all that they took off the balance, and the part of it that was paid out. */
 const returns = `
