@@ -107,7 +107,7 @@ const commands = {
     hand('scripts/demo.ts');
   },
   bench() {
-    installPrograms({ ...BROWSER, ...TEST_TOOLS });
+    installPrograms({ ...BROWSER, Xvfb: TEST_TOOLS.Xvfb });
     buildScreens();
     hand('scripts/bench.ts');
   },

@@ -3,7 +3,7 @@
 {
   // By place on the keyboard, as the letters differ on an Arabic one. F11 is the browser's own.
   const keys = {
-    KeyQ: () => sarvoWindow.quit(),
+    KeyQ: () => sarvoWindow.quit?.(),
     KeyR: () => location.reload(),
     // These would open or close windows of the browser.
     KeyN() {},

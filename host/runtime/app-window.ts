@@ -153,8 +153,11 @@ export function createAppWindow(devtools: Devtools, sessionId: string) {
     end,
     handle({ method, params }: DevtoolsEvent): void {
       if (method === 'Runtime.bindingCalled') void answer((params as { payload: string }).payload);
-      if (method === 'Page.frameNavigated' && !(params as { frame: { parentId?: string } }).frame.parentId)
-        loadedAt = Date.now();
+      if (method !== 'Page.frameNavigated' || (params as { frame: { parentId?: string } }).frame.parentId)
+        return;
+      loadedAt = Date.now();
+      // Otherwise the back key would lead from the screens to the page that the window showed before.
+      send('Page.resetNavigationHistory').catch(() => {});
     },
   };
 }

@@ -1,0 +1,37 @@
+import { spawn } from 'node:child_process';
+import { join, resolve } from 'node:path';
+import { findBrowser } from './runtime/find-browser.ts';
+import { loadEnvFile } from './settings/env-file.ts';
+import { homeFolder, requireWritable } from './settings/folders.ts';
+import { openTerminal } from './terminal/terminal.ts';
+
+// A further till of the shop: it keeps no data of its own and sells for the main computer.
+const root = resolve(import.meta.dirname, '..');
+let quitting = false;
+
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => quit());
+
+for (const [en] of loadEnvFile(join(root, '.env'))) console.error(en);
+const program = findBrowser();
+if (!program) {
+  console.error('A till needs a display and Chromium, Chrome or Edge.');
+  process.exit(1);
+}
+const home = homeFolder();
+requireWritable(home);
+const terminal = openTerminal({
+  program,
+  profile: join(home, '_terminal'),
+  webDir: resolve(process.env.SARVO_WEB_DIR || join(root, 'dist/web')),
+  configFile: join(home, 'pos-config.json'),
+  quit,
+  restart: () => quit(true),
+});
+
+async function quit(again = false): Promise<void> {
+  if (quitting) return;
+  quitting = true;
+  await (await terminal).close();
+  if (again) spawn(process.execPath, process.argv.slice(1), { detached: true, stdio: 'inherit' }).unref();
+  process.exit(0);
+}
