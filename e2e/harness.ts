@@ -62,7 +62,19 @@ export async function startHosted(env: NodeJS.ProcessEnv = {}): Promise<RunningS
  * The whole application as `npm start` runs it, in windows on a display of its own. Resolves when the screens are shown,
  * or with `until` as soon as a window shows that address.
  */
-export async function startDesktop(env: NodeJS.ProcessEnv = {}, until?: string): Promise<DesktopSystem> {
+export const startDesktop = (env?: NodeJS.ProcessEnv, until?: string): Promise<DesktopSystem> =>
+  startWindows('host/main.ts', '_browser', env, until);
+
+/** A further till on a computer of its own, which asks for its server. */
+export const startTerminal = (env?: NodeJS.ProcessEnv): Promise<DesktopSystem> =>
+  startWindows('host/main-pos.ts', '_terminal', env, '/_host/pos-setup.html');
+
+async function startWindows(
+  program: string,
+  profile: string,
+  env: NodeJS.ProcessEnv = {},
+  until?: string,
+): Promise<DesktopSystem> {
   const folder = newFolder();
   const { display, server } = await startDisplay();
   const port = await freePort();
@@ -75,7 +87,7 @@ export async function startDesktop(env: NodeJS.ProcessEnv = {}, until?: string):
     SARVO_BROWSER_ARGS: '--remote-debugging-port=0 --window-position=0,0 --window-size=1440,900',
     ...env,
   };
-  const host = start(process.execPath, ['host/main.ts'], hostEnv);
+  const host = start(process.execPath, [program], hostEnv);
   let browser: Browser | undefined;
   async function stop(): Promise<void> {
     await browser?.disconnect();
@@ -84,7 +96,7 @@ export async function startDesktop(env: NodeJS.ProcessEnv = {}, until?: string):
     rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
   }
   try {
-    const browserWSEndpoint = await waitFor(host, () => debuggingAddress(folder));
+    const browserWSEndpoint = await waitFor(host, () => debuggingAddress(join(folder, '.sarvo', profile)));
     browser = await connect({ browserWSEndpoint, defaultViewport: null });
     const page = await waitFor(host, () => findPage(browser!, until));
     return { page, baseUrl: `http://localhost:${port}`, browser, folder, host, env: hostEnv, stop };
@@ -94,8 +106,8 @@ export async function startDesktop(env: NodeJS.ProcessEnv = {}, until?: string):
   }
 }
 
-function debuggingAddress(home: string): string | undefined {
-  const file = readFileSync(join(home, '.sarvo/_browser/DevToolsActivePort'), 'utf8');
+function debuggingAddress(profile: string): string | undefined {
+  const file = readFileSync(join(profile, 'DevToolsActivePort'), 'utf8');
   // The browser may still be writing it.
   const [, port, path] = /^(\d+)\n(\/\S+)$/.exec(file.trim()) ?? [];
   return path && `ws://127.0.0.1:${port}${path}`;

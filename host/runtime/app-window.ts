@@ -32,8 +32,8 @@ export interface AppWindow {
   bringToFront(): Promise<void>;
   isFullScreen(): Promise<boolean>;
   toggleFullScreen(): Promise<boolean>;
-  /** Puts the window at this size into the middle of the screen. */
-  resize(size: Size): Promise<void>;
+  /** Puts the window at this size into the middle of the screen; without a size it fills the screen. */
+  resize(size?: Size): Promise<void>;
   close(): void;
   /** When the page was last loaded, by whomever. */
   readonly loadedAt: number;
@@ -134,11 +134,14 @@ export function createAppWindow(devtools: Devtools, sessionId: string) {
       await setState((await isFullScreen()) ? 'normal' : 'fullscreen');
       return isFullScreen();
     },
-    async resize({ width, height }) {
-      const screen = (await run('[screen.availWidth, screen.availHeight]')) as [number, number];
-      const [left, top] = [width, height].map((side, i) => Math.max(0, Math.round((screen[i]! - side) / 2)));
+    async resize(size) {
+      const screen = (await run('({ width: screen.availWidth, height: screen.availHeight })')) as Size;
+      const { width, height } = size ?? screen;
       if (await isFullScreen()) await setState('normal');
+      const middle = (available: number, taken: number) => Math.max(0, Math.round((available - taken) / 2));
+      const [left, top] = [middle(screen.width, width), middle(screen.height, height)];
       await setBounds({ width, height, left, top });
+      if (!size) await setState('fullscreen');
     },
     close: () => void send('Page.close').catch(() => {}),
     get loadedAt() {

@@ -16,7 +16,7 @@ export interface BrowserOptions {
   kiosk?: boolean;
 }
 
-export type WindowSize = 'maximized' | 'normal' | 'fullscreen' | Size;
+export type WindowSize = 'maximized' | 'normal' | Size;
 
 export interface Browser {
   openWindow(page: Page, size: WindowSize): Promise<AppWindow>;
@@ -90,7 +90,7 @@ export async function startBrowser({ program, profile, folders, kiosk }: Browser
         send('Page.enable'),
         send('Runtime.enable'),
         send('Runtime.addBinding', { name: 'sarvoCall' }),
-        typeof size === 'string' && size !== 'normal' && appWindow.setState(size),
+        size === 'maximized' && appWindow.setState(size),
       ]);
       resolve(appWindow.window);
     } finally {

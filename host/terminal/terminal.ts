@@ -2,7 +2,7 @@ import { tmpdir } from 'node:os';
 import { openDevices } from '../devices.ts';
 import { messageOf } from '../host-log.ts';
 import { localFolders, pageSource } from '../pages.ts';
-import { type AppWindow, type BridgeObject, LISTEN, type Page } from '../runtime/app-window.ts';
+import { type AppWindow, type BridgeObject, LISTEN, type Page, type Size } from '../runtime/app-window.ts';
 import { startBrowser } from '../runtime/browser.ts';
 import { LOCAL_ORIGIN } from '../runtime/local-pages.ts';
 import { openExternal } from '../runtime/system.ts';
@@ -51,20 +51,21 @@ export async function openTerminal(options: TerminalOptions): Promise<{ close():
   if (config && !problem) await showScreens(config);
   else await showSetup(config, problem);
 
-  async function show(page: Page, isSetup: boolean): Promise<void> {
-    if (!window) {
-      window = await browser.openWindow(page, isSetup ? SETUP_SIZE : 'fullscreen');
+  async function show(page: Page, size?: Size): Promise<void> {
+    if (window) await window.load(page);
+    else {
+      window = await browser.openWindow(page, 'normal');
       void window.closed.then(quit);
-      return;
     }
-    await window.load(page);
-    if (isSetup) await window.resize(SETUP_SIZE);
-    else if (!(await window.isFullScreen())) await window.toggleFullScreen();
+    await window.resize(size);
   }
 
   function showSetup(prefill?: Partial<TerminalConfig>, error?: Message): Promise<void> {
     const posSetup: BridgeObject = { prefill: { ...prefill, error }, save };
-    return show({ url: `${LOCAL_ORIGIN}/_host/pos-setup.html`, objects: { posSetup }, script: '' }, true);
+    return show(
+      { url: `${LOCAL_ORIGIN}/_host/pos-setup.html`, objects: { posSetup }, script: '' },
+      SETUP_SIZE,
+    );
   }
 
   /** Answers what went wrong, if anything. */
@@ -97,7 +98,7 @@ export async function openTerminal(options: TerminalOptions): Promise<{ close():
       },
     };
     const script = pageSource('every-window.js') + pageSource('kiosk.js');
-    return show({ url: process.env.SARVO_DEV_SERVER_URL || `${LOCAL_ORIGIN}/`, objects, script }, false);
+    return show({ url: process.env.SARVO_DEV_SERVER_URL || `${LOCAL_ORIGIN}/`, objects, script });
   }
 
   /** The screens ask for the supervisor's PIN. A newer request takes the place of an older one. */
