@@ -44,6 +44,10 @@ class Refusal {
 /** Status 0 is no answer at all. */
 export const refuse = (status: number, body: unknown = null): Refusal => new Refusal(status, body);
 
+/** Without an answer, the browser says why in its own words. */
+const failed = ({ status, body }: Refusal): HttpErrorResponse =>
+  new HttpErrorResponse({ status, error: status ? body : new TypeError('Failed to fetch') });
+
 /** A local store that holds up to `size` characters. */
 export function fakeLocalStore(entries: Record<string, string> = {}, size = Infinity): Map<string, string> {
   const store = new Map(Object.entries(entries));
@@ -86,7 +90,7 @@ export function createServices(
     if (answer instanceof Promise)
       return from(answer).pipe(map(body => new HttpResponse({ status: 200, body })));
     return answer instanceof Refusal
-      ? throwError(() => new HttpErrorResponse({ status: answer.status, error: answer.body }))
+      ? throwError(() => failed(answer))
       : of(new HttpResponse({ status: 200, body: answer }));
   };
   const intercepted: HttpHandler = {

@@ -104,7 +104,8 @@ const toNamedBlob = (answer: HttpResponse<Blob>): NamedBlob => ({
 });
 
 async function toApiError(failure: unknown): Promise<ApiError> {
-  if (!(failure instanceof HttpErrorResponse)) return new ApiError(0, null);
+  // Without an answer there are only the browser's words, which are for developers.
+  if (!(failure instanceof HttpErrorResponse) || !failure.status) return new ApiError(0, null);
   const body: unknown = failure.error instanceof Blob ? await failure.error.text() : failure.error;
   return new ApiError(failure.status, typeof body === 'string' ? parsed(body) : body);
 }

@@ -5,7 +5,7 @@ import { type ActivatedRouteSnapshot, Router, type RouterStateSnapshot } from '@
 import { firstValueFrom } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';
 import { type PermissionKey } from '../../../domain/permissions.ts';
-import { ApiError } from '../http/api-error.ts';
+import { ApiError, errorText } from '../http/api-error.ts';
 import { ApiService } from '../http/api-service.ts';
 import { PinService } from '../pin/pin-service.ts';
 import { createServices, fakeLocalStore, refuse } from '../testing.ts';
@@ -64,9 +64,11 @@ describe('session', () => {
 
   it('outlives a start without an answer, and a store that is full', async () => {
     fakeLocalStore(user('CASHIER'));
-    const offline = createServices(() => refuse(0)).get(AuthService);
-    await offline.refresh();
-    expect(offline.currentUserValue?.username).toBe('Rana');
+    const offline = createServices(() => refuse(0));
+    await offline.get(AuthService).refresh();
+    expect(offline.get(AuthService).currentUserValue?.username).toBe('Rana');
+    const failure = await firstValueFrom(offline.get(ApiService).get('/products')).catch((e: unknown) => e);
+    expect(errorText(failure, 'No connection')).toBe('No connection');
 
     fakeLocalStore({}, 10);
     const tokens: (string | null)[] = [];
