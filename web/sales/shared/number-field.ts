@@ -58,6 +58,7 @@ export class NumberField {
 
   protected tell(): void {
     clearTimeout(this.timer);
+    this.timer = undefined;
     const typed = parseAmount(this.element.value);
     if (typed === this.value()) return;
     this.typed.emit(typed);
@@ -69,8 +70,8 @@ export class NumberField {
     this.element.value = written(this.value());
   }
 
-  /** Leaves the text alone as long as it says the same: "1." is on its way to "1.5". */
+  /** Leaves the text alone while it is typed, and as long as it says the same: "1." is on its way to "1.5". */
   private follow(value: number | null): void {
-    if (parseAmount(this.element.value) !== value) this.write();
+    if (!this.timer && parseAmount(this.element.value) !== value) this.write();
   }
 }
