@@ -21,7 +21,7 @@ test('a new shop is set up in Arabic, from the first start to its home screen', 
   await page.locator('input[placeholder="مثال: دكان النور"]').fill('دكان النور');
   await press(page, 'ليرة سورية موصى بها');
   await page.locator('fieldset + fieldset ::-p-text(دولار أمريكي)').click();
-  await page.locator('.rate input').fill('١٣٠٠٠');
+  await page.locator('app-rate-field input').fill('١٣٠٠٠');
   await press(page, 'تأكيد ومتابعة');
 
   await sees(page, 'الخطوة 1 من 2');

@@ -7,17 +7,12 @@ import { currencyTexts } from './texts.ts';
 
 export interface PickedCurrency {
   code: string;
+  /** Null until a usable one is typed. */
   rate: number | null;
 }
 
-const isUsable = (rate: number | null | undefined): rate is number => Number.isFinite(rate) && rate! > 0;
-
-/** Whether every further currency can be converted. */
-export const extraCurrenciesValid = (extras: readonly PickedCurrency[]): boolean =>
-  extras.every(({ code, rate }) => !!code && isUsable(rate));
-
-/** Trades that buy and price their goods in dollars. */
-const dollarTrades: readonly StoreType[] = ['electronics', 'ceramic', 'hardware'];
+/** Trades whose goods are mostly bought and priced in dollars. */
+const DOLLAR_TRADES: readonly StoreType[] = ['electronics', 'ceramic', 'hardware', 'wholesale', 'packaging'];
 
 /** Chooses the currency of the books and those beside it, with their rates. */
 @Component({
@@ -27,16 +22,16 @@ const dollarTrades: readonly StoreType[] = ['electronics', 'ceramic', 'hardware'
     <fieldset [disabled]="disabled()">
       <legend>{{ t('baseCurrencyQuestion') }}</legend>
       <div class="buttons">
-        @for (currency of currencies; track currency.code) {
+        @for (currency of currencies(); track currency.code) {
           <button
             type="button"
             class="chip"
             [attr.aria-pressed]="currency.code === base()"
             (click)="chooseBase(currency.code)"
           >
-            {{ name(currency) }} <span class="num muted">{{ currency.code }}</span>
-            @if (currency.code === recommended()) {
-              <span class="badge accent">{{ t('recommended') }}</span>
+            {{ name(currency) }}
+            @if (!base() && currency.code === recommended()) {
+              <small>{{ t('recommended') }}</small>
             }
           </button>
         }
@@ -47,7 +42,7 @@ const dollarTrades: readonly StoreType[] = ['electronics', 'ceramic', 'hardware'
       <fieldset [disabled]="disabled()">
         <legend>{{ t('otherCurrenciesQuestion') }}</legend>
         <div class="buttons">
-          @for (currency of currencies; track currency.code) {
+          @for (currency of currencies(); track currency.code) {
             @if (currency.code !== base()) {
               <button
                 type="button"
@@ -55,7 +50,7 @@ const dollarTrades: readonly StoreType[] = ['electronics', 'ceramic', 'hardware'
                 [attr.aria-pressed]="isPicked(currency.code)"
                 (click)="toggle(currency.code)"
               >
-                {{ name(currency) }} <span class="num muted">{{ currency.code }}</span>
+                {{ name(currency) }}
               </button>
             }
           }
@@ -63,35 +58,32 @@ const dollarTrades: readonly StoreType[] = ['electronics', 'ceramic', 'hardware'
       </fieldset>
     }
 
-    @if (showRate() && others().length) {
-      <fieldset [disabled]="disabled()">
-        <legend>{{ t('exchangeRate') }}</legend>
-        @for (other of others(); track other.code) {
-          <app-rate-field
-            [base]="base()"
-            [code]="other.code"
-            [rate]="other.rate"
-            [disabled]="disabled()"
-            (rateChange)="setRate(other.code, $event)"
-          />
-        }
-      </fieldset>
+    @if (showRate()) {
+      @for (other of others(); track other.code) {
+        <app-rate-field
+          [base]="base()"
+          [code]="other.code"
+          [rate]="other.rate"
+          [disabled]="disabled()"
+          (rateChange)="setRate(other.code, $event)"
+        />
+      }
     }
   `,
   styles: `
-    :host,
-    fieldset {
-      display: grid;
-      gap: var(--space-3);
-    }
-
     :host {
-      gap: var(--space-5);
+      display: grid;
+      gap: var(--space-4);
     }
 
     legend {
       margin-block-end: var(--space-2);
+      font-size: var(--text-sm);
       font-weight: 500;
+    }
+
+    small {
+      color: var(--accent);
     }
   `,
 })
@@ -99,25 +91,28 @@ export class CurrencyPairPickerWidget {
   /** Empty while none is chosen. */
   readonly base = model('');
   /** "NONE" for a shop with one currency; none while no base is chosen. */
-  readonly second = model<string | null | undefined>();
-  readonly rate = model<number | null | undefined>();
-  readonly extras = model<PickedCurrency[]>([]);
+  readonly second = model<string>();
+  readonly rate = model<number | null>(null);
+  readonly extras = model<readonly PickedCurrency[]>([]);
   readonly showRate = input(false);
-  readonly storeType = input<string | null>();
+  readonly storeType = input<string>();
   readonly disabled = input(false);
 
+  private readonly translation = inject(TranslationService);
   protected readonly t = injectTexts(currencyTexts);
-  protected readonly currencies = CURRENCIES;
   protected readonly recommended = computed(() =>
-    dollarTrades.includes(normalizeStoreType(this.storeType())) ? 'USD' : 'SYP',
+    DOLLAR_TRADES.includes(normalizeStoreType(this.storeType())) ? 'USD' : 'SYP',
+  );
+  protected readonly currencies = computed(() =>
+    CURRENCIES.toSorted(
+      (a, b) => Number(b.code === this.recommended()) - Number(a.code === this.recommended()),
+    ),
   );
   /** The second currency and those after it. */
-  protected readonly others = computed<PickedCurrency[]>(() => {
+  protected readonly others = computed<readonly PickedCurrency[]>(() => {
     const second = this.second();
-    const first = second && second !== 'NONE' ? [{ code: second, rate: this.rate() ?? null }] : [];
-    return [...first, ...this.extras()];
+    return second && second !== 'NONE' ? [{ code: second, rate: this.rate() }, ...this.extras()] : [];
   });
-  private readonly translation = inject(TranslationService);
 
   protected name({ nameAr, nameEn }: CurrencyInfo): string {
     return this.translation.language() === 'ar' ? nameAr : nameEn;
@@ -135,19 +130,17 @@ export class CurrencyPairPickerWidget {
   }
 
   protected toggle(code: string): void {
-    const others = this.others();
-    this.pick(
-      this.isPicked(code) ? others.filter(other => other.code !== code) : [...others, { code, rate: null }],
-    );
+    const others = this.others().filter(other => other.code !== code);
+    this.pick(this.isPicked(code) ? others : [...others, { code, rate: null }]);
   }
 
   protected setRate(code: string, rate: number | null): void {
     this.pick(this.others().map(other => (other.code === code ? { code, rate } : other)));
   }
 
-  private pick([second, ...extras]: PickedCurrency[]): void {
+  private pick([second, ...extras]: readonly PickedCurrency[]): void {
     this.second.set(second?.code ?? 'NONE');
-    this.rate.set(second?.rate);
+    this.rate.set(second?.rate ?? null);
     this.extras.set(extras);
   }
 }

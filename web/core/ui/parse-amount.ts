@@ -1,9 +1,7 @@
-const ARABIC_DIGITS = /[٠-٩۰-۹]/g;
-const AMOUNT = /^[+-]?(\d+|\d{1,3}(,\d{3})+)?(\.\d*)?$/;
+import { latinDigits } from '../../../domain/digits.ts';
+export { latinDigits };
 
-/** The text with Arabic digits turned into those that codes are stored with. */
-export const latinDigits = (text: string): string =>
-  text.replace(ARABIC_DIGITS, digit => String(digit.charCodeAt(0) & 0xf));
+const AMOUNT = /^[+-]?(\d+|\d{1,3}(,\d{3})+)?(\.\d*)?$/;
 
 /** The number that a user typed, in either kind of digits and grouped or not; null for anything else. */
 export function parseAmount(text: string): number | null {

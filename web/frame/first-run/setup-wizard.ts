@@ -2,6 +2,7 @@ import { Component, type OnInit, computed, inject, input, signal } from '@angula
 import { firstValueFrom } from 'rxjs';
 import { type InstallationSetup } from '../../../domain/records/installation.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { CurrencyPairPickerWidget, type PickedCurrency } from '../../core/currency/currency-pair-picker.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { reloadApp } from '../../core/environment/reload-app.ts';
 import { errorText } from '../../core/http/api-error.ts';
@@ -9,7 +10,6 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { InvoiceSettingsService } from '../../printing/shared/invoice-settings-service.ts';
 import { InstallationSetupService } from '../shared/installation-setup-service.ts';
-import { CurrencyPairPickerWidget, type CurrencyWithRate } from './currency-pair-picker.ts';
 import { firstRunTexts } from './texts.ts';
 
 /** Asks the administrator of a new shop what nobody else can know. Only confirming closes it. */
@@ -33,7 +33,7 @@ export class SetupWizard implements OnInit {
   protected readonly base = signal('');
   protected readonly second = signal<string | undefined>(undefined);
   protected readonly rate = signal<number | null>(null);
-  protected readonly extras = signal<readonly CurrencyWithRate[]>([]);
+  protected readonly extras = signal<readonly PickedCurrency[]>([]);
   protected readonly saving = signal(false);
   protected readonly error = signal<string | null>(null);
 

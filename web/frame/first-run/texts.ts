@@ -1,11 +1,9 @@
 import { defineTexts } from '../../core/i18n/texts.ts';
 
 export const firstRunTexts = defineTexts({
-  baseCurrencyLabel: ['Which currency do you keep your books in?', 'بأي عملة تحسب محلك؟'],
   confirmRate: ['Confirm Rate', 'تأكيد السعر'],
   confirmRateAnyway: ['Yes, Use This Rate', 'نعم، اعتمد هذا السعر'],
   confirmTodaysRate: ["Confirm Today's Rate", 'أكّد سعر اليوم'],
-  exchangeRateFor: ['Exchange rate', 'سعر الصرف'],
   installationSetupAddressLabel: ['Address (optional)', 'العنوان (اختياري)'],
   installationSetupAddressPlaceholder: ['e.g. Main St, Damascus', 'مثال: الشارع الرئيسي، دمشق'],
   installationSetupAppNameLabel: ['Store / App Name', 'اسم المحل'],
@@ -20,7 +18,7 @@ export const firstRunTexts = defineTexts({
     'بهذه العملة تُحسب تقاريرك ومحاسبتك، ولا يمكن تغييرها بعد التأكيد، فاخترها بعناية.',
   ],
   installationSetupPhoneLabel: ['Phone Number (optional)', 'رقم الهاتف (اختياري)'],
-  installationSetupPhonePlaceholder: ['e.g. 011 123 4567', 'مثال: 011 123 4567'],
+  installationSetupPhonePlaceholder: ['e.g. 011 123 4567', 'مثال: \u2066011 123 4567\u2069'],
   installationSetupSaveFailed: ['Could not save. Please try again.', 'تعذّر الحفظ. حاول مجددًا.'],
   installationSetupSaving: ['Saving...', 'جارٍ الحفظ...'],
   installationSetupSubtitle: [
@@ -29,7 +27,6 @@ export const firstRunTexts = defineTexts({
   ],
   installationSetupTitle: ['Set Up Your Store', 'جهّز محلك'],
   lastRate: ['Last rate', 'آخر سعر'],
-  otherCurrenciesLabel: ['Do you take other currencies, too?', 'هل تتعامل بعملات أخرى أيضًا؟'],
   rateDailyReminder: [
     'Update this rate every morning before you start selling.',
     'حدّث هذا السعر كل صباح قبل بدء البيع.',
@@ -61,6 +58,5 @@ export const firstRunTexts = defineTexts({
     'The rate could not be saved. Check the connection and that you are signed in as an administrator, then try again.',
     'تعذّر حفظ السعر. تحقق من الاتصال ومن أنك دخلت كمدير، ثم حاول مجددًا.',
   ],
-  recommended: ['Recommended', 'موصى بها'],
   skipForNow: ['Skip for now', 'تخطٍّ الآن'],
 });

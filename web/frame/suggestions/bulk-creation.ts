@@ -8,6 +8,7 @@ import { CategoryService } from '../../catalogue/shared/category-service.ts';
 import { PriceListService } from '../../catalogue/shared/price-list-service.ts';
 import { ProductService } from '../../catalogue/shared/product-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { newRequestKey } from '../../core/http/request-key.ts';
 import { TranslationService } from '../../core/i18n/translation-service.ts';
 
 /** What is typed beside a suggestion, in the currency that `BulkCreation.symbol` names. */
@@ -92,7 +93,7 @@ export class BulkCreation {
     const text = JSON.stringify(request);
     const earlier = this.progress.get(row);
     if (earlier?.product || earlier?.request === text) return earlier;
-    const progress = { request: text, idempotencyKey: newKey(), prices: new Map() };
+    const progress = { request: text, idempotencyKey: newRequestKey(), prices: new Map() };
     this.progress.set(row, progress);
     return progress;
   }
@@ -123,6 +124,3 @@ export class BulkCreation {
     return lists.find(list => list.isDefault) ?? lists[0];
   }
 }
-
-const newKey = (): string =>
-  `suggested_${Array.from(crypto.getRandomValues(new Uint32Array(4)), part => part.toString(36)).join('')}`;
