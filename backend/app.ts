@@ -11,7 +11,8 @@ import { pictureRoutes } from './catalogue/pictures.routes.ts';
 import { priceListRoutes } from './catalogue/priceLists.routes.ts';
 import { productRoutes } from './catalogue/products.routes.ts';
 import { can, languageOf } from './core/http.ts';
-import { Refusal, forbidden, invalid, refuse } from './core/refusal.ts';
+import { Refusal, forbidden, refuse } from './core/refusal.ts';
+import { refusalOf } from './core/requestErrors.ts';
 import { expenseCategoryRoutes } from './expenses/categories.routes.ts';
 import { expenseRoutes } from './expenses/expenses.routes.ts';
 import { notificationRoutes } from './notifications/notifications.routes.ts';
@@ -40,7 +41,7 @@ export interface AppOptions {
 
 registerAjvFormats();
 
-const modules = [
+export const modules = [
   authRoutes,
   userRoutes,
   installationRoutes,
@@ -79,7 +80,7 @@ export async function createApp({ health, webDir, log = () => {} }: AppOptions):
   await app.register(compress, { threshold: 2048, encodings: ['gzip'] });
 
   app.setErrorHandler((error: FastifyError | Refusal, request, reply) => {
-    const refusal = error instanceof Refusal ? error : fromFastify(error);
+    const refusal = error instanceof Refusal ? error : refusalOf(error);
     if (refusal.status === 500) log(`${request.method} ${request.routeOptions.url}: ${error.stack}`);
     return reply.code(refusal.status).send(refusal.body(languageOf(request)));
   });
@@ -132,24 +133,3 @@ const unknownPath = () =>
     'The shop’s server doesn’t know this request. Is it up to date?',
     'خادم المحل لا يعرف هذا الطلب. هل هو محدّث؟',
   ]);
-const failure = () =>
-  refuse(500, 'INTERNAL', [
-    'Something went wrong on the shop’s server. Nothing was saved.',
-    'حدث خطأ في خادم المحل. لم يُحفظ أي شيء.',
-  ]);
-
-/** What Fastify itself refuses: a body that doesn't fit its schema, broken JSON, an unknown path. */
-function fromFastify(error: FastifyError): Refusal {
-  if (error.validation) {
-    const field = error.validation[0]?.instancePath.replace(/^\//, '').replaceAll('/', '.') ?? '';
-    return invalid(
-      field
-        ? ['The value of “{field}” is missing or not valid.', 'قيمة «{field}» ناقصة أو غير صالحة.']
-        : ['Some required values are missing.', 'بعض القيم المطلوبة ناقصة.'],
-      { field },
-    );
-  }
-  const status = error.statusCode ?? 500;
-  if (status >= 500) return failure();
-  return refuse(status, 'VALIDATION_FAILED', ['The request can’t be read.', 'تعذّرت قراءة الطلب.']);
-}

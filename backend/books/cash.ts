@@ -1,5 +1,6 @@
 import { round6 } from '../../domain/money.ts';
 import { insert, one, run } from '../core/db.ts';
+import { booked } from './amounts.ts';
 import { type Holding, bookValue } from './bookValue.ts';
 import type { Line } from './lines.ts';
 
@@ -28,24 +29,28 @@ export interface CashMove {
 
 /** Moves cash and answers the lines that follow: the box at its book value, and what the exchange rate made or lost. */
 export function moveCash(posting: number, given: CashMove, baseCurrency: string): Line[] {
-  const move = { ...given, amount: round6(given.amount), value: round6(given.value) };
+  const move = { ...given, amount: booked(given.amount), value: booked(given.value) };
   const isBase = move.currency === baseCurrency;
   const box = one<Holding>('SELECT amount, value FROM cash_boxes WHERE currency = :currency', {
     currency: move.currency,
   }) ?? { amount: 0, value: 0 };
-  const booked = isBase ? move.amount : bookValue(box, move);
+  const bookChange = isBase ? move.amount : bookValue(box, move);
   run(
     `INSERT INTO cash_boxes (currency, amount, value) VALUES (:currency, :amount, :value)
      ON CONFLICT (currency) DO UPDATE SET amount = excluded.amount, value = excluded.value`,
-    { currency: move.currency, amount: round6(box.amount + move.amount), value: round6(box.value + booked) },
+    {
+      currency: move.currency,
+      amount: round6(box.amount + move.amount),
+      value: round6(box.value + bookChange),
+    },
   );
   insert(
     `INSERT INTO cash_moves (posting_id, currency, drawer, amount_native, value, book_value)
-     VALUES (:posting, :currency, :drawer, :amount, :value, :booked)`,
-    { posting, ...move, booked },
+     VALUES (:posting, :currency, :drawer, :amount, :value, :bookChange)`,
+    { posting, ...move, bookChange },
   );
   return [
-    { account: '1100', value: booked },
-    { account: isBase ? '5150' : '5350', value: move.value - booked },
+    { account: '1100', value: bookChange },
+    { account: isBase ? '5150' : '5350', value: move.value - bookChange },
   ];
 }

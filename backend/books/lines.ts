@@ -1,5 +1,6 @@
 import { round6 } from '../../domain/money.ts';
 import { insert } from '../core/db.ts';
+import { booked } from './amounts.ts';
 
 /** One side of a posting: debits are positive. */
 export interface Line {
@@ -18,9 +19,9 @@ const ROUNDING_REST = 0.00001;
 export function writeLines(posting: number, given: readonly Line[], derived: readonly Line[]): void {
   const control = given.find(line => CONTROL_ACCOUNTS.has(line.account));
   if (control) throw new Error(`Account ${control.account} follows from moves and can't be posted to`);
-  const own = given.map(line => ({ ...line, value: round6(line.value) }));
+  const own = given.map(line => ({ ...line, value: booked(line.value) }));
   const sums = new Map<string, number>();
-  for (const { account, value } of derived) sums.set(account, round6((sums.get(account) ?? 0) + value));
+  for (const { account, value } of derived) sums.set(account, booked((sums.get(account) ?? 0) + value));
 
   const size = [...own.map(line => line.value), ...sums.values()].reduce(
     (sum, value) => sum + Math.abs(value),

@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import type { FastifyReply, FastifyRequest } from 'fastify';
 import type { PermissionKey } from '../../domain/permissions.ts';
 import { daysAgo, now } from './clock.ts';
@@ -41,17 +42,18 @@ export function write<Answer>(request: FastifyRequest, work: (actor: Actor) => A
   const actor = actorOf(request);
   const key = request.headers['idempotency-key'];
   if (typeof key !== 'string' || !key) return transaction(() => work(actor));
-  const path = `${request.method} ${request.routeOptions.url}`;
   return transaction(() => {
-    const earlier = one<{ path: string; answer: string }>(
-      'SELECT path, answer FROM requests WHERE key = :key',
+    const contentHash = hashOf(request);
+    const earlier = one<{ contentHash: string; answer: string }>(
+      'SELECT content_hash AS contentHash, answer FROM requests WHERE key = :key',
       { key },
     );
-    if (earlier) return earlierAnswer(earlier, path) as Answer;
+    if (earlier && earlier.contentHash !== contentHash) throw otherContent();
+    if (earlier) return JSON.parse(earlier.answer) as Answer;
     const answer = work(actor);
-    insert('INSERT INTO requests (key, path, answer, at) VALUES (:key, :path, :answer, :at)', {
+    insert('INSERT INTO requests (key, content_hash, answer, at) VALUES (:key, :contentHash, :answer, :at)', {
       key,
-      path,
+      contentHash,
       answer: JSON.stringify(answer ?? null),
       at: now(),
     });
@@ -59,15 +61,22 @@ export function write<Answer>(request: FastifyRequest, work: (actor: Actor) => A
   });
 }
 
-/** A till that was offline repeats its requests within days. */
-export const forgetOldRequests = (): void => {
-  run('DELETE FROM requests WHERE at < :limit', { limit: daysAgo(60) });
-};
-
-function earlierAnswer(earlier: { path: string; answer: string }, path: string): unknown {
-  if (earlier.path === path) return JSON.parse(earlier.answer);
-  throw refuse(409, 'CONFLICT', ['This request key was used before.', 'سبق استخدام معرّف هذا الطلب.']);
+/** A sale that got no answer may come again from the offline queue, which adds the moment it was made at. */
+function hashOf({ method, url, body }: FastifyRequest): string {
+  const content = JSON.stringify({ ...(body as object), createdAt: undefined });
+  return createHash('sha256').update(`${method} ${url} ${content}`).digest('base64');
 }
+
+const otherContent = () =>
+  refuse(409, 'CONFLICT', [
+    'This was saved before with other contents. Look at what was saved, then start anew.',
+    'حُفظ هذا سابقاً بمحتوى مختلف. راجع ما حُفظ ثم ابدأ من جديد.',
+  ]);
+
+/** A till that was offline repeats its requests within weeks. */
+export const forgetOldRequests = (): void => {
+  run('DELETE FROM requests WHERE at < :limit', { limit: daysAgo(90) });
+};
 
 export const languageOf = (request: FastifyRequest): 'en' | 'ar' =>
   request.headers['accept-language']?.trim().toLowerCase().startsWith('en') ? 'en' : 'ar';

@@ -53,8 +53,9 @@ export function rateInForce(shop: ShopCurrencies, code: string, sent?: number | 
   const stored = rateFor(shop, code);
   const placeholder = !sent || sent <= 0 || sent === 1 || (code !== shop.second && sent === shop.rate);
   const rate = placeholder ? stored : sent;
-  if (rate > 0) return rate;
-  throw rateMissing(code);
+  if (!(rate > 0)) throw rateMissing(code);
+  if (rate < 1e-6 || rate > 1e9) throw invalid(['Check the exchange rate.', 'تحقّق من سعر الصرف.']);
+  return rate;
 }
 
 /** Brings an amount to the base currency, at the scale of the books. */

@@ -22,6 +22,6 @@ export const amount = Type.Number({ minimum: 0, maximum: 1e12 });
 export const quantity = Type.Number({ exclusiveMinimum: 0, maximum: 1e9 });
 
 export const pageQuery = {
-  page: Type.Integer({ minimum: 0, default: 0 }),
+  page: Type.Integer({ minimum: 0, maximum: 1e9, default: 0 }),
   size: Type.Integer({ minimum: 1, maximum: 1000, default: 20 }),
 };

@@ -1,7 +1,7 @@
 CREATE TABLE settings (key TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID;
 CREATE TABLE counters (name TEXT PRIMARY KEY, value INTEGER NOT NULL) WITHOUT ROWID;
 -- Answers of creating requests, so that a repeated request changes nothing.
-CREATE TABLE requests (key TEXT PRIMARY KEY, path TEXT NOT NULL, answer TEXT NOT NULL, at TEXT NOT NULL) WITHOUT ROWID;
+CREATE TABLE requests (key TEXT PRIMARY KEY, content_hash TEXT NOT NULL, answer TEXT NOT NULL, at TEXT NOT NULL) WITHOUT ROWID;
 
 CREATE TABLE users (
   id INTEGER PRIMARY KEY,

@@ -76,6 +76,8 @@ CREATE TABLE sales (
   counter REAL NOT NULL DEFAULT 0,
   counter_native REAL NOT NULL DEFAULT 0,
   credit REAL NOT NULL DEFAULT 0,
+  -- What the payments linked to it settled, kept here so that open sales can be found without reading all payments.
+  linked REAL NOT NULL DEFAULT 0,
   written_off REAL NOT NULL DEFAULT 0,
   fx_settled REAL NOT NULL DEFAULT 0,
   returned REAL NOT NULL DEFAULT 0,
@@ -91,10 +93,20 @@ CREATE TABLE sales (
   shift_id INTEGER REFERENCES shifts,
   user_id INTEGER NOT NULL REFERENCES users,
   revisions INTEGER NOT NULL DEFAULT 0,
-  revised_at TEXT
+  revised_at TEXT,
+  -- How far it is settled: whatever shows, filters or sums that reads these three.
+  paid REAL AS (round(counter + credit + linked + written_off + fx_settled, 6)),
+  remaining REAL AS (
+    CASE WHEN type = 'SALE' AND status = 'ACTIVE' AND client_id IS NOT NULL
+      THEN round(max(0, total - paid - returned_debt), 6) ELSE 0 END),
+  payment_status TEXT AS (
+    CASE WHEN remaining <= 0.01 THEN 'PAID' WHEN paid > 0 THEN 'PARTIAL' ELSE 'UNPAID' END)
 );
 CREATE INDEX sales_at ON sales (at);
+-- What lists and searches read, without the reversals of cancelled sales.
+CREATE INDEX sales_listed ON sales (at) WHERE NOT reversal;
 CREATE INDEX sales_client ON sales (client_id, at) WHERE client_id IS NOT NULL;
+CREATE INDEX sales_open ON sales (client_id, currency, rate, remaining) WHERE remaining > 0;
 CREATE INDEX sales_original ON sales (original_id) WHERE original_id IS NOT NULL;
 
 CREATE TABLE sale_lines (
@@ -121,7 +133,8 @@ CREATE TABLE sale_lines (
   worker_rate REAL
 );
 CREATE INDEX sale_lines_sale ON sale_lines (sale_id);
-CREATE INDEX sale_lines_product ON sale_lines (product_id);
+CREATE INDEX sale_lines_product ON sale_lines (product_id, sale_id);
+CREATE INDEX sale_lines_custom ON sale_lines (custom_name, sale_id) WHERE custom_name IS NOT NULL;
 CREATE INDEX sale_lines_original ON sale_lines (original_line_id) WHERE original_line_id IS NOT NULL;
 CREATE INDEX sale_lines_worker ON sale_lines (worker_id) WHERE worker_id IS NOT NULL;
 
@@ -155,7 +168,7 @@ CREATE INDEX payments_client ON payments (client_id, at) WHERE client_id IS NOT 
 CREATE INDEX payments_supplier ON payments (supplier_id, at) WHERE supplier_id IS NOT NULL;
 CREATE INDEX payments_sale ON payments (sale_id) WHERE sale_id IS NOT NULL;
 CREATE INDEX payments_purchase ON payments (purchase_id) WHERE purchase_id IS NOT NULL;
-CREATE INDEX payments_group ON payments (receipt_group) WHERE receipt_group IS NOT NULL;
+CREATE INDEX payments_receipt ON payments (receipt_number);
 
 CREATE TABLE adjustments (
   id INTEGER PRIMARY KEY,
@@ -172,7 +185,6 @@ CREATE TABLE adjustments (
   cash_refund INTEGER NOT NULL DEFAULT 0,
   note TEXT,
   effective_date TEXT NOT NULL,
-  posting_id INTEGER REFERENCES postings,
   user_id INTEGER NOT NULL REFERENCES users
 );
 CREATE INDEX adjustments_client ON adjustments (client_id) WHERE client_id IS NOT NULL;

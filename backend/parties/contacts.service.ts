@@ -94,7 +94,7 @@ function ownValue(
   { notes, priceListId }: ContactRequest,
 ): string | number | null | undefined {
   if (kind === 'supplier') return notes?.trim() || null;
-  if (priceListId && !value('SELECT 1 FROM price_lists WHERE id = :priceListId', { priceListId })) {
+  if (priceListId != null && !value('SELECT 1 FROM price_lists WHERE id = :priceListId', { priceListId })) {
     throw invalid(['This price list no longer exists.', 'قائمة الأسعار هذه لم تعد موجودة.']);
   }
   return priceListId;

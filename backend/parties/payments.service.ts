@@ -152,12 +152,13 @@ function payer(actor: Actor, { type, clientId, supplierId }: PaymentRequest): Pa
 
 /** What exceeds the rest of the sale stays on the payment as credit. */
 function forSale(party: Party, id: number, base: number): Part {
-  const [own, params] = belongsTo(party);
-  const sale = one<{ remaining: number; isOwed: number }>(
-    `SELECT remaining, status = 'ACTIVE' AND type = 'SALE' AS isOwed FROM sales WHERE id = :id AND ${own}`,
-    { ...params, id },
-  );
-  if (!sale?.isOwed) {
+  const sale =
+    'client' in party &&
+    one<{ remaining: number; isOwed: number }>(
+      `SELECT remaining, status = 'ACTIVE' AND type = 'SALE' AS isOwed FROM sales WHERE id = :id AND client_id = :client`,
+      { ...party, id },
+    );
+  if (!sale || !sale.isOwed) {
     throw invalid([
       'This invoice can’t be paid: it is cancelled or not this client’s.',
       'لا يمكن دفع هذه الفاتورة: إما ملغاة أو ليست لهذا الزبون.',

@@ -1,0 +1,82 @@
+import type { FastifyError } from 'fastify';
+import { type Refusal, invalid, refuse } from './refusal.ts';
+
+/** What users call the values that they type. */
+const words: readonly (readonly [en: string, ar: string, fields: readonly string[]])[] = [
+  ['name', 'الاسم', ['name', 'nameEn', 'nameAr', 'customName', 'appName', 'username']],
+  ['password', 'كلمة المرور', ['password', 'currentPassword', 'newPassword']],
+  ['phone number', 'رقم الهاتف', ['phone', 'phone1', 'phone2', 'phoneNumber']],
+  ['address', 'العنوان', ['address']],
+  ['note', 'الملاحظة', ['note', 'notes', 'description']],
+  ['reason', 'السبب', ['reason']],
+  [
+    'date',
+    'التاريخ',
+    [
+      'date',
+      'startDate',
+      'endDate',
+      'start',
+      'end',
+      'from',
+      'to',
+      'saleDate',
+      'paymentDate',
+      'expenseDate',
+      'effectiveDate',
+      'openingStockExpiryDate',
+    ],
+  ],
+  ['amount', 'المبلغ', ['amount', 'totalAmount', 'paidAmount', 'amountToCharge', 'openingBalance']],
+  ['amount of cash', 'المبلغ النقدي', ['startingCash', 'actualCash']],
+  ['discount', 'الحسم', ['discountValue']],
+  ['price', 'السعر', ['price', 'unitPrice']],
+  ['cost', 'التكلفة', ['costPrice', 'newCostPrice', 'costOverride']],
+  [
+    'quantity',
+    'الكمية',
+    ['quantity', 'quantityChange', 'countedQuantity', 'openingQuantity', 'conversionFactor'],
+  ],
+  ['currency', 'العملة', ['currency', 'currencyMode', 'pricingCurrency', 'preferredCurrency', 'code']],
+  ['exchange rate', 'سعر الصرف', ['rate', 'currencyRate', 'openingBalanceRate', 'todaysRate']],
+  ['barcode', 'الباركود', ['barcode', 'content']],
+  ['category', 'الصنف', ['category', 'categoryId']],
+  ['duration', 'المدة', ['durationMinutes']],
+  ['search text', 'نص البحث', ['search', 'q']],
+];
+
+/** What Fastify itself refuses, in words for the user; `field` names the value for developers. */
+export function refusalOf(error: FastifyError): Refusal {
+  const [problem] = error.validation ?? [];
+  if (problem) return invalidValue(problem);
+  const status = error.statusCode ?? 500;
+  if (status >= 500) return failure();
+  return refuse(status, 'VALIDATION_FAILED', ['The request can’t be read.', 'تعذّرت قراءة الطلب.']);
+}
+
+function invalidValue({
+  keyword,
+  instancePath,
+  params,
+}: NonNullable<FastifyError['validation']>[0]): Refusal {
+  const [missing] = (params.requiredProperties as string[] | undefined) ?? [];
+  const path = missing ? `${instancePath}/${missing}` : instancePath;
+  const name = path.split('/').at(-1)!;
+  const field = path.slice(1).replaceAll('/', '.');
+  const [en, ar] = words.find(([, , fields]) => fields.includes(name)) ?? [];
+  if (!en) {
+    return invalid(
+      ['Something that was entered is missing or not valid.', 'إحدى القيم المدخلة ناقصة أو غير صالحة.'],
+      { field },
+    );
+  }
+  return keyword === 'maxLength'
+    ? invalid([`The ${en} is too long.`, `النص طويل جداً: ${ar}.`], { field })
+    : invalid([`The ${en} is missing or not valid.`, `القيمة ناقصة أو غير صالحة: ${ar}.`], { field });
+}
+
+const failure = () =>
+  refuse(500, 'INTERNAL', [
+    'Something went wrong on the shop’s server. Nothing was saved.',
+    'حدث خطأ في خادم المحل. لم يُحفظ أي شيء.',
+  ]);
