@@ -24,6 +24,15 @@ export function lookupCatalogue(): string {
   return catalogue.json;
 }
 
+/** Only what changed after a cursor of the stock feed, in the same form. */
+export const changedProducts = (since: number): string =>
+  `[${all<{ json: string }>(
+    `SELECT ${lookupProduct} AS json FROM products p WHERE changed_seq > :since AND deleted_at IS NULL`,
+    { since },
+  )
+    .map(({ json }) => json)
+    .join(',')}]`;
+
 /** A recipe shows the stock of its ingredients, so any change may be one of it. */
 function refresh(catalogue: Catalogue, seq: number): void {
   const changed = all<{ id: number; json: string | null }>(

@@ -6,7 +6,7 @@ import { WORKBOOK_TYPE, acceptUploads } from '../core/workbooks.ts';
 import { barcodeImage } from './barcodeImage.ts';
 import { newSku } from './barcodes.ts';
 import { adjustCost, inventoryValue } from './cost.ts';
-import { lookupCatalogue, rawMaterials, stockChanges } from './lookup.ts';
+import { changedProducts, lookupCatalogue, rawMaterials, stockChanges } from './lookup.ts';
 import { correctOpeningStock } from './openingStock.ts';
 import { adjustSellingPrice } from './prices.ts';
 import {
@@ -141,7 +141,9 @@ export const productRoutes: FastifyPluginAsyncTypebox = async app => {
     stockChanges(request.query.since),
   );
   for (const path of ['/products/lookup', '/products/lookup/catalog']) {
-    app.get(path, async (_request, reply) => reply.type('application/json').send(lookupCatalogue()));
+    app.get(path, { schema: { querystring: changesQuery } }, async ({ query: { since } }, reply) =>
+      reply.type('application/json').send(since === undefined ? lookupCatalogue() : changedProducts(since)),
+    );
   }
   app.get('/products/export-excel', { config: edits }, async (request, reply) =>
     sendFile(reply, 'products.xlsx', WORKBOOK_TYPE, await exportProducts(languageOf(request))),

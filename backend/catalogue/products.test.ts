@@ -159,7 +159,10 @@ describe('a product', () => {
     expect((await read(id)).packagings[1]).toMatchObject({ retailPrice: null });
 
     await setPrice(box, 16, 'USD');
+    const { serverTime } = (await shop.admin('GET', '/products/stock-changes')).body;
     await shop.admin('POST', `/products/${id}/adjust-price`, { packagingId: box, price: 17 });
+    const changed = (await shop.admin('GET', `/products/lookup?since=${serverTime}`)).body;
+    expect(changed).toEqual([await lookup(id)]);
     expect((await lookup(id))!.packagings[1]).toMatchObject({ retailPrice: 17, priceCurrency: null });
     expect((await shop.admin('GET', `/price-lists/by-product/${id}`)).body).toMatchObject([
       { packagingId: piece, price: 150, currency: 'SYP' },

@@ -112,9 +112,9 @@ export class ProductService {
     return this.api.get('/products/raw-materials');
   }
 
-  /** Everything that can be sold. */
-  getProductsForLookup(): Observable<LookupProduct[]> {
-    return this.api.get('/products/lookup');
+  /** Everything that can be sold, or only what changed since an answer's `serverTime`. */
+  getProductsForLookup(since: number | null = null): Observable<LookupProduct[]> {
+    return this.api.get(`/products/lookup${since === null ? '' : `?since=${since}`}`);
   }
 
   /** What changed since an earlier answer's `serverTime`; without one only where to begin. */

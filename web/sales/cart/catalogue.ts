@@ -2,8 +2,12 @@ import { type LookupProduct, type Packaging, type ProductKind } from '../../../d
 
 const byName = new Intl.Collator(undefined, { sensitivity: 'base' }).compare;
 
-const searchText = ({ id, name, barcode, categoryName }: LookupProduct): string =>
-  `${name}\n${id}\n${barcode ?? ''}\n${categoryName}`.toLowerCase();
+const nameText = ({ name, barcode }: LookupProduct): string => `${name}\n${barcode ?? ''}`.toLowerCase();
+const wholeText = (product: LookupProduct): string =>
+  `${nameText(product)}\n${product.id}\n${product.categoryName.toLowerCase()}`;
+
+const withoutStock = (product: LookupProduct): string =>
+  JSON.stringify(product, (key, value: unknown) => (key === 'quantityInStock' ? undefined : value));
 
 /** What the shop sells, by name. Stock changes all the time and is kept apart, in `StockLevels`. */
 export class Catalogue {
@@ -13,13 +17,15 @@ export class Catalogue {
   /** Carries the items that aren't in the catalogue. */
   readonly customItem: LookupProduct | undefined;
   private readonly byId: ReadonlyMap<number, LookupProduct>;
-  private readonly searchTexts: readonly string[];
+  private readonly nameTexts: readonly string[];
+  private readonly wholeTexts: readonly string[];
 
   constructor(products: readonly LookupProduct[]) {
     this.products = products.toSorted((a, b) => byName(a.name, b.name));
     this.customItem = products.find(({ system }) => system);
     this.byId = new Map(products.map(product => [product.id, product]));
-    this.searchTexts = this.products.map(searchText);
+    this.nameTexts = this.products.map(nameText);
+    this.wholeTexts = this.products.map(wholeText);
   }
 
   get(id: number | null): LookupProduct | undefined {
@@ -28,13 +34,29 @@ export class Catalogue {
 
   /** Products whose name, number, barcode or category contains the text, by name. */
   search(text: string, kind?: ProductKind): LookupProduct[] {
-    const wanted = text.trim().toLowerCase();
-    return this.products.filter(
-      (product, index) =>
-        !product.system &&
-        (!kind || (kind === 'goods') === product.trackStock) &&
-        (!wanted || this.searchTexts[index]?.includes(wanted)),
+    return this.containing(text, this.wholeTexts).filter(
+      ({ trackStock }) => !kind || (kind === 'goods') === trackStock,
     );
+  }
+
+  /** Those whose name or barcode contains it. */
+  searchNames(text: string): LookupProduct[] {
+    return this.containing(text, this.nameTexts);
+  }
+
+  private containing(text: string, texts: readonly string[]): LookupProduct[] {
+    const wanted = text.trim().toLowerCase();
+    return this.products.filter((product, index) => texts[index]!.includes(wanted) && !product.system);
+  }
+
+  /** With what changed about products, or itself when that was only their stock. */
+  with(changed: readonly LookupProduct[]): Catalogue {
+    const news = changed.filter(product => {
+      const known = this.byId.get(product.id);
+      return !known || withoutStock(known) !== withoutStock(product);
+    });
+    const ids = new Set(news.map(({ id }) => id));
+    return news.length ? new Catalogue([...this.products.filter(({ id }) => !ids.has(id)), ...news]) : this;
   }
 
   without(ids: ReadonlySet<number>): Catalogue {

@@ -19,16 +19,18 @@ const levelOf = (record: { quantityInStock: number; trackStock: boolean }): Stoc
   isTracked: record.trackStock,
 });
 
-export function stockLevels(products: readonly LookupProduct[]): StockLevels {
-  const levels = new Map<number, StockLevel>();
-  for (const product of products) {
-    for (const ingredient of product.recipeIngredients) {
-      levels.set(ingredient.ingredientProductId, levelOf(ingredient));
-    }
+/** The stock as the products given say it. */
+export function withStockOf(stock: StockLevels, products: readonly LookupProduct[]): StockLevels {
+  const levels = new Map(stock);
+  for (const { recipeIngredients } of products) {
+    for (const each of recipeIngredients) levels.set(each.ingredientProductId, levelOf(each));
   }
   for (const product of products) levels.set(product.id, levelOf(product));
   return levels;
 }
+
+export const stockLevels = (products: readonly LookupProduct[]): StockLevels =>
+  withStockOf(new Map(), products);
 
 export function withChanges(stock: StockLevels, changes: readonly StockChange[]): StockLevels {
   const levels = new Map(stock);
@@ -89,17 +91,19 @@ export class Availability {
   /** Base units of a product still to be had, for a line of the cart or a new one; Infinity without a limit. */
   units(product: LookupProduct, line?: CartLine): number {
     const own = line && takenByAll(this.shelves, [line]);
-    const isTracked = (id: number) => this.shelves.stock.get(id)?.isTracked ?? false;
-    const left = (id: number) =>
-      round6((this.shelves.stock.get(id)?.quantity ?? 0) - (this.taken.get(id) ?? 0) + (own?.get(id) ?? 0));
-
-    if (!isMadeOnDemand(product)) return isTracked(product.id) ? left(product.id) : Infinity;
-    const ingredients = product.recipeIngredients.map(({ ingredientProductId: id, quantityPerBase }) => ({
-      quantityPerBase,
-      quantityInStock: left(id),
-      trackStock: isTracked(id),
-    }));
+    if (!isMadeOnDemand(product)) return this.left(product.id, own);
+    const ingredients = product.recipeIngredients.map(({ ingredientProductId: id, quantityPerBase }) => {
+      const left = this.left(id, own);
+      return { quantityPerBase, quantityInStock: left, trackStock: left !== Infinity };
+    });
     return recipeStock(product.recipeYield, ingredients) ?? Infinity;
+  }
+
+  private left(id: number, own?: ReadonlyMap<number, number>): number {
+    const level = this.shelves.stock.get(id);
+    if (!level?.isTracked) return Infinity;
+    const taken = (this.taken.get(id) ?? 0) - (own?.get(id) ?? 0);
+    return taken ? round6(level.quantity - taken) : level.quantity;
   }
 
   /** The same in whole packagings, never below 0. */
@@ -108,4 +112,18 @@ export class Availability {
     const units = Math.max(0, this.units(product, line));
     return factor === 1 ? units : Math.floor(round6(units / factor));
   }
+}
+
+/** The first few of a list, those to be had before the others. */
+export function inStockFirst(
+  products: readonly LookupProduct[],
+  available: Availability,
+  most: number,
+): LookupProduct[] {
+  const [there, gone]: [LookupProduct[], LookupProduct[]] = [[], []];
+  for (const product of products) {
+    (available.units(product) > 0 ? there : gone).push(product);
+    if (there.length === most) return there;
+  }
+  return [...there, ...gone].slice(0, most);
 }

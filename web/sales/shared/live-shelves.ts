@@ -1,12 +1,11 @@
 import { DOCUMENT, DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
 import { catchError, firstValueFrom, of } from 'rxjs';
-import { type LookupProduct } from '../../../domain/records/product.ts';
 import { ProductService } from '../../catalogue/shared/product-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
 import { type CartLine, type Shelves } from '../cart/cart.ts';
 import { Catalogue } from '../cart/catalogue.ts';
-import { type StockLevels, stockAfter, stockLevels, withChanges } from '../cart/stock.ts';
+import { type StockLevels, stockAfter, stockLevels, withChanges, withStockOf } from '../cart/stock.ts';
 
 const POLL_EVERY = 5000;
 /** A younger answer about stock is believed without asking again. */
@@ -22,7 +21,9 @@ export class LiveShelves {
 
   private readonly catalogue = signal(Catalogue.empty);
   private readonly stock = signal<StockLevels>(new Map());
+  /** How far this screen knows the stock, and the products themselves. */
   private cursor: number | null = null;
+  private productsCursor: number | null = null;
   private lastPollAt = -Infinity;
   private loading: Promise<void> | null = null;
   private polling: Promise<void> | null = null;
@@ -50,9 +51,15 @@ export class LiveShelves {
 
   /** Reads the catalogue anew; the old one stays until the new one is there. */
   load(): Promise<void> {
+    this.productsCursor = null;
+    return this.refresh();
+  }
+
+  /** Takes over what changed about products since they were read, their prices above all. */
+  refresh(): Promise<void> {
     this.isLoadDue = true;
     if (!this.isOnline()) return Promise.resolve();
-    this.loading ??= this.readCatalogue().finally(() => (this.loading = null));
+    this.loading ??= this.readProducts().finally(() => (this.loading = null));
     return this.loading;
   }
 
@@ -83,7 +90,7 @@ export class LiveShelves {
 
   private async update(): Promise<void> {
     if (this.document.hidden) return;
-    await (this.isLoadDue ? this.load() : this.poll());
+    await (this.isLoadDue ? this.refresh() : this.poll());
   }
 
   private isOnline(): boolean {
@@ -94,14 +101,15 @@ export class LiveShelves {
     return this.isOnline() && this.cursor !== null && !this.polling && !this.loading;
   }
 
-  private async readCatalogue(): Promise<void> {
+  private async readProducts(): Promise<void> {
+    const since = this.productsCursor;
     try {
-      // The cursor first: what changes while the catalogue is on its way is told again.
+      // The cursor first: what changes while the products are on their way is told again.
       const feed = await firstValueFrom(this.products.getStockChanges(null).pipe(catchError(() => of(null))));
-      const products = await firstValueFrom(this.products.getProductsForLookup());
-      this.cursor = feed?.serverTime ?? null;
-      this.lastPollAt = performance.now();
-      this.show(products);
+      const products = await firstValueFrom(this.products.getProductsForLookup(since));
+      if (since === null) this.show(new Catalogue(products), stockLevels(products), feed?.serverTime ?? null);
+      else this.show(this.catalogue().with(products), withStockOf(this.stock(), products), this.cursor);
+      this.productsCursor = feed?.serverTime ?? null;
       this.isLoadDue = !feed;
       this.hasFailed.set(false);
     } catch {
@@ -109,9 +117,11 @@ export class LiveShelves {
     }
   }
 
-  private show(products: readonly LookupProduct[]): void {
-    this.catalogue.set(new Catalogue(products));
-    this.stock.set(stockLevels(products));
+  private show(catalogue: Catalogue, stock: StockLevels, cursor: number | null): void {
+    this.catalogue.set(catalogue);
+    this.stock.set(stock);
+    this.cursor = cursor;
+    this.lastPollAt = performance.now();
     this.isLoaded.set(true);
   }
 
@@ -122,7 +132,7 @@ export class LiveShelves {
       const gone = new Set(changes.filter(({ deleted }) => deleted).map(({ id }) => id));
       if (changes.length) this.stock.update(stock => withChanges(stock, changes));
       if (gone.size) this.catalogue.update(catalogue => catalogue.without(gone));
-      if (changes.some(({ id, created }) => created && !this.catalogue().get(id))) void this.load();
+      if (changes.some(({ id, created }) => created && !this.catalogue().get(id))) void this.refresh();
     } finally {
       this.lastPollAt = performance.now();
     }

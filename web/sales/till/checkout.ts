@@ -234,7 +234,7 @@ export class Checkout {
     if (isQueued(sale)) this.shelves.takeOff(soldLines(cart));
     this.carts.sold();
     this.live.backToUsualCurrency();
-    void this.shelves.load();
+    void this.shelves.refresh();
     this.sold.next();
     if (soldOut.length) this.tellSoldOut(soldOut);
     this.notifications.refreshSummary();

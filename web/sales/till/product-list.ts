@@ -7,7 +7,7 @@ import { TranslationService, injectTexts } from '../../core/i18n/translation-ser
 import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
 import { packagingOf } from '../cart/catalogue.ts';
 import { priceToBase } from '../cart/prices.ts';
-import { Availability } from '../cart/stock.ts';
+import { Availability, inStockFirst } from '../cart/stock.ts';
 import { LiveCart } from './live-cart.ts';
 import { tillTexts } from './texts.ts';
 
@@ -50,14 +50,16 @@ export class ProductList {
   private readonly available = computed(
     () => new Availability(this.live.shelves(), this.live.cart().lines.toSpliced(this.index(), 1)),
   );
-  protected readonly rows = computed(() => {
-    const available = this.available();
-    const found = this.live.shelves().catalogue.search(this.text(), this.hasKinds ? this.kind() : undefined);
-    const rows = found.map(product => ({ product, isOut: available.units(product) <= 0 }));
-    return [...rows.filter(({ isOut }) => !isOut), ...rows.filter(({ isOut }) => isOut)];
-  });
-  private readonly limit = linkedSignal({ source: this.rows, computation: () => PAGE });
-  protected readonly shown = computed(() => this.rows().slice(0, this.limit()));
+  protected readonly found = computed(() =>
+    this.live.shelves().catalogue.search(this.text(), this.hasKinds ? this.kind() : undefined),
+  );
+  private readonly limit = linkedSignal({ source: this.found, computation: () => PAGE });
+  protected readonly rows = computed(() =>
+    inStockFirst(this.found(), this.available(), this.limit()).map(product => ({
+      product,
+      isOut: this.available().units(product) <= 0,
+    })),
+  );
   protected readonly highlighted = linkedSignal({ source: this.text, computation: () => -1 });
 
   protected chooseKind(chosen: ProductKind | undefined): void {
@@ -103,7 +105,7 @@ export class ProductList {
   }
 
   private move(step: number): void {
-    const count = this.shown().length;
+    const count = this.rows().length;
     const from = this.highlighted();
     this.highlighted.set(from < 0 && step < 0 ? count - 1 : count ? (from + step + count) % count : -1);
     requestAnimationFrame(() =>

@@ -185,9 +185,7 @@ export class SaleScreen {
 
   private showLine(lineId: number): void {
     const index = this.live.cart().lines.findIndex(({ id }) => id === lineId);
-    const row = document.getElementById(`item-row-${index}`);
-    row?.scrollIntoView({ block: 'nearest' });
-    row?.animate([{ backgroundColor: 'var(--accent-soft)' }, {}], { duration: 900, easing: 'ease-out' });
+    document.getElementById(`item-row-${index}`)?.scrollIntoView({ block: 'nearest' });
   }
 
   private showShortLine(): void {

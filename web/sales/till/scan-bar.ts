@@ -12,10 +12,11 @@ import { LucideScanBarcode } from '@lucide/angular';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
-import { latinDigits } from '../../core/ui/parse-amount.ts';
+import { latinDigits } from '../../../domain/digits.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
 import { packagingOf } from '../cart/catalogue.ts';
 import { cataloguePrice } from '../cart/prices.ts';
+import { inStockFirst } from '../cart/stock.ts';
 import { LiveCart } from './live-cart.ts';
 import { ScanFocus } from './scan-focus.ts';
 import { Scans } from './scans.ts';
@@ -46,19 +47,14 @@ export class ScanBar {
   protected readonly t = injectTexts(tillTexts);
   protected readonly text = signal('');
   protected readonly suggestions = computed(() => {
-    const wanted = latinDigits(this.text()).trim().toLowerCase();
+    const wanted = latinDigits(this.text()).trim();
     if (!wanted) return [];
-    const named = ({ name, barcode }: LookupProduct) =>
-      name.toLowerCase().includes(wanted) || !!barcode?.toLowerCase().includes(wanted);
-    const found = this.live
-      .shelves()
-      .catalogue.search(wanted)
-      .filter(named)
-      .map(product => ({ product, left: this.live.available().units(product) }));
-    return [...found.filter(({ left }) => left > 0), ...found.filter(({ left }) => left <= 0)].slice(
-      0,
-      MOST_SUGGESTIONS,
-    );
+    const available = this.live.available();
+    const found = this.live.shelves().catalogue.searchNames(wanted);
+    return inStockFirst(found, available, MOST_SUGGESTIONS).map(product => ({
+      product,
+      left: available.units(product),
+    }));
   });
   protected readonly highlighted = linkedSignal({ source: this.suggestions, computation: () => -1 });
 
