@@ -5,13 +5,17 @@
   const EDITING = ['KeyA', 'KeyC', 'KeyV', 'KeyX', 'KeyY', 'KeyZ'];
 
   window.addEventListener('contextmenu', event => event.preventDefault(), true);
+  // After the page, which uses some of these keys itself.
+  window.addEventListener('keydown', event => {
+    const { code, ctrlKey, shiftKey, metaKey } = event;
+    const isBrowserKey = ((ctrlKey || metaKey) && /^Key/.test(code)) || /^F\d+$/.test(code);
+    if (isBrowserKey && !(EDITING.includes(code) && !shiftKey)) event.preventDefault();
+  });
+
   window.addEventListener(
     'keydown',
-    event => {
-      const { code, ctrlKey, altKey, shiftKey, metaKey } = event;
-      const isBrowserKey = ((ctrlKey || metaKey) && /^Key/.test(code)) || /^F\d+$/.test(code);
-      if (isBrowserKey && !(EDITING.includes(code) && !shiftKey)) event.preventDefault();
-      if (ctrlKey && altKey && shiftKey && code === 'KeyQ' && !event.repeat) openMenu();
+    ({ code, ctrlKey, altKey, shiftKey, repeat }) => {
+      if (ctrlKey && altKey && shiftKey && code === 'KeyQ' && !repeat) openMenu();
     },
     true,
   );
