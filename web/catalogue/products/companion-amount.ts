@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { roundIn } from '../../../domain/money.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { parseAmount } from '../../core/ui/parse-amount.ts';
+import { parseAmount } from '../../../domain/digits.ts';
 
 /**
  * Shows an amount in the shop's other main currency beside the field that holds it, and takes it in that currency, too.

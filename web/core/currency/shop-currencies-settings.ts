@@ -7,7 +7,7 @@ import { errorText } from '../http/api-error.ts';
 import { ApiService } from '../http/api-service.ts';
 import { TranslationService, injectTexts } from '../i18n/translation-service.ts';
 import { NotificationService } from '../notifications/notification-service.ts';
-import { parseAmount } from '../ui/parse-amount.ts';
+import { parseAmount } from '../../../domain/digits.ts';
 import { CurrencyService } from './currency-service.ts';
 import { RateField } from './rate-field.ts';
 import { RoundingSettingsService } from './rounding-settings-service.ts';

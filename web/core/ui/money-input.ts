@@ -16,7 +16,7 @@ import { shownDecimals } from '../../../domain/money.ts';
 import { CurrencyService } from '../currency/currency-service.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { localStore } from '../local-store.ts';
-import { parseAmount } from './parse-amount.ts';
+import { parseAmount } from '../../../domain/digits.ts';
 import { uiTexts } from './texts.ts';
 
 const REMEMBERED_KEY = 'sarvo.priceEntryCurrency';

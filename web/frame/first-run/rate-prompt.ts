@@ -3,7 +3,7 @@ import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
-import { parseAmount } from '../../core/ui/parse-amount.ts';
+import { parseAmount } from '../../../domain/digits.ts';
 import { type RatePromptKind, isImplausibleRate } from './rate-prompt-rules.ts';
 import { firstRunTexts } from './texts.ts';
 

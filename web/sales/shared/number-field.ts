@@ -9,7 +9,7 @@ import {
   input,
   output,
 } from '@angular/core';
-import { parseAmount } from '../../core/ui/parse-amount.ts';
+import { parseAmount } from '../../../domain/digits.ts';
 
 /** Longer than a scanner takes from key to key: what it types here by mistake is gone before it is told. */
 const TOLD_AFTER = 100;

@@ -7,7 +7,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
-import { parseAmount } from '../../core/ui/parse-amount.ts';
+import { parseAmount } from '../../../domain/digits.ts';
 import { ShiftService } from './shift-service.ts';
 import { shiftTexts } from './texts.ts';
 

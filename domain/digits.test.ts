@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { parseAmount } from './parse-amount.ts';
+import { parseAmount } from './digits.ts';
 
 test.each([
   ['1250', 1250],
