@@ -88,7 +88,7 @@ it('names the rows that it can’t take, and keeps the others', async () => {
     errors: 4,
     errorMessages: [
       'Row 3: “Tea” has the barcode 1 already.',
-      'Row 4: “cheap” is not a number of 0 or more.',
+      'Row 4: “cheap” is not a number.',
       'Row 5: Enter a name for the product.',
       'Row 6: The ingredient “Carrot” isn’t in the shop. The product was added without its recipe.',
     ],

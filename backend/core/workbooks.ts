@@ -3,10 +3,11 @@ import { setImmediate } from 'node:timers/promises';
 import { Worker } from 'node:worker_threads';
 import multipart from '@fastify/multipart';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
+import { parseAmount } from '../../domain/digits.ts';
 import type { PartyImportResult } from '../../domain/records/party.ts';
 import { run, transaction } from './db.ts';
 import { type Actor, actorOf, languageOf } from './http.ts';
-import { type Message, Refusal } from './refusal.ts';
+import { type Message, Refusal, invalid } from './refusal.ts';
 
 export type Cell = string | number | boolean | null;
 export type WorkbookJob = { bytes: Uint8Array } | { rows: readonly Cell[][]; rightToLeft: boolean };
@@ -68,7 +69,7 @@ export async function importWorkbook<Key extends string>(
       const outcome = attempt(() => pass(actor, row));
       if (outcome instanceof Refusal) {
         result.errors++;
-        const message = String(outcome.body(language).message).replace(/^[A-Z_]+: /, '');
+        const message = String(outcome.body(language).message).replace(SCREEN_MARKS, '');
         result.errorMessages.push(`${rowName[language]} ${number}: ${message}`);
         return false;
       }
@@ -86,11 +87,28 @@ export async function importWorkbook<Key extends string>(
   return result;
 }
 
+/** What screens look for in a message, and users needn't read. */
+const SCREEN_MARKS = /^BARCODE_DUPLICATE: | \((name|phone number) already exists\)/;
+
 const rowName = { en: 'Row', ar: 'السطر' };
 const unreadable = {
   en: 'This file can’t be read. Choose an Excel workbook (.xlsx) with headings like those of an export.',
   ar: 'تعذّرت قراءة الملف. اختر ملف إكسل (.xlsx) بعناوين أعمدة مثل عناوين ملف التصدير.',
 };
+
+/** The number in a cell; an empty one is 0. */
+export function numberIn(text = ''): number {
+  const number = text ? parseAmount(text) : 0;
+  if (number !== null) return number;
+  throw invalid(['“{text}” is not a number.', '«{text}» ليس رقماً.'], { text });
+}
+
+/** Cells hold whatever length; names, codes and the like don't. */
+export function refuseLong(texts: readonly string[]): void {
+  if (texts.some(text => text.length > 255)) {
+    throw invalid(['One of the texts is too long.', 'أحد النصوص طويل جداً.']);
+  }
+}
 
 /** The rows under the headings; none when the file is no such workbook. */
 async function uploadedRows<Key extends string>(

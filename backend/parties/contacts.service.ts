@@ -116,10 +116,8 @@ function checked(kind: ContactKind, request: ContactRequest, ownId = 0) {
       ownId,
       text,
     });
-  if (taken('name_key = :text', nameKey)) throw alreadyExists(`A ${kind} with this name already exists.`);
-  if (phone && taken('phone = :text', phone)) {
-    throw alreadyExists(`A ${kind} with this phone number already exists.`);
-  }
+  if (taken('name_key = :text', nameKey)) throw alreadyExists(kind, 'name', 'الاسم');
+  if (phone && taken('phone = :text', phone)) throw alreadyExists(kind, 'phone number', 'الرقم');
   return {
     name,
     nameKey,
@@ -129,8 +127,12 @@ function checked(kind: ContactKind, request: ContactRequest, ownId = 0) {
   };
 }
 
-/** The screens find these English words in the message and show their own. */
-const alreadyExists = (message: string) => refuse(409, 'CONFLICT', [message, message]);
+/** The screens look for the English words, in either language. */
+const alreadyExists = (kind: ContactKind, what: string, whatAr: string) =>
+  refuse(409, 'CONFLICT', [
+    `A ${kind} with this ${what} already exists.`,
+    `يوجد ${kind === 'client' ? 'زبون' : 'مورّد'} بهذا ${whatAr} (${what} already exists).`,
+  ]);
 
 /** Takes a settled party out of the lists. Documents keep its name, which is free again. */
 export function removeContact(kind: ContactKind, id: number): void {
