@@ -146,9 +146,8 @@ test('by scanner, on an Arabic keyboard too, and never into an amount', async ()
   await focused('amount-to-charge-input');
   await scan(OIL);
   await see(page, 'Oil (3)');
-  await page.waitForFunction(() => document.querySelectorAll('app-checkout-dialog li').length === 2);
-  expect(await page.$eval('#amount-to-charge-input', field => (field as HTMLInputElement).value)).toBe(
-    '67,000',
+  await page.waitForFunction(
+    () => document.querySelector<{ value: string }>('#amount-to-charge-input')?.value === '67,000',
   );
   expect(await confirm()).toMatchObject({ totalAmount: 67_000, paymentStatus: 'PAID' });
 });
@@ -351,7 +350,6 @@ test('after all of it the books agree', () => {
 declare const document: {
   body: { innerText: string };
   activeElement?: { id: string };
-  querySelectorAll(selector: string): { length: number };
+  querySelector<Found>(selector: string): Found | null;
 };
 declare const localStorage: { setItem(key: string, value: string): void; removeItem(key: string): void };
-type HTMLInputElement = { value: string };

@@ -4,7 +4,7 @@ import { ClientConfigService } from '../../core/config/client-config-service.ts'
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
-import { NumberField } from '../../sales/shared/number-field.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
 import { baseUnitsFor, isCurrencyLocked, isService, isShortForm } from './draft.ts';
 import { ProductForm } from './product-form.ts';
 import { productFormTexts } from './texts.ts';

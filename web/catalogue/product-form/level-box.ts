@@ -6,7 +6,7 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { MoneyInputWidget } from '../../core/ui/money-input.ts';
 import { Popover } from '../../core/ui/popover.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
-import { NumberField } from '../../sales/shared/number-field.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
 import { ORDINARY } from '../shared/price-change.ts';
 import { BarcodeField } from './barcode-field.ts';
 import { isCostLocked, isRecipeMode, isService, isShortForm, offersOpeningStock } from './draft.ts';

@@ -4,7 +4,7 @@ import { LucidePlus, LucideX } from '@lucide/angular';
 import { type IngredientProduct } from '../../../domain/records/product.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
-import { NumberField } from '../../sales/shared/number-field.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
 import { ProductPicker } from '../shared/product-picker.ts';
 import { ProductForm } from './product-form.ts';
 import { type RecipeRow, emptyRow, recipeUnits, withAmount, withIngredient, withUnit } from './recipe.ts';

@@ -28,7 +28,7 @@ import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
 import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';
 import { type Coded, matchScannedCode } from '../../devices/shared/scanned-code.ts';
-import { NumberField } from '../../sales/shared/number-field.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
 import { isUncategorized, selectableCategories, usualCategory } from '../shared/category-choice.ts';
 import { ORDINARY } from '../shared/price-change.ts';
 import { PriceWriter } from '../shared/price-writer.ts';

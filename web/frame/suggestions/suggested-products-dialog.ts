@@ -12,7 +12,7 @@ import { Spinner } from '../../core/ui/spinner.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { BarcodeCameraDialog } from '../../devices/shared/barcode-camera-dialog.ts';
 import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';
-import { NumberField } from '../../sales/shared/number-field.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
 import { type StarterProduct } from '../shared/starter-catalogue.ts';
 import { BulkCreation } from './bulk-creation.ts';
 import {

@@ -8,7 +8,7 @@ import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
-import { NumberField } from '../../sales/shared/number-field.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
 import { BulkCreation } from './bulk-creation.ts';
 import { isChosen } from './suggested-products.ts';
 import {

@@ -3,7 +3,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
-import { NumberField } from './number-field.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
 import { sellingTexts } from './texts.ts';
 
 export interface MiscItem {

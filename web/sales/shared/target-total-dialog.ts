@@ -5,7 +5,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { type TargetTotalResult, quantityForTotal } from '../cart/target-total.ts';
-import { NumberField } from './number-field.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
 import { sellingTexts } from './texts.ts';
 
 /** Works out the quantity or the unit price from what a line should come to. Amounts are in the display currency. */

@@ -30,7 +30,7 @@ import { type LineFigures, areaOf, lineFigures } from '../cart/line-figures.ts';
 import { typedPrice } from '../cart/money.ts';
 import { priceToBase } from '../cart/prices.ts';
 import { LiveShelves } from '../shared/live-shelves.ts';
-import { NumberField } from '../shared/number-field.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
 import { LiveCart } from './live-cart.ts';
 import { ProductList } from './product-list.ts';
 import { tillTexts } from './texts.ts';

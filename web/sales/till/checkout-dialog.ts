@@ -5,7 +5,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
-import { NumberField } from '../shared/number-field.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
 import { Checkout } from './checkout.ts';
 import { ClientSearch } from './client-search.ts';
 import { creditCoverage } from './credit-coverage.ts';

@@ -4,7 +4,7 @@ import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
-import { NumberField } from '../../../sales/shared/number-field.ts';
+import { NumberField } from '../../../core/ui/number-field.ts';
 import { ProductService } from '../../shared/product-service.ts';
 import { CompanionAmount } from '../companion-amount.ts';
 import { productsTexts } from '../texts.ts';

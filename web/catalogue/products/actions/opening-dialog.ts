@@ -7,7 +7,7 @@ import { ApiError } from '../../../core/http/api-error.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
 import { UnitLabelPipe } from '../../../core/ui/unit-label.ts';
-import { NumberField } from '../../../sales/shared/number-field.ts';
+import { NumberField } from '../../../core/ui/number-field.ts';
 import { ProductService } from '../../shared/product-service.ts';
 import { StockAdjustmentService } from '../../shared/stock-adjustment-service.ts';
 import { type OpeningRecord, impliedOpening, openingRecord, rewritableUnit } from '../stock-changes.ts';

@@ -7,7 +7,7 @@ import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
 import { EmptyState } from '../../../core/ui/empty-state.ts';
 import { UnitLabelPipe } from '../../../core/ui/unit-label.ts';
-import { NumberField } from '../../../sales/shared/number-field.ts';
+import { NumberField } from '../../../core/ui/number-field.ts';
 import { StockAdjustmentService } from '../../shared/stock-adjustment-service.ts';
 import { stockAfter } from '../stock-changes.ts';
 import { productsTexts } from '../texts.ts';

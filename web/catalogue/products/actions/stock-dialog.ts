@@ -6,7 +6,7 @@ import { errorText } from '../../../core/http/api-error.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
 import { UnitLabelPipe } from '../../../core/ui/unit-label.ts';
-import { NumberField } from '../../../sales/shared/number-field.ts';
+import { NumberField } from '../../../core/ui/number-field.ts';
 import { StockAdjustmentService } from '../../shared/stock-adjustment-service.ts';
 import {
   type AdjustmentEntry,

@@ -34,7 +34,7 @@ import { UnitLabelPipe } from '../../../core/ui/unit-label.ts';
 import { BarcodeCameraDialog } from '../../../devices/shared/barcode-camera-dialog.ts';
 import { BarcodeScannerService } from '../../../devices/shared/barcode-scanner-service.ts';
 import { CameraScannerService } from '../../../devices/shared/camera-scanner-service.ts';
-import { NumberField } from '../../../sales/shared/number-field.ts';
+import { NumberField } from '../../../core/ui/number-field.ts';
 import { isUncategorized, selectableCategories, usualCategory } from '../../shared/category-choice.ts';
 import { PriceListService } from '../../shared/price-list-service.ts';
 import { ProductService } from '../../shared/product-service.ts';

@@ -1,0 +1,84 @@
+import {
+  DestroyRef,
+  Directive,
+  ElementRef,
+  Injector,
+  afterNextRender,
+  effect,
+  inject,
+  input,
+  output,
+} from '@angular/core';
+import { parseAmount } from '../../../domain/digits.ts';
+
+/** Longer than a scanner takes from key to key: what it types here by mistake is gone before it is told. */
+const TOLD_AFTER = 100;
+
+const written = (value: number | null): string =>
+  value === null ? '' : value.toLocaleString('en-US', { maximumFractionDigits: 6 });
+
+/**
+ * A field for one number: `<input [appNumber]="price()" (typed)="changePrice($event)" />`. What the owner makes of the
+ * number typed shows at once. Entering the field selects its text, so that typing replaces it.
+ */
+@Directive({
+  selector: 'input[appNumber]',
+  host: {
+    class: 'num',
+    inputmode: 'decimal',
+    autocomplete: 'off',
+    '(focus)': 'element.select()',
+    '(input)': 'wait()',
+    '(keydown)': 'onKey($event)',
+    '(blur)': 'tell(); write()',
+  },
+})
+export class NumberField {
+  readonly value = input.required<number | null>({ alias: 'appNumber' });
+  readonly typed = output<number | null>();
+
+  protected readonly element = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
+  private readonly injector = inject(Injector);
+  private timer?: ReturnType<typeof setTimeout>;
+
+  constructor() {
+    effect(() => this.follow());
+    inject(DestroyRef).onDestroy(() => this.stopWaiting());
+  }
+
+  /** Every key that types nothing may lead on to something that needs the number. */
+  protected onKey({ key }: KeyboardEvent): void {
+    if (key.length > 1) this.tell();
+  }
+
+  protected wait(): void {
+    this.stopWaiting();
+    if (this.isNews()) this.timer = setTimeout(() => this.tell(), TOLD_AFTER);
+  }
+
+  protected tell(): void {
+    this.stopWaiting();
+    if (!this.isNews()) return;
+    this.typed.emit(parseAmount(this.element.value));
+    // The owner may have kept the value it had.
+    afterNextRender(() => this.follow(), { injector: this.injector });
+  }
+
+  protected write(): void {
+    this.element.value = written(this.value());
+  }
+
+  /** Leaves the text alone while it is typed, and as long as it says the same: "1." is on its way to "1.5". */
+  private follow(): void {
+    if (this.isNews() && !this.timer) this.write();
+  }
+
+  private isNews(): boolean {
+    return parseAmount(this.element.value) !== this.value();
+  }
+
+  private stopWaiting(): void {
+    clearTimeout(this.timer);
+    this.timer = undefined;
+  }
+}
