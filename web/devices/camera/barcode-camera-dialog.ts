@@ -15,8 +15,8 @@ import { LucideCheck, LucideFlashlight, LucideSwitchCamera, LucideX } from '@luc
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
+import { Camera } from '../shared/camera.ts';
 import { CameraScannerService } from '../shared/camera-scanner-service.ts';
-import { Camera } from './camera.ts';
 import { type Decoder, openDecoder } from './decoder.ts';
 import { HitSignal } from './hit-signal.ts';
 import { readCodes } from './read-codes.ts';
@@ -82,6 +82,7 @@ export class BarcodeCameraDialog {
   protected readonly scanner = inject(CameraScannerService);
   protected readonly camera = new Camera(
     () => this.video().nativeElement,
+    720,
     async () => void (this.decoder ??= await openDecoder()),
   );
   protected readonly recentScans = signal<readonly string[]>([]);

@@ -18,7 +18,8 @@ export class Camera {
   readonly isTorchOn = signal(false);
 
   private readonly video: () => HTMLVideoElement;
-  private readonly prepare: () => Promise<void>;
+  private readonly height: number;
+  private readonly prepare?: () => Promise<void>;
   private stream: MediaStream | null = null;
   private devices: MediaDeviceInfo[] = [];
   /** None: whichever the device takes for its rear camera. */
@@ -26,9 +27,13 @@ export class Camera {
   /** Counts starts and stops; what an earlier start is given after them is no longer wanted. */
   private request = 0;
 
-  /** Shows its picture in `video`. `prepare` runs before each start; its failure counts as one of the camera. */
-  constructor(video: () => HTMLVideoElement, prepare: () => Promise<void>) {
+  /**
+   * Shows its picture, 1280 wide and `height` high where it can, in `video`. `prepare` runs before each start; its failure
+   * counts as one of the camera.
+   */
+  constructor(video: () => HTMLVideoElement, height: number, prepare?: () => Promise<void>) {
     this.video = video;
+    this.height = height;
     this.prepare = prepare;
   }
 
@@ -39,7 +44,7 @@ export class Camera {
     this.state.set('starting');
     this.failure.set('');
     try {
-      await this.prepare();
+      await this.prepare?.();
       if (isOver()) return;
       const stream = await navigator.mediaDevices.getUserMedia({ audio: false, video: this.wanted() });
       if (isOver()) return stopTracks(stream);
@@ -91,7 +96,7 @@ export class Camera {
 
   private wanted(): MediaTrackConstraints {
     const which = this.deviceId ? { deviceId: { exact: this.deviceId } } : { facingMode: 'environment' };
-    return { ...which, width: { ideal: 1280 }, height: { ideal: 720 } };
+    return { ...which, width: { ideal: 1280 }, height: { ideal: this.height } };
   }
 
   private get track(): MediaStreamTrack | undefined {
