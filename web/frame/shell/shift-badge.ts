@@ -19,7 +19,7 @@ const ANSWER_WITHIN = 2000;
       <span class="word">{{ t(isOpen() ? 'shiftOpen' : 'noShift') }}</span>
     </span>
     @if (!isPhone) {
-      <button class="bar-button outlined" (click)="openDialog()">
+      <button class="bar-button outlined" [class.next]="!isOpen()" (click)="openDialog()">
         {{ t(isOpen() ? 'closeShift' : 'openShift') }}
       </button>
     }
@@ -51,6 +51,12 @@ const ANSWER_WITHIN = 2000;
     .open .dot {
       border-color: var(--color-success);
       background: var(--color-success);
+    }
+
+    /* Nothing can be sold before it was pressed. */
+    .next:not(:hover) {
+      background: #fff;
+      color: var(--ink);
     }
 
     @media (width <= 1060px) {
