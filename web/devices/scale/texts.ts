@@ -1,0 +1,20 @@
+import { defineTexts } from '../../core/i18n/texts.ts';
+
+export const scaleTexts = defineTexts({
+  addToCart: ['Add to Cart', 'إضافة إلى السلة'],
+  quantity: ['Quantity', 'الكمية'],
+  weighingConnecting: ['Connecting to scale...', 'جارٍ الاتصال بالميزان...'],
+  weighingDialogTitle: ['Weigh Item', 'وزن المادة'],
+  weighingMaxAvailable: ['Max available', 'أقصى كمية متاحة'],
+  weighingNotConnected: [
+    'Scale not connected — enter weight manually',
+    'الميزان غير متصل — أدخل الوزن يدوياً',
+  ],
+  weighingStable: ['Stable', 'مستقر'],
+  weighingUnitMismatch: [
+    'Scale unit does not match product unit — enter weight manually',
+    'وحدة الميزان لا تطابق وحدة المادة — أدخل الوزن يدوياً',
+  ],
+  weighingUnstable: ['Settling...', 'يستقر...'],
+  weighingWaiting: ['Waiting for weight...', 'بانتظار الوزن...'],
+});

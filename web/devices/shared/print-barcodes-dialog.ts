@@ -1,0 +1,1 @@
+export { type LabelPrintItem, PrintBarcodesDialog } from '../labels/print-barcodes-dialog.ts';

@@ -1,0 +1,1 @@
+export { WeighingDialog } from '../scale/weighing-dialog.ts';
