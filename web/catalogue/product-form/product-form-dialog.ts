@@ -51,7 +51,6 @@ import { ingredientsFor } from './recipe.ts';
 import { StockCard } from './stock-card.ts';
 import { productFormTexts } from './texts.ts';
 
-const DUPLICATE_CODE = 'BARCODE_DUPLICATE:';
 const titles = {
   full: ['addProduct', 'editProduct'],
   goods: ['addSalonGood', 'editSalonGood'],
@@ -213,10 +212,12 @@ export class ProductFormDialog implements OnInit {
 
   private explain(error: unknown): void {
     const text = errorText(error, this.t('errorSavingProduct'));
-    const isCircular = error instanceof ApiError && error.code === 'CIRCULAR_DEPENDENCY';
-    if (isCircular || /circular/i.test(text)) return this.error.set(this.t('circularDependencyError'));
-    if (!text.startsWith(DUPLICATE_CODE)) return this.error.set(text);
-    this.form.barcodeError.set(text.slice(DUPLICATE_CODE.length).trim());
+    const code = error instanceof ApiError ? error.code : undefined;
+    if (code === 'CIRCULAR_DEPENDENCY' || /circular/i.test(text)) {
+      return this.error.set(this.t('circularDependencyError'));
+    }
+    if (code !== 'BARCODE_DUPLICATE') return this.error.set(text);
+    this.form.barcodeError.set(text);
     document.getElementById('pm-barcode-input')?.focus();
   }
 
