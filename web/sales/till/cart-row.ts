@@ -80,6 +80,7 @@ export class CartRow {
 
   protected readonly t = injectTexts(tillTexts);
   protected readonly workers = this.live.workers;
+  protected readonly isPhone = matchMedia('(width <= 700px)').matches;
   protected readonly seesCosts = computed(() => this.permissions.hasPermission('SHOW_COSTS'));
   private readonly permissions = inject(PermissionsService);
 
