@@ -1,8 +1,11 @@
 import { afterAll, afterEach, expect, it } from 'vitest';
+import type { CashDrawerRow } from '../domain/records/dashboard.ts';
 import type { Sale } from '../domain/records/sale.ts';
+import type { AccountStatement } from '../domain/records/statement.ts';
 import { findDifferences, findUnexplainedBalances } from './books/proof.ts';
 import { setClock } from './core/clock.ts';
 import { all, run, value } from './core/db.ts';
+import { resultOf } from './reports/result.ts';
 import { openTestShop } from './testing.ts';
 
 /**
@@ -43,6 +46,11 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
   await send('PUT', '/exchange-rate-settings', { rate: rates.SYP });
   if (base === 'SYP') rates.EUR = 12_000;
   await send('POST', '/currencies', { code: 'EUR', rate: rates.EUR });
+  const hours = pick([
+    { openHour: null, businessDayStartHour: 0 },
+    { openHour: 17, businessDayStartHour: 4 },
+  ]);
+  await send('PUT', '/cash-book-settings', hours);
   const scale = base === 'USD' ? 1 : 10_000;
   const currency = () => {
     const currencyMode = pick(['USD', 'SYP', 'EUR']);
@@ -90,6 +98,8 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
   const clients = await Promise.all(
     ['A', 'B'].map(async name => (await send('POST', '/clients', { name })).body.id),
   );
+
+  const supplier = (await send('POST', '/suppliers', { name: 'S', openingBalance: 9 * scale })).body.id;
 
   const line = () => {
     const product = pick([rice, rice, tea, cup, cut]);
@@ -188,8 +198,13 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
         'POST',
         '/payments',
         {
-          ...{ ...money, type: 'IN', clientId, totalAmount: amountIn(money.currencyMode, between(0.5, 30)) },
-          ...(saleId && { saleId }),
+          ...{ ...money, totalAmount: amountIn(money.currencyMode, between(0.5, 30)) },
+          ...(saleId || chance(0.8)
+            ? { type: 'IN', clientId, saleId }
+            : { type: 'OUT', supplierId: supplier }),
+          ...(chance(0.1) && {
+            paymentDate: new Date(time - 86_400_000 * random()).toISOString().slice(0, 19),
+          }),
         },
       ];
     },
@@ -200,14 +215,19 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
       const isRefund = chance(0.2);
       return [
         'POST',
-        `/clients/${pick(clients)}/adjustments`,
+        pick([...clients.map(id => `/clients/${id}`), `/suppliers/${supplier}`]) + '/adjustments',
         {
           ...{ ...money, amount: amountIn(money.currencyMode, between(0.1, 5)), cashRefund: isRefund },
-          direction: isRefund ? 'DEBIT' : pick(['DEBIT', 'CREDIT']),
+          direction: pick(['DEBIT', 'CREDIT']),
           type: pick(['CREDIT_MEMO', 'DEBIT_MEMO', 'CORRECTION', 'FX_DIFFERENCE']),
         },
       ];
     },
+    correctCount: async () => [
+      'POST',
+      '/stock-adjustments/opening-stock-correction',
+      { productId: pick([rice, tea]).id, countedQuantity: between(0, 500, 3) },
+    ],
     writeOff: async () => {
       const saleId = anySale('remaining > 0 AND returned < total');
       const client = value<number>('SELECT client_id FROM sales WHERE id = :saleId', { saleId }) ?? 1;
@@ -248,6 +268,8 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
       ];
     },
     cancelExpense: async () => ['PUT', `/expenses/${anyOf('expenses')}/cancel`, {}],
+    openShift: async () => ['POST', '/shifts/open', { ...currency(), startingCash: between(0, 100) }],
+    closeShift: async () => ['POST', `/shifts/${anyOf('shifts')}/close`, { ...currency(), actualCash: 1 }],
     changeRate: async () => {
       const rate = Math.round(between(8000, 13_000));
       Object.assign(rates, { [base === 'USD' ? 'SYP' : 'USD']: rate });
@@ -276,6 +298,7 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
     ];
     expect(problems, `seed ${seed}, event ${event}:\n${log.slice(-6).join('\n')}`).toEqual([]);
   }
+  expect(await findContradictions(send, clients), `seed ${seed}`).toEqual([]);
   for (const { id } of all<{ id: number }>('SELECT id FROM payments WHERE sale_id IS NOT NULL')) {
     await send('POST', `/payments/${id}/unlink`, {});
   }
@@ -286,6 +309,45 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
   }
   expect([...findDifferences(), ...findUnexplainedBalances(), ...findTraces()], `seed ${seed}`).toEqual([]);
 });
+
+/** Figures that screens show beside each other, and that don't agree. */
+async function findContradictions(send: Send, clients: readonly number[]): Promise<unknown[]> {
+  const get = async (path: string) => (await send('GET', path)).body;
+  const found: unknown[] = [];
+  const compare = (what: string, a: number, b: number) => {
+    if (Math.abs(a - b) > 1e-3 + Math.abs(a) * 1e-9) found.push([what, a, b]);
+  };
+  const cash = new Map<string, number>();
+  const days = all<{ day: string }>('SELECT DISTINCT business_date AS day FROM postings');
+  for (const { day } of days) {
+    const drawer: CashDrawerRow[] = await get(`/dashboard/cash-drawer?date=${day}`);
+    for (const { currencyMode, net } of drawer) cash.set(currencyMode, (cash.get(currencyMode) ?? 0) + net);
+    const sold = value<number>(
+      `SELECT coalesce(sum(iif(type = 'SALE', total, -total)), 0) FROM sales s
+       WHERE (SELECT business_date FROM postings WHERE source_id = s.id AND source_type = s.type) = :day`,
+      { day },
+    )!;
+    compare(`revenue of ${day}`, sold, resultOf(day, day).revenue);
+  }
+  for (const { currency, amount } of (await get('/dashboard/stats')).safeBalanceByCurrency)
+    compare(`cash in ${currency}`, amount, cash.get(currency) ?? 0);
+  for (const client of clients) {
+    const { header, position, movements }: AccountStatement = await get(
+      `/reports/client-statement/detailed?clientId=${client}&startDate=2000-01-01&endDate=2999-12-31`,
+    );
+    compare(
+      `balance of client ${client}`,
+      (await get(`/clients/${client}`)).balance,
+      header.baseClosingBalance,
+    );
+    compare(`end of statement ${client}`, header.closingBalance, movements.at(-1)?.runningBalance ?? 0);
+    compare(`position of client ${client}`, header.closingBalance, position.balance);
+    if (!position.identityHolds) found.push(position);
+  }
+  return found;
+}
+
+type Send = Awaited<ReturnType<typeof openTestShop>>['admin'];
 
 /** What sales have left behind once all of them are cancelled: nothing on any shelf, nothing earned, nothing owed. */
 const findTraces = () =>

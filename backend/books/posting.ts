@@ -188,8 +188,8 @@ function refuseClosedYear(day: string): void {
   );
 }
 
-function shiftFor({ shift, actor, replay }: Posting, businessDay: string): number | null {
-  if (shift === null || (!replay && businessDay !== businessDayOf(now()))) return null;
+function shiftFor({ shift, actor, replay, dateOnly }: Posting, businessDay: string): number | null {
+  if (shift === null || (!replay && businessDay !== businessDayOf(now(), dateOnly))) return null;
   const open = `SELECT id FROM shifts WHERE user_id = :user AND status = 'OPEN'`;
   return shift ?? value<number>(open, { user: actor.id }) ?? null;
 }

@@ -30,6 +30,8 @@ export interface StoredSale {
   fxSettled: number;
   returned: number;
   returnedDebt: number;
+  /** The part of the write-offs that earlier returns took back. */
+  writtenOffReturned: number;
   refunded: number;
   remaining: number;
   notes: string | null;
@@ -44,6 +46,10 @@ export function storedSale(id: number): StoredSale {
             total_native AS totalNative, counter, counter_native AS counterNative, credit, linked,
             written_off AS writtenOff, fx_settled AS fxSettled, returned, returned_debt AS returnedDebt, refunded,
             remaining, notes, shift_id AS shift,
+            (SELECT round(coalesce(-sum(amount), 0), 6) FROM sales r
+             JOIN postings p ON p.source_type = 'RETURN' AND p.source_id = r.id
+             JOIN posting_lines l ON l.posting_id = p.id AND l.account = '5400'
+             WHERE r.original_id = s.id) AS writtenOffReturned,
             EXISTS (SELECT 1 FROM sales r WHERE r.original_id = s.id) AS hasReturns
      FROM sales s WHERE id = :id`,
     { id },

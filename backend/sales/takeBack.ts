@@ -208,13 +208,12 @@ interface Settlement {
 /** What settled a sale without money, and hasn't gone back with earlier returns. */
 function settledOtherwise(sale: StoredSale) {
   const used = Math.max(0, sale.credit);
-  const earlier = round6(sale.returned - sale.returnedDebt - sale.refunded);
+  const earlier = round6(sale.returned - sale.returnedDebt - sale.refunded - sale.writtenOffReturned);
   const credit = Math.min(earlier, used);
-  const writtenOff = Math.min(round6(earlier - credit), sale.writtenOff);
   return {
     credit: round6(used - credit),
-    writtenOff: round6(sale.writtenOff - writtenOff),
-    fxSettled: round6(sale.fxSettled - (earlier - credit - writtenOff)),
+    writtenOff: round6(sale.writtenOff - sale.writtenOffReturned),
+    fxSettled: round6(sale.fxSettled - (earlier - credit)),
     partyBefore: round6(sale.returnedDebt + credit),
   };
 }

@@ -116,10 +116,12 @@ export function shiftDetail(id: number): ShiftDetail {
   };
 }
 
+/** What came back of a sale that was cancelled later went with it. */
 const salesOf = (shift: number): ShiftSale[] =>
   all<ShiftSale>(
-    `SELECT id, at AS saleDate, client_name AS clientName, total AS totalAmount, status, type
-     FROM sales WHERE shift_id = :shift AND NOT reversal ORDER BY at DESC, id DESC`,
+    `SELECT id, at AS saleDate, client_name AS clientName, total AS totalAmount, type,
+            coalesce((SELECT status FROM sales o WHERE o.id = s.original_id), status) AS status
+     FROM sales s WHERE shift_id = :shift AND NOT reversal ORDER BY at DESC, id DESC`,
     { shift },
   );
 
