@@ -21,6 +21,7 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
+import { oneAtATime } from '../../core/ui/one-at-a-time.ts';
 import { BarcodeCameraDialog } from '../../devices/shared/barcode-camera-dialog.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
 import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';
@@ -85,6 +86,7 @@ export class ProductEntry {
   private readonly list = inject(ProductList);
   private readonly isServices = this.list.isServices;
   private readonly scanner = inject(CameraScannerService);
+  private readonly inOrder = oneAtATime();
   private readonly quick = viewChild(ScanAddProductDialog);
 
   protected readonly t = injectTexts(productsTexts);
@@ -114,7 +116,7 @@ export class ProductEntry {
     effect(onCleanup => {
       if (!this.canScan()) return;
       scanner.enable();
-      onCleanup(this.stack.add({ scan: code => void this.takeScan(code.trim()) }));
+      onCleanup(this.stack.add({ scan: code => void this.inOrder(() => this.takeScan(code.trim())) }));
     });
     effect(() => {
       if (this.categories().length) untracked(() => this.startGuidedStep());
@@ -257,11 +259,16 @@ export class ProductEntry {
     if (this.hasBarcodes()) this.catalogue.load().catch(() => {});
   }
 
+  /** Whoever is busy with something else didn't mean the list with a scan. */
+  private isBusy(): boolean {
+    return !!this.open() || this.stack.isOpen();
+  }
+
   private async takeScan(code: string): Promise<void> {
-    if (!code || this.stack.isOpen()) return;
+    if (!code || this.isBusy()) return;
     try {
       const known = await this.catalogue.find(code);
-      if (this.stack.isOpen()) return;
+      if (this.isBusy()) return;
       await this.openCode(code, known);
     } catch {
       this.notifications.showToast(this.t('codeNotLookedUp'), 'critical');

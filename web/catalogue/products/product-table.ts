@@ -7,6 +7,7 @@ import {
   LucideLock,
   LucidePackageOpen,
   LucidePencil,
+  LucidePrinter,
   LucideRotateCcw,
   LucideScale,
   LucideTrash2,
@@ -21,6 +22,7 @@ import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Popover } from '../../core/ui/popover.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
+import { isUncategorized } from '../shared/category-choice.ts';
 import { isUntracked, soldPackaging, stockLevel, stockOf, totalCost } from './product-figures.ts';
 import { ProductList } from './product-list.ts';
 import { type RowAction, actionsFor } from './row-actions.ts';
@@ -44,6 +46,7 @@ export interface ChosenAction {
     LucideLock,
     LucidePackageOpen,
     LucidePencil,
+    LucidePrinter,
     LucideRotateCcw,
     LucideScale,
     LucideTags,
@@ -77,7 +80,10 @@ export class ProductTable {
   protected readonly totalCost = totalCost;
 
   protected actionsFor(product: Product): RowAction[] {
-    return actionsFor(product, this.permissions.isAdmin());
+    return actionsFor(product, {
+      isAdmin: this.permissions.isAdmin(),
+      hasBarcodes: this.config.isFeatureEnabled('barcode'),
+    });
   }
 
   protected levelOf(product: Product): string {
@@ -85,7 +91,7 @@ export class ProductTable {
   }
 
   protected categoryOf({ category }: Product): string {
-    return category.name === 'Uncategorized' ? this.t('uncategorized') : category.name;
+    return isUncategorized(category) ? this.t('uncategorized') : category.name;
   }
 
   protected foreignCurrency({ pricingCurrency }: Product): string | null {

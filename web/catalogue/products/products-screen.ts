@@ -19,6 +19,7 @@ import { PageHelpBannerWidget } from '../../core/ui/page-help-banner.ts';
 import { Pager } from '../../core/ui/pager.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { CameraButton } from '../../devices/shared/camera-button.ts';
+import { PrintBarcodesDialog } from '../../devices/shared/print-barcodes-dialog.ts';
 import { CategoryService } from '../shared/category-service.ts';
 import { ProductService } from '../shared/product-service.ts';
 import { CostDialog } from './actions/cost-dialog.ts';
@@ -33,7 +34,7 @@ import { activeFilters } from './list-query.ts';
 import { ProductEntry } from './product-entry.ts';
 import { ProductList } from './product-list.ts';
 import { type ChosenAction, ProductTable } from './product-table.ts';
-import { type RowAction } from './row-actions.ts';
+import { type RowAction, labelsOf } from './row-actions.ts';
 import { ScanCatalogue } from './scan-catalogue.ts';
 import { SheetExchange } from './sheet-exchange.ts';
 import { productsTexts } from './texts.ts';
@@ -71,6 +72,7 @@ const pins: Partial<Record<RowAction, keyof typeof productsTexts>> = {
     OpeningDialog,
     PageHelpBannerWidget,
     Pager,
+    PrintBarcodesDialog,
     ProductEntry,
     ProductTable,
     RemoveDialog,
@@ -94,6 +96,8 @@ export class ProductsScreen {
   protected readonly currency = inject(CurrencyService);
   protected readonly list = inject(ProductList);
   protected readonly wording = { ...wordings[this.list.kind ?? 'all'] };
+
+  protected readonly labelsOf = labelsOf;
 
   protected readonly categories = signal<readonly Category[]>([]);
   protected readonly inventoryValue = signal<number | null>(null);

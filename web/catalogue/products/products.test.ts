@@ -20,7 +20,7 @@ import {
   withSelected,
 } from './list-query.ts';
 import { isUntracked, soldPackaging, stockLevel, stockOf, stockText, totalCost } from './product-figures.ts';
-import { actionsFor } from './row-actions.ts';
+import { actionsFor, labelsOf } from './row-actions.ts';
 import {
   canAdjust,
   impliedOpening,
@@ -155,7 +155,25 @@ it.each<[string, Partial<Product>, boolean, string]>([
   ['service', { trackStock: false, quantityInStock: 0 }, true, 'viewHistory remove'],
   ['built-in', { system: true }, true, ''],
 ])('offers what can be done with a %s product', (_name, more, isAdmin, actions) => {
-  expect(actionsFor(product(more), isAdmin).join(' ')).toBe(actions);
+  expect(actionsFor(product(more), { isAdmin, hasBarcodes: true }).join(' ')).toBe(actions);
+});
+
+it('prints a label for each code', () => {
+  const packagings = [
+    unit('piece', 1, { barcode: '111' }),
+    unit('box', 12, { barcode: '222', isDefault: true }),
+    unit('carton', 48),
+  ];
+  const labels = (barcode: string | null) =>
+    labelsOf(product({ barcode, packagings })).map(label => `${label.name} ${label.barcode}`);
+  expect(labels('111')).toEqual(['Tea 111', 'Tea — box 222']);
+  expect(labels(null)).toEqual(['Tea — piece 111', 'Tea — box 222']);
+  expect(actionsFor(product({ barcode: '1' }), { isAdmin: false, hasBarcodes: false })).not.toContain(
+    'printBarcodes',
+  );
+  expect(actionsFor(product({ barcode: '1' }), { isAdmin: false, hasBarcodes: true })).toContain(
+    'printBarcodes',
+  );
 });
 
 describe('a stock adjustment', () => {

@@ -1,10 +1,31 @@
 import { type Product } from '../../../domain/records/product.ts';
+import { type LabelPrintItem } from '../../devices/shared/print-barcodes-dialog.ts';
 
 export type RowAction =
-  'adjustStock' | 'recordSpoilage' | 'correctOpening' | 'adjustCost' | 'viewHistory' | 'remove';
+  | 'adjustStock'
+  | 'recordSpoilage'
+  | 'correctOpening'
+  | 'adjustCost'
+  | 'printBarcodes'
+  | 'viewHistory'
+  | 'remove';
+
+/** A label for each code of a product and its larger units. */
+export function labelsOf({ id, name, barcode, packagings }: Product): LabelPrintItem[] {
+  const units = packagings
+    .filter(unit => unit.barcode && unit.barcode !== barcode)
+    .map(unit => ({ name: `${name} — ${unit.name}`, barcode: unit.barcode! }));
+  const own = barcode ? [{ name, barcode }] : [];
+  return [...own, ...units].map(label => ({ productId: id, ...label, quantity: 1 }));
+}
+
+interface Rights {
+  isAdmin: boolean;
+  hasBarcodes: boolean;
+}
 
 /** What can be done with a product of the list, in the order of its menu. */
-export function actionsFor(product: Product, isAdmin: boolean): RowAction[] {
+export function actionsFor(product: Product, { isAdmin, hasBarcodes }: Rights): RowAction[] {
   const { system, recipe, makeToStock, trackStock, openingStockCorrectable, quantityInStock } = product;
   if (system) return [];
   const isCounted = trackStock && (!recipe || makeToStock);
@@ -13,6 +34,7 @@ export function actionsFor(product: Product, isAdmin: boolean): RowAction[] {
     recordSpoilage: isCounted,
     correctOpening: isCounted && !recipe && isAdmin,
     adjustCost: !recipe && !openingStockCorrectable && quantityInStock > 0,
+    printBarcodes: hasBarcodes && labelsOf(product).length > 0,
     viewHistory: true,
     remove: isAdmin,
   };

@@ -222,6 +222,7 @@ export const productsTexts = defineTexts({
     'Locked to the product’s pricing currency — independent of the cashier’s display mode.',
     'ثابت بعملة تسعير المادة، بصرف النظر عن عملة العرض لدى الكاشير.',
   ],
+  printBarcodes: ['Print Barcodes', 'طباعة الباركود'],
   product: ['Product', 'المادة'],
   productCanBeIngredientBadge: ['Ingredient', 'مكوّن'],
   productCanBeIngredientHint: [
