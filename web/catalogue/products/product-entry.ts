@@ -70,7 +70,7 @@ interface OpenCamera {
   templateUrl: './product-entry.html',
 })
 export class ProductEntry {
-  readonly categories = input.required<readonly Category[]>();
+  readonly categories = input<readonly Category[]>([]);
   /** A product was saved. */
   readonly saved = output();
   /** Several products were created, perhaps with new categories. */
