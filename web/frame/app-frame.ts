@@ -9,6 +9,7 @@ import { PosEscapeHatchService } from '../core/device/pos-escape-hatch-service.t
 import { PwaUpdateService } from '../core/device/pwa-update-service.ts';
 import { TillModeService } from '../core/device/till-mode-service.ts';
 import { apiBaseUrl, clientMode, platformKind } from '../core/environment/environment.ts';
+import { reloadApp } from '../core/environment/reload-app.ts';
 import { serverLabel } from '../core/environment/server-connect.ts';
 import { keepOpenWork } from '../core/frame/open-work.ts';
 import { injectTexts } from '../core/i18n/translation-service.ts';
@@ -18,6 +19,8 @@ import { PinService } from '../core/pin/pin-service.ts';
 import { PinSettingsDialog } from '../core/pin/pin-settings-dialog.ts';
 import { AuthService } from '../core/session/auth-service.ts';
 import { PermissionsService } from '../core/session/permissions-service.ts';
+import { isOvertaken } from '../core/session/session.ts';
+import { SignInAgain } from '../core/session/sign-in-again.ts';
 import { Spinner } from '../core/ui/spinner.ts';
 import { Toast } from '../core/ui/toast.ts';
 import { InstallationCheck } from './first-run/installation-check.ts';
@@ -54,6 +57,7 @@ const BARE = /^\/(login|mobile-setup|dev\/)/;
     RouterOutlet,
     SetupWizard,
     Sidebar,
+    SignInAgain,
     Spinner,
     Toast,
     TopBar,
@@ -62,12 +66,12 @@ const BARE = /^\/(login|mobile-setup|dev\/)/;
   styleUrl: './app-frame.css',
 })
 export class AppFrame {
-  private readonly auth = inject(AuthService);
   private readonly permissions = inject(PermissionsService);
   private readonly router = inject(Router);
   private readonly tillMode = inject(TillModeService);
 
   protected readonly actions = inject(ManagerActions);
+  protected readonly auth = inject(AuthService);
   protected readonly config = inject(ClientConfigService);
   protected readonly installation = inject(InstallationCheck);
   protected readonly notifications = inject(NotificationService);
@@ -95,6 +99,10 @@ export class AppFrame {
   constructor() {
     inject(PosEscapeHatchService);
     addEventListener('pagehide', keepOpenWork);
+    addEventListener('storage', () => {
+      const user = this.auth.currentUserValue;
+      if (user && isOvertaken(user)) reloadApp();
+    });
     this.router.events
       .pipe(
         filter(event => event instanceof NavigationEnd),

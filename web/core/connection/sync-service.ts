@@ -32,13 +32,13 @@ export class SyncService {
     this.translation.register(connectionTexts);
     if (rescueDamagedSales()) this.tell('pendingSalesDamaged');
 
-    const user$ = inject(AuthService).currentUser$;
-    combineLatest([this.connection.status$, user$])
-      .pipe(
-        map(([status, user]) => status.isOnline && user !== null),
-        distinctUntilChanged(),
-        filter(canSend => canSend),
-      )
+    const isOnline$ = this.connection.status$.pipe(
+      map(status => status.isOnline),
+      distinctUntilChanged(),
+    );
+    // Signing in again counts, too: the session may have been over when the connection came back.
+    combineLatest([isOnline$, inject(AuthService).currentUser$])
+      .pipe(filter(([isOnline, user]) => isOnline && user !== null))
       .subscribe(() => void this.send(sale => !sale.refusal));
   }
 

@@ -1,33 +1,21 @@
-import { Location } from '@angular/common';
 import { HttpErrorResponse, type HttpInterceptorFn } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { tap } from 'rxjs';
 import { clientMode, currentTerminalName, deviceId, platformKind } from '../environment/environment.ts';
 import { AuthService } from '../session/auth-service.ts';
+import { sessionToken } from '../session/session.ts';
 
-const SAME_EXPIRY_WITHIN = 250;
-let lastExpiry = -Infinity;
-
-/** A 401 to a call that carried a token means that the session is over. */
+/** A 401 to a call that carried the token means that the session is over. */
 export const sessionExpiryInterceptor: HttpInterceptorFn = (request, next) => {
   const auth = inject(AuthService);
-  const location = inject(Location);
+  // An answer that comes late may speak of an earlier session.
   const endsSession = (error: unknown): boolean =>
     error instanceof HttpErrorResponse &&
     error.status === 401 &&
-    request.headers.has('Authorization') &&
-    !request.url.includes('/api/auth/') &&
-    !location.path().startsWith('/login');
+    request.headers.get('Authorization') === `Bearer ${sessionToken()}` &&
+    !request.url.includes('/api/auth/');
 
-  return next(request).pipe(
-    tap({
-      error: error => {
-        if (!endsSession(error) || performance.now() - lastExpiry < SAME_EXPIRY_WITHIN) return;
-        lastExpiry = performance.now();
-        auth.logout({ reason: 'sessionExpired', returnUrl: location.path() });
-      },
-    }),
-  );
+  return next(request).pipe(tap({ error: error => endsSession(error) && auth.expire() }));
 };
 
 /** Tells the backend which till a request comes from. */

@@ -24,6 +24,7 @@ const USES_ENTER = 'a, button, select, textarea, summary, [contenteditable]';
 export class OverlayStack {
   private readonly document = inject(DOCUMENT);
   private readonly layers = signal<readonly Placed[]>([]);
+  private lastFocus: Element | null = null;
 
   /** Whether a dialog or menu covers the screen, which then leaves the keyboard alone. */
   readonly isOpen = computed(() => this.layers().some(layer => layer.dismiss));
@@ -32,11 +33,15 @@ export class OverlayStack {
     // Escape belongs to the topmost layer before any field sees it; Enter only if no field wanted it.
     this.document.addEventListener('keydown', event => this.onKeyFirst(event), { capture: true });
     this.document.addEventListener('keydown', event => this.onKeyLast(event));
+    this.document.addEventListener('focusin', event => (this.lastFocus = event.target as Element));
   }
 
   /** Puts a layer on top. Call what it returns when the layer goes. */
   add(layer: Layer): () => void {
-    const placed: Placed = { ...layer, returnTo: this.document.activeElement };
+    const active = this.document.activeElement;
+    // A dialog that is busy has lost the focus, and wants it back.
+    const returnTo = active === this.document.body && this.isOpen() ? this.lastFocus : active;
+    const placed: Placed = { ...layer, returnTo };
     this.layers.update(layers => [...layers, placed]);
     return () => this.remove(placed);
   }

@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { type Observable, firstValueFrom, tap } from 'rxjs';
 import { keepOpenWork } from '../frame/open-work.ts';
@@ -12,20 +12,16 @@ interface SignedIn {
   user: AuthUser;
 }
 
-export interface SignOut {
-  /** The key of the text that the sign-in screen shows. */
-  reason?: string;
-  /** Where to go on after the next sign-in. */
-  returnUrl?: string;
-}
-
 @Injectable({ providedIn: 'root' })
 export class AuthService {
   private readonly api = inject(ApiService);
   private readonly router = inject(Router);
   private readonly user = new LiveValue<AuthUser | null>(storedUser());
+  private readonly expired = signal(false);
 
   readonly currentUser$ = this.user.changes;
+  /** The backend has ended the session. The user stays on the page with all that is typed there, and signs in again. */
+  readonly isExpired = this.expired.asReadonly();
 
   /** Views that read it follow the user. */
   get currentUserValue(): AuthUser | null {
@@ -52,7 +48,7 @@ export class AuthService {
     } catch (error) {
       if (!(error instanceof ApiError) || error.status !== 401 || sessionToken() !== token) return;
       // After a slow answer a screen is open already.
-      if (this.router.navigated) this.logout({ reason: 'sessionExpired', returnUrl: this.router.url });
+      if (this.router.navigated) this.expire();
       else this.leave();
     }
   }
@@ -61,19 +57,27 @@ export class AuthService {
     return this.api.post('/auth/change-password', { currentPassword, newPassword });
   }
 
-  logout({ reason, returnUrl }: SignOut = {}): void {
+  expire(): void {
+    if (!this.user.value || this.expired()) return;
+    keepOpenWork();
+    this.expired.set(true);
+  }
+
+  logout(): void {
     keepOpenWork();
     this.leave();
-    void this.router.navigate(['/login'], { queryParams: { reason, returnUrl } });
+    void this.router.navigate(['/login']);
   }
 
   private enter({ token, user }: SignedIn): void {
     storeSession(token, user);
+    this.expired.set(false);
     this.user.set(user);
   }
 
   private leave(): void {
     clearSession();
+    this.expired.set(false);
     this.user.set(null);
   }
 }

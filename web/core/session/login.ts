@@ -6,7 +6,7 @@ import { type InstallationSetup } from '../../../domain/records/installation.ts'
 import { ClientConfigService } from '../config/client-config-service.ts';
 import { errorText } from '../http/api-error.ts';
 import { ApiService } from '../http/api-service.ts';
-import { TranslationService, injectTexts } from '../i18n/translation-service.ts';
+import { injectTexts } from '../i18n/translation-service.ts';
 import { LanguageSwitch } from '../ui/language-switch.ts';
 import { ShowPassword } from '../ui/show-password.ts';
 import { AuthService } from './auth-service.ts';
@@ -21,7 +21,7 @@ import { loginTexts } from './login-texts.ts';
 export class LoginScreen {
   private readonly auth = inject(AuthService);
   private readonly router = inject(Router);
-  private readonly query = inject(ActivatedRoute).snapshot.queryParamMap;
+  private readonly returnUrl = inject(ActivatedRoute).snapshot.queryParamMap.get('returnUrl');
 
   protected readonly config = inject(ClientConfigService);
   protected readonly t = injectTexts(loginTexts);
@@ -37,8 +37,6 @@ export class LoginScreen {
 
   constructor() {
     afterNextRender(() => this.name().nativeElement.focus());
-    const reason = this.query.get('reason');
-    if (reason) this.error.set(inject(TranslationService).instant(reason));
     inject(ApiService)
       .get<InstallationSetup>('/installation-setup')
       .subscribe({ next: setup => this.firstAccount.set(!setup.accountExists), error: () => {} });
@@ -50,7 +48,7 @@ export class LoginScreen {
     this.error.set(null);
     try {
       await firstValueFrom(this.auth.login(this.username(), this.password()));
-      await this.router.navigateByUrl(this.query.get('returnUrl') ?? '/');
+      await this.router.navigateByUrl(this.returnUrl ?? '/');
     } catch (error) {
       this.error.set(errorText(error, this.t('noAnswer')));
     } finally {

@@ -1,5 +1,5 @@
 import '@angular/compiler';
-import { Location } from '@angular/common';
+import { HttpErrorResponse } from '@angular/common/http';
 import { runInInjectionContext } from '@angular/core';
 import { type ActivatedRouteSnapshot, Router, type RouterStateSnapshot } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
@@ -34,32 +34,36 @@ function router(state?: object) {
 }
 
 describe('session', () => {
-  let clock = 0;
-
   it.each([
-    ['a refused call', '/products', '/products', 401, true],
-    ['a missing right', '/products', '/products', 403, false],
-    ['a wrong password', '/auth/login', '/products', 401, false],
-    ['a call behind the sign-in screen', '/products', '/login?returnUrl=x', 401, false],
-  ])('%s', async (_name, path, url, status, endsIt) => {
+    ['a refused call', '/products', 401, true],
+    ['a missing right', '/products', 403, false],
+    ['a wrong password', '/auth/change-password', 401, false],
+  ])('after %s', async (_name, path, status, endsIt) => {
     fakeLocalStore(user('CASHIER'));
-    vi.spyOn(performance, 'now').mockReturnValue((clock += 1000));
-    const fake = router();
-    const services = createServices(
-      () => refuse(status, { message: 'No' }),
-      [
-        { provide: Router, useValue: fake },
-        { provide: Location, useValue: { path: () => url } },
-      ],
-    );
+    const services = createServices(() => refuse(status, { message: 'No' }));
+    const auth = services.get(AuthService);
     const failure = await firstValueFrom(services.get(ApiService).get(path)).catch((error: unknown) => error);
     expect(failure).toMatchObject({ status, message: 'No' });
     expect(failure).toBeInstanceOf(ApiError);
-    expect(services.get(AuthService).currentUserValue === null).toBe(endsIt);
-    if (endsIt) {
-      const queryParams = { reason: 'sessionExpired', returnUrl: '/products' };
-      expect(fake.navigate).toHaveBeenCalledExactlyOnceWith(['/login'], { queryParams });
-    }
+    expect([auth.isExpired(), auth.currentUserValue?.username]).toEqual([endsIt, 'Rana']);
+  });
+
+  it('goes on with the same user, whatever late answers say about the one before', async () => {
+    fakeLocalStore(user('CASHIER'));
+    const late = Promise.withResolvers<never>();
+    const session = { token: 'new', user: { id: 1, username: 'Rana', role: 'CASHIER', permissions: [] } };
+    const services = createServices(({ path }) => {
+      if (path === '/auth/login') return session;
+      return path === '/late' ? late.promise : refuse(401);
+    });
+    const [api, auth] = [services.get(ApiService), services.get(AuthService)];
+    const lateCall = firstValueFrom(api.get('/late')).catch(() => {});
+    await firstValueFrom(api.get('/products')).catch(() => {});
+    expect(auth.isExpired()).toBe(true);
+    await firstValueFrom(auth.login('Rana', 'secret'));
+    late.reject(new HttpErrorResponse({ status: 401 }));
+    await lateCall;
+    expect(auth.isExpired()).toBe(false);
   });
 
   it('outlives a start without an answer, and a store that is full', async () => {

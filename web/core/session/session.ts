@@ -31,6 +31,9 @@ export function storedUser(): AuthUser | null {
   return { ...user, permissions: (user.permissions ?? []).filter(isPermissionKey) };
 }
 
+/** One browser holds one session: another tab may have ended it, or begun one for somebody else. */
+export const isOvertaken = (user: AuthUser): boolean => !unstoredToken && user.id !== storedUser()?.id;
+
 export function storeSession(token: string, user: AuthUser): void {
   unstoredToken = localStore.write(TOKEN_KEY, token) && localStore.write(USER_KEY, user) ? null : token;
 }
