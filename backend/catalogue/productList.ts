@@ -9,7 +9,7 @@ import type {
   ProductStockFilter,
 } from '../../domain/records/product.ts';
 import { today } from '../core/clock.ts';
-import { type Params, all, containing, one } from '../core/db.ts';
+import { type Params, all, containing, one, value } from '../core/db.ts';
 import { type PageQuery, type PageResult, pageOf } from '../core/paging.ts';
 import { shopCurrencies } from '../core/rates.ts';
 import { defaultPrices, priceCurrency, sellingPrice } from './prices.ts';
@@ -86,19 +86,15 @@ function wantedBy(query: ProductSearch): Params {
   };
 }
 
-export const lowStockProducts = (threshold: number, page: PageQuery): ListPage<Product> =>
-  productPage(
-    `FROM products p WHERE p.deleted_at IS NULL AND ${keepsStock} AND p.quantity <= :threshold`,
-    'p.quantity, p.id',
-    page,
-    { threshold },
-  );
+const lowStock = `FROM products p WHERE p.quantity <= :threshold AND p.deleted_at IS NULL AND ${keepsStock}`;
 
-/** How many products the list above holds, those that are sold out on their own. */
+export const lowStockProducts = (threshold: number, page: PageQuery): ListPage<Product> =>
+  productPage(lowStock, 'p.quantity, p.id', page, { threshold });
+
+/** How many products that list holds, those that are sold out on their own. */
 export const countLowStock = (threshold: number): { soldOut: number; low: number } =>
   one(
-    `SELECT count(*) FILTER (WHERE stock <= 0) AS soldOut, count(*) FILTER (WHERE stock > 0) AS low
-     FROM (SELECT ${sellableStock} AS stock FROM products p WHERE p.deleted_at IS NULL) WHERE stock <= :threshold`,
+    `SELECT count(*) FILTER (WHERE quantity <= 0) AS soldOut, count(*) FILTER (WHERE quantity > 0) AS low ${lowStock}`,
     { threshold },
   )!;
 
@@ -132,18 +128,26 @@ export const productNames = (): Pick<Product, 'id' | 'name' | 'baseUnit' | 'pack
      FROM products p WHERE deleted_at IS NULL ORDER BY name`,
   ).map(({ json }) => JSON.parse(json));
 
+const expiring = `
+  FROM (SELECT *, CAST(julianday(expiry_date) - julianday(:today) AS INTEGER) AS days
+        FROM batches WHERE quantity > 0 AND expiry_date <= date(:today, :within || ' days')) b
+  JOIN products p ON p.id = b.product_id JOIN categories c ON c.id = p.category_id
+  WHERE p.deleted_at IS NULL`;
+
+/** How many batches the list below holds; below 0, only what expired that long ago. */
+export const countExpiring = (withinDays: number): number =>
+  value<number>(`SELECT count(*) ${expiring}`, { today: today(), within: withinDays })!;
+
 /** Batches with stock left that expired or will within some days, the earliest first. */
 export const expiryAlerts = (withinDays: number, page: PageQuery): ListPage<ExpiryAlert> =>
   listPage(
     pageOf<ExpiryAlert>(
-      `p.name AS productName, c.name AS categoryName, expiry_date AS expiryDate, b.quantity, base_unit AS baseUnit,
+      `p.name AS productName, c.name AS categoryName, expiry_date AS expiryDate,
+       round(b.quantity, 3) AS quantity, base_unit AS baseUnit,
        days AS daysUntilExpiry,
        CASE WHEN days < 0 THEN 'EXPIRED' WHEN days <= 7 THEN 'CRITICAL' WHEN days <= 14 THEN 'WARNING' ELSE 'SOON' END
          AS severity`,
-      `FROM (SELECT *, CAST(julianday(expiry_date) - julianday(:today) AS INTEGER) AS days
-             FROM batches WHERE quantity > 0 AND expiry_date <= date(:today, :within || ' days')) b
-       JOIN products p ON p.id = b.product_id JOIN categories c ON c.id = p.category_id
-       WHERE p.deleted_at IS NULL`,
+      expiring,
       'expiry_date, b.id',
       { today: today(), within: withinDays },
       page,

@@ -1,41 +1,22 @@
 import type { NotificationAlert, NotificationSummary } from '../../domain/records/notification.ts';
-import { today } from '../core/clock.ts';
-import { all, one, value } from '../core/db.ts';
+import type { ExpiryAlert } from '../../domain/records/product.ts';
+import { countExpiring, countLowStock, expiryAlerts } from '../catalogue/productList.ts';
+import { keepsStock } from '../catalogue/productRecords.ts';
+import { all } from '../core/db.ts';
 
 const LISTED = 10;
-const CRITICAL_DAYS = 7;
-const WARNING_DAYS = 14;
 const SOON_DAYS = 30;
 
-interface Batch {
-  name: string;
-  quantity: number;
-  unit: string;
-  expiryDate: string;
-  daysLeft: number;
-}
-
-const batches = `
-  FROM batches b JOIN products p ON p.id = b.product_id
-  WHERE b.quantity > 0 AND p.deleted_at IS NULL AND b.expiry_date <= date(:today, :within || ' days')`;
-
-/** Goods whose own stock is counted; a recipe made on demand has none. */
-const soldOut = `
-  FROM products p
-  WHERE p.quantity <= 0 AND p.track_stock AND NOT p.system AND p.deleted_at IS NULL
-    AND (p.make_to_stock OR NOT EXISTS (SELECT 1 FROM recipe_lines r WHERE r.product_id = p.id))`;
-
 export function notificationSummary(): NotificationSummary {
-  const counts = one<{ expired: number; critical: number }>(
-    `SELECT count(*) FILTER (WHERE b.expiry_date < :today) AS expired,
-            count(*) FILTER (WHERE b.expiry_date >= :today) AS critical ${batches}`,
-    { today: today(), within: CRITICAL_DAYS },
-  )!;
+  const expired = countExpiring(-1);
   return {
-    expiredBatchesCount: counts.expired,
-    criticalBatchesCount: counts.critical,
-    outOfStockCount: value<number>(`SELECT count(*) ${soldOut}`)!,
-    recentAlerts: mostImportant(expiryAlerts(), soldOutAlerts()),
+    expiredBatchesCount: expired,
+    criticalBatchesCount: countExpiring(7) - expired,
+    outOfStockCount: countLowStock(0).soldOut,
+    recentAlerts: mostImportant(
+      expiryAlerts(SOON_DAYS, { page: 0, size: LISTED }).content.map(expiryAlert),
+      soldOutAlerts(),
+    ),
   };
 }
 
@@ -49,7 +30,8 @@ function mostImportant(expiry: NotificationAlert[], stock: NotificationAlert[]):
 
 const soldOutAlerts = (): NotificationAlert[] =>
   all<{ name: string; unit: string }>(
-    `SELECT p.name, p.base_unit AS unit ${soldOut} ORDER BY p.changed_seq DESC LIMIT ${LISTED}`,
+    `SELECT name, base_unit AS unit FROM products p WHERE quantity <= 0 AND deleted_at IS NULL AND ${keepsStock}
+     ORDER BY changed_seq DESC LIMIT ${LISTED}`,
   ).map(({ name, unit }) => ({
     type: 'OUT_OF_STOCK',
     title: name,
@@ -57,25 +39,15 @@ const soldOutAlerts = (): NotificationAlert[] =>
     color: 'red',
   }));
 
-const expiryAlerts = (): NotificationAlert[] =>
-  all<Batch>(
-    `SELECT p.name, round(b.quantity, 3) AS quantity, p.base_unit AS unit, b.expiry_date AS expiryDate,
-            CAST(julianday(b.expiry_date) - julianday(:today) AS INTEGER) AS daysLeft
-     ${batches} ORDER BY b.expiry_date LIMIT ${LISTED}`,
-    { today: today(), within: SOON_DAYS },
-  ).map(({ name, quantity, unit, expiryDate, daysLeft }) => ({
-    ...severity(daysLeft),
-    title: name,
-    subtitle: `${quantity} ${unit} · ${expiryPhrase(daysLeft)} (${expiryDate})`,
-    actionPayload: JSON.stringify({ expiryDate }),
-  }));
+const colors = { EXPIRED: 'red', CRITICAL: 'yellow', WARNING: 'yellow', SOON: 'blue' } as const;
 
-function severity(daysLeft: number): Pick<NotificationAlert, 'type' | 'color'> {
-  if (daysLeft < 0) return { type: 'EXPIRED', color: 'red' };
-  if (daysLeft <= CRITICAL_DAYS) return { type: 'CRITICAL', color: 'yellow' };
-  if (daysLeft <= WARNING_DAYS) return { type: 'WARNING', color: 'yellow' };
-  return { type: 'SOON', color: 'blue' };
-}
+const expiryAlert = (batch: ExpiryAlert): NotificationAlert => ({
+  type: batch.severity,
+  title: batch.productName,
+  subtitle: `${batch.quantity} ${batch.baseUnit} · ${expiryPhrase(batch.daysUntilExpiry)} (${batch.expiryDate})`,
+  color: colors[batch.severity],
+  actionPayload: JSON.stringify({ expiryDate: batch.expiryDate }),
+});
 
 function expiryPhrase(daysLeft: number): string {
   if (daysLeft === 0) return 'expires today';

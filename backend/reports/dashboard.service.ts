@@ -1,6 +1,6 @@
 import { convert, convertToday, round6 } from '../../domain/money.ts';
 import type { BusinessMetrics, DashboardStats, SafeBalanceLine } from '../../domain/records/dashboard.ts';
-import { countLowStock, expiryAlerts } from '../catalogue/productList.ts';
+import { countExpiring, countLowStock } from '../catalogue/productList.ts';
 import { all, one, value } from '../core/db.ts';
 import { type Actor, can } from '../core/http.ts';
 import { rateInForce, shopCurrencies } from '../core/rates.ts';
@@ -104,13 +104,12 @@ const purchaseFigures = (day: string) =>
 /** Counts of the lists that stand beside them on the page. */
 function alertCounts() {
   const { soldOut, low } = countLowStock(LOW_STOCK);
-  const expiring = (days: number) => expiryAlerts(days, { page: 0, size: 1 }).totalElements;
-  const expired = expiring(-1);
+  const expired = countExpiring(-1);
   return {
     outOfStockProductsCount: soldOut,
     lowStockProductsCount: low,
     expiredBatchesCount: expired,
-    expiringSoonBatchesCount: expiring(SOON_DAYS) - expired,
+    expiringSoonBatchesCount: countExpiring(SOON_DAYS) - expired,
   };
 }
 

@@ -1,0 +1,212 @@
+import Fastify from 'fastify';
+import { expect, it } from 'vitest';
+import { PERMISSIONS } from '../domain/permissions.ts';
+import { modules } from './app.ts';
+import { run } from './core/db.ts';
+import { openTestShop } from './testing.ts';
+
+/** Every route stands here. Any one of the rights suffices. `open` needs no sign-in, `any` nothing but that. */
+const routes: Record<string, readonly string[]> = {
+  open: [
+    'POST /auth/login',
+    'GET /installation-setup',
+    'GET /product-images/:id/raw',
+    'GET /product-images/packaging/:id/raw',
+  ],
+  any: [
+    'POST /auth/refresh',
+    'POST /auth/change-password',
+    'GET /appearance-settings',
+    'PUT /appearance-settings',
+    'DELETE /appearance-settings',
+    'GET /currencies',
+    'GET /exchange-rate-settings',
+    'GET /quick-sale-settings',
+    'GET /kitchen-settings',
+    'GET /cash-book-settings',
+    'GET /receipt-settings',
+    'GET /rounding-settings',
+    'GET /pos/server-info',
+    'POST /usage/event',
+    'GET /notifications/summary',
+    'GET /categories',
+    'GET /sales/:id',
+    'GET /sales/:id/invoice',
+    'GET /dashboard/stats',
+    'GET /dashboard/business-metrics',
+    'GET /dashboard/today-transactions',
+    'GET /dashboard/cash-drawer',
+    'GET /products',
+    'GET /products/ids',
+    'GET /products/all',
+    'GET /products/low-stock',
+    'GET /products/expiry-alerts',
+    'GET /products/stock-changes',
+    'GET /products/lookup',
+    'GET /products/lookup/catalog',
+    'GET /products/raw-materials',
+    'GET /products/:id',
+    'GET /barcode/code128',
+    'GET /price-lists',
+    'GET /price-lists/by-product/:id',
+    'GET /price-lists/:id',
+    'GET /price-lists/:id/packagings',
+    'GET /product-images/index',
+    'GET /product-images/packaging-index',
+    'GET /shifts/my/open',
+    'POST /shifts/open',
+    'POST /shifts/:id/close',
+    'GET /expense-categories',
+    'GET /workers/picker',
+    'GET /clients',
+    'GET /clients/search',
+    'GET /clients/:id',
+    'POST /clients',
+    'PUT /clients/:id',
+    'GET /suppliers',
+    'GET /suppliers/search',
+    'GET /suppliers/:id',
+    'GET /payments/:id',
+    'GET /payments/sale/:id',
+    'GET /payments/client/:id',
+    'GET /payments/client/:id/available-credit',
+    'GET /payments/supplier/:id',
+    'GET /payments/supplier/:id/available-credit',
+  ],
+  ADMIN: [
+    'GET /admin/users',
+    'GET /admin/users/permissions',
+    'POST /admin/users',
+    'PUT /admin/users/:id/permissions',
+    'PUT /admin/users/:id/password',
+    'POST /installation-setup/complete',
+    'PUT /installation-setup/onboarding',
+    'PUT /installation-setup/store-info',
+    'POST /currencies',
+    'PUT /currencies/:code/rate',
+    'DELETE /currencies/:code',
+    'PUT /exchange-rate-settings',
+    'PUT /quick-sale-settings',
+    'PUT /kitchen-settings',
+    'PUT /cash-book-settings',
+    'PUT /receipt-settings',
+    'PUT /rounding-settings',
+    'GET /terminal-devices',
+    'PUT /terminal-devices/:id/name',
+    'DELETE /terminal-devices/:id',
+    'DELETE /products/:id',
+    'POST /stock-adjustments/opening-stock-correction',
+  ],
+  PAGE_TRANSACTIONS: ['GET /audit-logs?entityType=Sale&entityId=1'],
+  'PAGE_CATEGORIES PAGE_PRODUCTS': ['POST /categories', 'PUT /categories/:id', 'DELETE /categories/:id'],
+  'ADD_SALE PAGE_QUICK_SALE PAGE_TABLE_ORDERS': ['POST /sales'],
+  'PAGE_CASH_BOOK PAGE_TRANSACTIONS': ['GET /sales'],
+  RETURN_SALE: ['GET /sales/:id/returnable-items', 'POST /sales/:id/return'],
+  CANCEL_SALE: ['POST /sales/:id/cancel'],
+  EDIT_SALE: ['PUT /sales/:id'],
+  'PAGE_PRODUCTS PAGE_PURCHASES': ['POST /products', 'POST /products/generate-sku'],
+  PAGE_PRODUCTS: [
+    'GET /products/export-excel',
+    'GET /products/export-scale-plu',
+    'POST /products/import-excel',
+    'PUT /products/:id',
+    'POST /products/:id/correct-opening-stock',
+    'POST /products/:id/adjust-cost',
+    'GET /dashboard/inventory-value',
+    'GET /stock-adjustments',
+    'POST /stock-adjustments',
+  ],
+  'EDIT_CARD_PRICE PAGE_PRODUCTS': ['POST /products/:id/adjust-price'],
+  PAGE_PRICE_LISTS: ['POST /price-lists', 'PUT /price-lists/:id', 'DELETE /price-lists/:id'],
+  'PAGE_PRICE_LISTS PAGE_PRODUCTS PAGE_PURCHASES': [
+    'PUT /price-lists/:id/packagings',
+    'DELETE /price-lists/:id/packagings/:packagingId',
+  ],
+  'EDIT_CARD_IMAGE PAGE_PRODUCTS': [
+    'PUT /product-images/:id',
+    'DELETE /product-images/:id',
+    'PUT /product-images/packaging/:id',
+    'DELETE /product-images/packaging/:id',
+  ],
+  PAGE_REPORTS: ['GET /stock-adjustments/range'],
+  PAGE_SHIFTS: ['GET /shifts', 'GET /shifts/:id/detail'],
+  'ADD_SALE PAGE_CASH_BOOK PAGE_EXPENSES': ['GET /expenses'],
+  PAGE_EXPENSES: [
+    'GET /expenses/summary',
+    'PUT /expenses/:id',
+    'PUT /expense-categories/:id',
+    'DELETE /expense-categories/:id',
+  ],
+  'ADD_SALE PAGE_ACCOUNTING PAGE_CASH_BOOK PAGE_EXPENSES': ['GET /expenses/:id'],
+  'ADD_SALE PAGE_EXPENSES': ['POST /expenses', 'PUT /expenses/:id/cancel', 'POST /expense-categories'],
+  PAGE_CLIENTS: [
+    'GET /clients/receivables-by-currency',
+    'GET /clients/export-excel',
+    'POST /clients/import-excel',
+    'DELETE /clients/:id',
+  ],
+  'PAGE_CLIENTS PAGE_PAYMENTS PAGE_SUBSCRIPTIONS PAGE_TRANSACTIONS': [
+    'GET /clients/:id/adjustments',
+    'POST /clients/:id/adjustments',
+  ],
+  'PAGE_PURCHASES PAGE_SUPPLIERS': [
+    'GET /suppliers/payables-by-currency',
+    'POST /suppliers',
+    'PUT /suppliers/:id',
+    'GET /suppliers/:id/adjustments',
+    'POST /suppliers/:id/adjustments',
+  ],
+  PAGE_SUPPLIERS: ['GET /suppliers/export-excel', 'POST /suppliers/import-excel', 'DELETE /suppliers/:id'],
+  'PAGE_CASH_BOOK PAGE_PAYMENTS': ['GET /payments', 'GET /payments/summary'],
+  'ADD_SALE PAGE_CLIENTS PAGE_PAYMENTS PAGE_PURCHASES PAGE_SUBSCRIPTIONS PAGE_SUPPLIERS PAGE_TRANSACTIONS': [
+    'POST /payments',
+  ],
+  'CANCEL_SALE PAGE_CLIENTS PAGE_PAYMENTS PAGE_PURCHASES PAGE_SUBSCRIPTIONS PAGE_SUPPLIERS PAGE_TRANSACTIONS':
+    ['POST /payments/:id/unlink', 'POST /payments/:id/cancel'],
+  PAGE_CASH_BOOK: ['GET /balance-adjustments/cash-refunds'],
+  'PAGE_ACCOUNT_STATEMENT PAGE_CLIENTS PAGE_SUPPLIERS': [
+    'GET /reports/client-statement/detailed',
+    'GET /reports/supplier-statement/detailed',
+  ],
+};
+
+it('opens each route to those who have a right to it, and to nobody else', async () => {
+  const listed = Object.values(routes).flat();
+  expect((await registeredRoutes()).toSorted()).toEqual(listed.map(route => route.split('?')[0]).toSorted());
+
+  const shop = await openTestShop();
+  await shop.admin('POST', '/admin/users', { username: 'till', password: 'secret1' });
+  const { body } = await shop.admin('POST', '/auth/login', { username: 'till', password: 'secret1' });
+  const admitted = async (token: string) => {
+    const call = shop.as(token);
+    const answers = listed.map(async route => {
+      const [method, path] = route.replace(/:\w+/g, '999').split(' ') as ['GET', string];
+      const { status } = await call(method, path, method === 'GET' ? undefined : {});
+      return status !== (token ? 403 : 401) && route;
+    });
+    return (await Promise.all(answers)).filter(Boolean);
+  };
+  const openTo = (...rights: string[]) =>
+    Object.entries(routes).flatMap(([key, own]) =>
+      key.split(' ').some(right => rights.includes(right)) ? own : [],
+    );
+
+  expect(await admitted('')).toEqual(openTo('open'));
+  expect(await admitted(shop.token)).toEqual(listed);
+  for (const { key } of PERMISSIONS) {
+    run('DELETE FROM user_rights');
+    run(`INSERT INTO user_rights SELECT id, :key FROM users WHERE username = 'till'`, { key });
+    expect([key, await admitted(body.token)]).toEqual([key, openTo('open', 'any', key)]);
+  }
+  expect(shop.problems).toEqual([]);
+});
+
+async function registeredRoutes(): Promise<string[]> {
+  const found: string[] = [];
+  const app = Fastify();
+  app.addHook('onRoute', ({ method, url }) => {
+    if (method !== 'HEAD') found.push(`${method} ${url}`);
+  });
+  for (const routes of modules) await app.register(routes);
+  return found;
+}
