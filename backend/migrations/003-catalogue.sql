@@ -91,8 +91,7 @@ CREATE TABLE batches (
   id INTEGER PRIMARY KEY,
   product_id INTEGER NOT NULL REFERENCES products,
   expiry_date TEXT NOT NULL,
-  quantity REAL NOT NULL,
-  received_at TEXT NOT NULL
+  quantity REAL NOT NULL
 );
 CREATE UNIQUE INDEX batches_product ON batches (product_id, expiry_date);
 CREATE INDEX batches_expiry ON batches (expiry_date) WHERE quantity > 0;

@@ -15,11 +15,11 @@ it('names what runs out or expires, the most pressing first', async () => {
       { name, quantity },
     );
     if (expiryDate) {
-      insert(
-        `INSERT INTO batches (product_id, expiry_date, quantity, received_at)
-         VALUES (:id, :expiryDate, :quantity, '2026-01-01T00:00:00')`,
-        { id, expiryDate, quantity },
-      );
+      insert('INSERT INTO batches (product_id, expiry_date, quantity) VALUES (:id, :expiryDate, :quantity)', {
+        id,
+        expiryDate,
+        quantity,
+      });
     }
     return id;
   };
