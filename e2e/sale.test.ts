@@ -302,6 +302,7 @@ test('while the server is gone: before, during and after a sale', async () => {
   await scan(OIL);
   await see(page, 'Product found: Oil');
   await press('F9');
+  await focused('amount-to-charge-input');
 
   // The sale arrives, its answer doesn't.
   await page.setRequestInterception(true);

@@ -10,12 +10,9 @@ import {
 } from '@lucide/angular';
 import { type PackagingPrice } from '../../../domain/records/priceList.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
-import { areaToPackagingQuantity } from '../../../domain/area.ts';
-import { PriceListService } from '../../catalogue/shared/price-list-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
-import { latest } from '../../core/ui/latest.ts';
 import { Popover } from '../../core/ui/popover.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { type Cart, type CartLine, type Shelves, changeLine, removeLine } from '../cart/cart.ts';
@@ -26,11 +23,13 @@ import {
   stepQuantity,
   typeQuantity,
 } from '../cart/line-edits.ts';
-import { type LineFigures, areaOf, lineFigures } from '../cart/line-figures.ts';
+import { type LineFigures, lineFigures } from '../cart/line-figures.ts';
 import { typedPrice } from '../cart/money.ts';
 import { priceToBase } from '../cart/prices.ts';
 import { LiveShelves } from '../shared/live-shelves.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
+import { LineNotes } from './line-notes.ts';
+import { ListPrices } from './list-prices.ts';
 import { LiveCart } from './live-cart.ts';
 import { ProductList } from './product-list.ts';
 import { tillTexts } from './texts.ts';
@@ -42,6 +41,8 @@ const isSame = (a: LineFigures, b: LineFigures): boolean =>
 @Component({
   selector: 'app-cart-row',
   imports: [
+    LineNotes,
+    ListPrices,
     LucideCalculator,
     LucideChevronDown,
     LucideEllipsisVertical,
@@ -75,11 +76,8 @@ export class CartRow {
   private readonly shelves = inject(LiveShelves);
   private readonly currency = inject(CurrencyService);
   private readonly translation = inject(TranslationService);
-  private readonly priceLists = inject(PriceListService);
-  private readonly newest = latest();
 
   protected readonly t = injectTexts(tillTexts);
-  protected readonly workers = this.live.workers;
   protected readonly isPhone = matchMedia('(width <= 700px)').matches;
   protected readonly seesCosts = computed(() => this.permissions.hasPermission('SHOW_COSTS'));
   private readonly permissions = inject(PermissionsService);
@@ -97,20 +95,12 @@ export class CartRow {
     const { cap } = this.figures();
     return cap === Infinity ? '' : `${this.t('maxQuantity')}: ${cap} ${this.unit()}`;
   });
-  protected readonly area = computed(() => areaOf(this.live.shelves(), this.line(), this.figures()));
-  protected readonly sellsFractions = computed(() => this.live.shelves().sellsFractions);
-  protected readonly workerId = computed(() => this.line().workerId ?? this.live.cart().workerId);
   /** Costs, which a phone shows only on demand. */
   protected readonly isDetailed = linkedSignal({
     source: () => this.line().productId,
     computation: () => false,
   });
   protected readonly hasPriceLists = computed(() => this.live.lists().length > 1);
-  protected readonly listPrices = linkedSignal<number | null, readonly PackagingPrice[] | null>({
-    source: () => this.line().packagingId,
-    computation: () => null,
-  });
-
   protected change(change: Partial<CartLine>): void {
     this.live.change(cart => changeLine(cart, this.line().id, change));
   }
@@ -136,14 +126,6 @@ export class CartRow {
     this.edit((cart, shelves, line) => stepQuantity(cart, shelves, line, step));
   }
 
-  protected roundToArea(area: number): void {
-    this.typeQuantity(areaToPackagingQuantity(area, this.figures().packaging?.conversionFactor ?? 1));
-  }
-
-  protected chooseWorker(id: number | null): void {
-    this.change({ workerId: id === this.live.cart().workerId ? null : id });
-  }
-
   protected remove(): void {
     this.live.change(cart => removeLine(cart, this.line().id));
   }
@@ -152,38 +134,14 @@ export class CartRow {
     void this.shelves.recheck();
   }
 
-  protected loadListPrices(): void {
-    const { productId, packagingId } = this.line();
-    if (productId === null) return;
-    this.newest(this.priceLists.getPackagingPricesForProduct(productId)).subscribe({
-      next: prices => this.listPrices.set(prices.filter(price => price.packagingId === packagingId)),
-      error: () => this.listPrices.set([]),
-    });
-  }
-
   protected useListPrice(price: PackagingPrice): void {
     const { money } = this.live.cart();
     this.change({ price: typedPrice(money, priceToBase(money, price)) });
   }
 
-  protected listName(price: PackagingPrice): string {
-    const isArabic = this.translation.language() === 'ar';
-    return (isArabic && price.priceListNameAr) || price.priceListName;
-  }
-
   protected money(baseAmount: number): string {
     return this.currency.format(baseAmount);
   }
-
-  protected listPrice({ price, currency }: PackagingPrice): string {
-    return this.currency.formatProductPrice(price, currency);
-  }
-
-  /** The pricing currency of goods that have one of their own. */
-  protected readonly ownCurrency = computed(() => {
-    const code = this.figures().product?.pricingCurrency;
-    return code && code !== this.currency.getBaseCurrency() ? code : null;
-  });
 
   private edit(edit: (cart: Cart, shelves: Shelves, line: CartLine) => Cart): void {
     this.live.change((cart, shelves) =>

@@ -12,7 +12,6 @@ import { TranslationService, injectTexts } from '../../core/i18n/translation-ser
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { ShiftService } from '../../settings/shared/shift-service.ts';
 import { type Cart, quantityOf, soldLines, withoutEmptyLines } from '../cart/cart.ts';
-import { capOf } from '../cart/line-edits.ts';
 import { saleRequest } from '../cart/sale-request.ts';
 import { settle } from '../cart/settlement.ts';
 import { soldOutBy } from '../cart/stock.ts';
@@ -188,9 +187,7 @@ export class Checkout {
     const lines = soldLines(cart);
     if (this.needsShift()) return 'noOpenShiftError';
     if (!lines.length) return 'pleaseAddAtLeastOneItem';
-    if (lines.some(line => quantityOf(shelves, line) > capOf(cart, shelves, line, this.live.available()))) {
-      return 'saleQtyExceedsStock';
-    }
+    if (lines.some(line => this.live.isShort(line))) return 'saleQtyExceedsStock';
     return lines.every(line => quantityOf(shelves, line) > 0) ? null : 'pleaseFillAllFields';
   }
 

@@ -8,9 +8,17 @@ import { ClientConfigService } from '../../core/config/client-config-service.ts'
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { PaymentService } from '../../parties/shared/payment-service.ts';
 import { WorkerService } from '../../services/shared/worker-service.ts';
-import { type Cart, type CartClient, type Shelves, emptyCart, soldLines } from '../cart/cart.ts';
+import {
+  type Cart,
+  type CartClient,
+  type CartLine,
+  type Shelves,
+  emptyCart,
+  quantityOf,
+  soldLines,
+} from '../cart/cart.ts';
 import { expressIn } from '../cart/express.ts';
-import { reprice } from '../cart/line-edits.ts';
+import { capOf, reprice } from '../cart/line-edits.ts';
 import { type CartMoney } from '../cart/money.ts';
 import { totalOfCart } from '../cart/prices.ts';
 import { Availability } from '../cart/stock.ts';
@@ -39,6 +47,12 @@ export class LiveCart {
   readonly available = computed(() => new Availability(this.shelves(), this.cart().lines));
   readonly total = computed(() => totalOfCart(this.cart(), this.shelves()));
   readonly soldCount = computed(() => soldLines(this.cart()).length);
+
+  /** Whether a line holds more than there is. */
+  isShort(line: CartLine): boolean {
+    const shelves = this.shelves();
+    return quantityOf(shelves, line) > capOf(this.cart(), shelves, line, this.available());
+  }
 
   /** Nothing in the cart changes while it is being sold. */
   readonly isFrozen = signal(false);

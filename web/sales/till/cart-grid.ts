@@ -1,0 +1,103 @@
+import { Component, Injector, afterNextRender, effect, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { LucidePlus } from '@lucide/angular';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { addLine } from '../cart/cart.ts';
+import { addCustomItem } from '../cart/put.ts';
+import { CartRow } from './cart-row.ts';
+import { Checkout } from './checkout.ts';
+import { type Cell, moveInGrid } from './grid-keys.ts';
+import { LineTotalDialog } from './line-total-dialog.ts';
+import { LiveCart } from './live-cart.ts';
+import { Scans } from './scans.ts';
+import { tillTexts } from './texts.ts';
+
+/** The lines of the cart, and the way from field to field. */
+@Component({
+  selector: 'app-cart-grid',
+  imports: [CartRow, LineTotalDialog, LucidePlus],
+  templateUrl: './cart-grid.html',
+  styleUrl: './cart-grid.css',
+  host: { '(document:keydown)': 'onKey($event)' },
+})
+export class CartGrid {
+  protected readonly live = inject(LiveCart);
+  protected readonly scans = inject(Scans);
+  private readonly checkout = inject(Checkout);
+  private readonly permissions = inject(PermissionsService);
+  private readonly translation = inject(TranslationService);
+  private readonly injector = inject(Injector);
+
+  protected readonly t = injectTexts(tillTexts);
+  /** The line whose total is being chosen. */
+  protected readonly calculated = signal<number | null>(null);
+
+  constructor() {
+    this.checkout.refused.pipe(takeUntilDestroyed()).subscribe(() => this.showShortLine());
+    effect(() => {
+      const line = this.scans.lastLine();
+      if (line) this.afterRender(() => this.show(`item-row-${this.indexOf(line.id)}`, 'nearest'));
+    });
+  }
+
+  /** Opens the list of products for the first empty line, or for a new one. */
+  goToNextProduct(): void {
+    const isEmpty = ({ productId }: { productId: number | null }) => productId === null;
+    if (!this.live.cart().lines.some(isEmpty)) this.live.change(cart => addLine(cart));
+    const index = this.live.cart().lines.findIndex(isEmpty);
+    this.afterRender(() => document.getElementById(`custom-select-${index}`)?.click());
+  }
+
+  goToQuantity(lineId: number): void {
+    this.goTo('qty', this.indexOf(lineId));
+  }
+
+  addCustomItem(): void {
+    const { customItem } = this.live.shelves().catalogue;
+    if (!customItem) return this.checkout.error.set(this.t('miscItemMissing'));
+    this.live.change(cart => addCustomItem(cart, customItem));
+    this.focus(`misc-name-${this.live.cart().lines.length - 1}`);
+  }
+
+  protected goTo(field: 'qty' | 'price' | 'product', index: number): void {
+    if (field === 'product') this.goToNextProduct();
+    else this.focus(`${field === 'qty' ? 'qty-input' : 'sell-price'}-${index}`);
+  }
+
+  protected onKey(event: KeyboardEvent): void {
+    if (!event.key.startsWith('Arrow')) return;
+    const cells = this.live.cart().lines.map(({ productId }) => this.cellsOf(productId));
+    moveInGrid(event, cells, this.translation.language() === 'ar');
+  }
+
+  private cellsOf(productId: number | null): Cell[] {
+    if (productId === null) return ['product', 'qty'];
+    const isCustom = this.live.shelves().catalogue.get(productId)?.system;
+    return isCustom && this.permissions.hasPermission('SHOW_COSTS')
+      ? ['product', 'misccost', 'qty', 'price']
+      : ['product', 'qty', 'price'];
+  }
+
+  private indexOf(lineId: number): number {
+    return this.live.cart().lines.findIndex(({ id }) => id === lineId);
+  }
+
+  private showShortLine(): void {
+    const { lines } = this.live.cart();
+    const index = lines.findIndex(line => this.live.isShort(line));
+    this.afterRender(() => this.show(`item-row-${index}`, 'center'));
+  }
+
+  private show(id: string, block: 'nearest' | 'center'): void {
+    document.getElementById(id)?.scrollIntoView({ block });
+  }
+
+  private focus(id: string): void {
+    this.afterRender(() => document.getElementById(id)?.focus());
+  }
+
+  private afterRender(action: () => void): void {
+    afterNextRender(action, { injector: this.injector });
+  }
+}

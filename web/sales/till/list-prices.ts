@@ -1,0 +1,49 @@
+import { Component, inject, input, output } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { map } from 'rxjs';
+import { type PackagingPrice } from '../../../domain/records/priceList.ts';
+import { PriceListService } from '../../catalogue/shared/price-list-service.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { type CartLine } from '../cart/cart.ts';
+
+/** What a line would cost in each price list. */
+@Component({
+  selector: 'app-list-prices',
+  host: { class: 'menu' },
+  template: `
+    @for (price of prices.value(); track price.priceListId) {
+      <button type="button" class="menu-item" (click)="picked.emit(price)">
+        {{ nameOf(price) }}<span class="num">{{ amountOf(price) }}</span>
+      </button>
+    } @empty {
+      <p class="menu-item muted">{{ prices.isLoading() ? t('loading') + '…' : '—' }}</p>
+    }
+  `,
+})
+export class ListPrices {
+  readonly line = input.required<CartLine>();
+  readonly picked = output<PackagingPrice>();
+
+  private readonly service = inject(PriceListService);
+  private readonly currency = inject(CurrencyService);
+  private readonly translation = inject(TranslationService);
+  protected readonly t = injectTexts();
+
+  protected readonly prices = rxResource({
+    params: () => this.line(),
+    stream: ({ params: { productId, packagingId } }) =>
+      this.service
+        .getPackagingPricesForProduct(productId!)
+        .pipe(map(prices => prices.filter(price => price.packagingId === packagingId))),
+    defaultValue: [],
+  });
+
+  protected nameOf({ priceListName, priceListNameAr }: PackagingPrice): string {
+    return (this.translation.language() === 'ar' && priceListNameAr) || priceListName;
+  }
+
+  protected amountOf({ price, currency }: PackagingPrice): string {
+    return this.currency.formatProductPrice(price, currency);
+  }
+}
