@@ -47,6 +47,7 @@ AccessLog ${folder}/access\nErrorLog ${folder}/errors\nPageLog ${folder}/pages\n
 
   const ppd = '/usr/share/ppd/cups-pdf/CUPS-PDF_noopt.ppd';
   await patiently(() => control('lpadmin', '-p', 'PDF', '-E', '-v', 'cups-pdf:/', '-P', ppd));
+  const files: string[] = [];
   return {
     env,
     control,
@@ -58,12 +59,14 @@ AccessLog ${folder}/access\nErrorLog ${folder}/errors\nPageLog ${folder}/pages\n
           folder,
           readdirSync(folder).find(name => name.startsWith(start))!,
         );
-        return { file, pages: await pageSizes(file) };
+        const pages = await pageSizes(file);
+        files.push(file);
+        return { file, pages };
       });
     },
     async stop() {
       await end(server);
-      rmSync(folder, { recursive: true, force: true });
+      for (const path of [folder, ...files]) rmSync(path, { recursive: true, force: true });
     },
   };
 }

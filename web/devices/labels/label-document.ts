@@ -67,10 +67,10 @@ function styles(page: LabelPage): string {
       text-overflow: ellipsis;
       white-space: nowrap;
     }
-    svg { max-width: 100%; min-height: 0 }
+    svg { max-width: 100%; height: auto; min-height: 0 }
     ${isSheet ? `.sheet { ${SIDE_BY_SIDE} }` : ONE_A_PAGE(width)}
     @media screen {
-      .sheet { ${SIDE_BY_SIDE} ${isSheet ? 'width: 200mm' : ''} }
+      .sheet { ${SIDE_BY_SIDE} ${isSheet ? 'width: 200mm; zoom: 0.5' : ''} }
       .label { outline: 1px dashed #b6bec9; background: #fff }
     }`;
 }
