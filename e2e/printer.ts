@@ -47,7 +47,7 @@ AccessLog ${folder}/access\nErrorLog ${folder}/errors\nPageLog ${folder}/pages\n
 
   const ppd = '/usr/share/ppd/cups-pdf/CUPS-PDF_noopt.ppd';
   await patiently(() => control('lpadmin', '-p', 'PDF', '-E', '-v', 'cups-pdf:/', '-P', ppd));
-  const files: string[] = [];
+  const prints: string[] = [];
   return {
     env,
     control,
@@ -60,13 +60,13 @@ AccessLog ${folder}/access\nErrorLog ${folder}/errors\nPageLog ${folder}/pages\n
           readdirSync(folder).find(name => name.startsWith(start))!,
         );
         const pages = await pageSizes(file);
-        files.push(file);
+        prints.push(file);
         return { file, pages };
       });
     },
     async stop() {
       await end(server);
-      for (const path of [folder, ...files]) rmSync(path, { recursive: true, force: true });
+      for (const path of [folder, ...prints]) rmSync(path, { recursive: true, force: true });
     },
   };
 }
