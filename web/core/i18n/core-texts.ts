@@ -57,4 +57,5 @@ export const coreTexts = defineTexts({
   search: ['Search', 'بحث'],
   sessionExpired: ['Your session expired. Please sign in again.', 'انتهت جلستك. يرجى تسجيل الدخول مجدداً.'],
   sypNew: ['SYP', 'ل.س'],
+  uncategorized: ['Uncategorized', 'غير مصنف'],
 });
