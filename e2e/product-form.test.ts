@@ -5,7 +5,6 @@ import { type Product } from '../domain/records/product.ts';
 import { type RunningSystem, startHosted } from './harness.ts';
 import { type Shop, addProduct, openShop, signIn } from './shop.ts';
 
-const ROUTE = 'dev/products';
 const FORM = 'app-product-modal';
 
 let system: RunningSystem;
@@ -18,7 +17,7 @@ beforeAll(async () => {
   vip = await shop.call<PriceList>('POST', '/price-lists', { nameEn: 'VIP', nameAr: 'مميز' });
   await shop.call('POST', '/categories', { name: 'Drinks' });
 });
-beforeEach(() => signIn(system.page, shop, ROUTE, 'en'));
+beforeEach(() => signIn(system.page, shop, 'products', 'en'));
 afterAll(() => system?.stop());
 
 const click = (selector: string) => system.page.locator(selector).click();
@@ -47,6 +46,18 @@ async function choose(field: string, text: string): Promise<void> {
   await select!.select(value!);
 }
 
+/** The quick entry leads on to the form. */
+async function openForm(): Promise<void> {
+  await click('[data-help=add-product]');
+  await click('app-scan-add-product ::-p-text(More details)');
+  await system.page.waitForSelector(`${FORM} [data-field=name] input:focus`);
+}
+
+async function edit(name: string): Promise<void> {
+  await click(`::-p-xpath(//tr[contains(., "${name}")]//button[@title="Edit Product"])`);
+  await system.page.waitForSelector(FORM);
+}
+
 async function save(): Promise<void> {
   await click('button[form=product-form]');
   await gone(FORM);
@@ -69,8 +80,7 @@ const recordOf = async ({ id }: Product) => [
 ];
 
 test('a product with three units and prices in two lists and currencies', async () => {
-  await click('#add');
-  await system.page.waitForSelector(`${FORM} [data-field=name] input:focus`);
+  await openForm();
   await type('Tea');
   await press('Enter');
   await choose('category', 'Drinks');
@@ -123,8 +133,8 @@ test('a change of the name changes nothing else', async () => {
   });
   const before = await recordOf(juice);
 
-  await signIn(system.page, shop, ROUTE, 'en');
-  await click('[data-product=Juice]');
+  await signIn(system.page, shop, 'products', 'en');
+  await edit('Juice');
   await system.page.waitForFunction(
     selector => (document.querySelector(selector) as { value?: string } | null)?.value === '1.9',
     {},
@@ -148,7 +158,7 @@ test('a recipe costs what its ingredients cost, and stays when it is opened agai
     const request = { ...product, categoryId: product.category.id, canBeIngredient: true };
     await shop.call('PUT', `/products/${id}`, request);
   }
-  await click('#add');
+  await openForm();
   await click(`${FORM} ::-p-text(Recipe / BOM)`);
   await fill(`${FORM} [data-field=name] input`, 'Croissant');
   await choose('category', 'Drinks');
@@ -174,7 +184,7 @@ test('a recipe costs what its ingredients cost, and stays when it is opened agai
   expect(croissant).toMatchObject({ recipe: true, recipeYield: 10, costPrice: 4600 });
   expect(croissant.ingredients.map(({ quantity }) => quantity)).toEqual([2, 0.2]);
 
-  await click('[data-product=Croissant]');
+  await edit('Croissant');
   await fill('#pm-price-0-0', '6000');
   await save();
   expect((await found('Croissant')).ingredients).toMatchObject([{ quantity: 2 }, { quantity: 0.2 }]);
@@ -187,7 +197,7 @@ test('a price that can’t be stored is said, and so is a code that is taken', a
     const isPrice = request.method() === 'PUT' && request.url().includes('/price-lists/');
     void (isPrice ? request.abort() : request.continue());
   });
-  await click('#add');
+  await openForm();
   await fill(`${FORM} [data-field=name] input`, 'Cocoa');
   await choose('category', 'Drinks');
   await fill('#pm-barcode-input', '6211');

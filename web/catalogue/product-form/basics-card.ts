@@ -5,6 +5,8 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
+import { CategoryNamePipe } from '../shared/category-name.ts';
+import { StrayCode } from '../shared/stray-code.ts';
 import { baseUnitsFor, isCurrencyLocked, isService, isShortForm } from './draft.ts';
 import { ProductForm } from './product-form.ts';
 import { productFormTexts } from './texts.ts';
@@ -12,7 +14,7 @@ import { productFormTexts } from './texts.ts';
 /** What kind of product it is, its name and where it belongs. */
 @Component({
   selector: 'app-basics-card',
-  imports: [NumberField, UnitLabelPipe],
+  imports: [CategoryNamePipe, NumberField, StrayCode, UnitLabelPipe],
   templateUrl: './basics-card.html',
   styleUrls: ['./card.css', './basics-card.css'],
 })

@@ -1,9 +1,7 @@
+import { isBarcode } from '../shared/barcode.ts';
 import { type ProductDraft, isRecipeMode, offersOpeningStock } from './draft.ts';
 import { openingQuantity } from './levels.ts';
 import { type ProductFormText } from './texts.ts';
-
-/** Scanners and label printers know no other characters. */
-export const isBarcode = (code: string): boolean => /^[A-Za-z0-9._-]*$/.test(code);
 
 /** A field that can't be saved as it is, by the name that it has in the view. */
 export interface Problem {

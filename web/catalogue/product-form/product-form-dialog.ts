@@ -22,13 +22,12 @@ import { Dialog } from '../../core/ui/dialog.ts';
 import { ErrorDialog } from '../../core/ui/error-dialog.ts';
 import { FocusNextDirective } from '../../core/ui/focus-next.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
-import { BarcodeCameraDialog } from '../../devices/shared/barcode-camera-dialog.ts';
 import { selectableCategories, usualCategory } from '../shared/category-choice.ts';
 import { CategoryService } from '../shared/category-service.ts';
 import { PriceListService } from '../shared/price-list-service.ts';
-import { ProductCreation } from '../shared/product-creation.ts';
 import { type ProductPrefill } from '../shared/product-prefill.ts';
 import { ProductService } from '../shared/product-service.ts';
+import { ProductWriter } from '../shared/product-writer.ts';
 import { BasicsCard } from './basics-card.ts';
 import {
   type ProductVariant,
@@ -61,7 +60,6 @@ const titles = {
 @Component({
   selector: 'app-product-modal',
   imports: [
-    BarcodeCameraDialog,
     BasicsCard,
     Dialog,
     ErrorDialog,
@@ -74,7 +72,7 @@ const titles = {
     Spinner,
     StockCard,
   ],
-  providers: [ProductForm, ProductSaver, ProductCreation],
+  providers: [ProductForm, ProductSaver, ProductWriter],
   templateUrl: './product-form-dialog.html',
   styleUrls: ['./card.css', './product-form-dialog.css'],
 })
@@ -132,7 +130,7 @@ export class ProductFormDialog implements OnInit {
   private isGone = false;
 
   constructor() {
-    const leave = inject(OverlayStack).add({ scan: code => this.takeScan(code) });
+    const leave = inject(OverlayStack).add({ scan: code => !this.saving() && this.form.takeScan(code) });
     inject(DestroyRef).onDestroy(() => {
       this.isGone = true;
       leave();
@@ -219,21 +217,6 @@ export class ProductFormDialog implements OnInit {
     if (code !== 'BARCODE_DUPLICATE') return this.error.set(text);
     this.form.barcodeError.set(text);
     document.getElementById('pm-barcode-input')?.focus();
-  }
-
-  /** A code goes to the unit whose code is being written, else to the product itself. */
-  private takeScan(code: string): void {
-    if (!this.barcodeEnabled() || this.saving()) return;
-    const at = Number(/^pm-pkg-barcode-(\d+)$/.exec(document.activeElement?.id ?? '')?.[1] ?? 0);
-    if (at) this.form.setLevel(at, { barcode: code });
-    else this.form.set({ barcode: code, barcodeType: 'MANUFACTURER' });
-  }
-
-  protected takePhotographed(code: string): void {
-    const at = this.form.cameraFor();
-    this.form.cameraFor.set(null);
-    if (at) this.form.setLevel(at, { barcode: code });
-    else this.form.set({ barcode: code });
   }
 
   private async loadCategories(): Promise<void> {

@@ -26,8 +26,6 @@ export class ProductForm {
   /** Null until they have arrived. */
   readonly ingredients = signal<Ingredients | null>(null);
   readonly offersBarcodes = signal(false);
-  /** The unit whose code the camera reads; null while it is off. */
-  readonly cameraFor = signal<number | null>(null);
   /** What the last save said about the product's code. */
   readonly barcodeError = signal('');
 
@@ -85,6 +83,17 @@ export class ProductForm {
 
   setLevel(at: number, fields: Partial<Level>): void {
     this.change(draft => withLevel(draft, at, fields));
+  }
+
+  /** The code of a unit; that of the first one is the product's own. */
+  setBarcode(at: number, barcode: string, barcodeType = this.draft().barcodeType): void {
+    if (at) return this.setLevel(at, { barcode });
+    this.set({ barcode, barcodeType });
+    this.barcodeError.set('');
+  }
+
+  takeScan(code: string): void {
+    if (this.offersBarcodes()) this.setBarcode(0, code, 'MANUFACTURER');
   }
 
   setPricingCurrency(code: string): void {

@@ -2,9 +2,8 @@ import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { type Product, type ProductRequest } from '../../../domain/records/product.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { ProductCreation } from '../shared/product-creation.ts';
 import { ProductService } from '../shared/product-service.ts';
-import { PriceWriter } from '../shared/price-writer.ts';
+import { ProductWriter } from '../shared/product-writer.ts';
 import { type ProductDraft } from './draft.ts';
 import { openingCorrection, priceChanges, productRequest } from './request.ts';
 
@@ -19,8 +18,7 @@ export interface Submission {
 @Injectable()
 export class ProductSaver {
   private readonly products = inject(ProductService);
-  private readonly creation = inject(ProductCreation);
-  private readonly prices = inject(PriceWriter);
+  private readonly writer = inject(ProductWriter);
   private readonly currency = inject(CurrencyService);
 
   /** Fails when the product isn't saved. `isPriced` is false when it is, but not all of its prices. */
@@ -28,12 +26,12 @@ export class ProductSaver {
     const request = productRequest(draft, cost);
     const saved = draft.product
       ? await this.update(draft, draft.product.id, request)
-      : await this.creation.create(request);
+      : await this.writer.create(request);
     const currency = draft.pricingCurrency ?? this.currency.getBaseCurrency();
     // New units have their ids only now.
     const changes = priceChanges(draft, saved.packagings, lists, currency);
     if (!changes.length) return { product: saved, isPriced: true };
-    const isPriced = await this.prices.store(changes);
+    const isPriced = await this.writer.storePrices(changes);
     const product = await firstValueFrom(this.products.getProductById(saved.id)).catch(() => saved);
     return { product, isPriced };
   }

@@ -22,6 +22,7 @@ export const productFormTexts = defineTexts({
     'Cannot save: circular dependency detected (this product is already used as a component inside the materials you selected).',
     'تعذّر الحفظ: المادة تدخل أصلاً في تركيب المواد التي اخترتها، فلا يمكن أن تتكوّن منها.',
   ],
+  codeNotGenerated: ['No code could be generated. Please try again.', 'تعذّر توليد رمز. حاول مجدداً.'],
   confirmAndSaveAnyway: ['Save anyway', 'احفظ على أي حال'],
   contains: ['Contains', 'تحتوي'],
   correctOpeningStockHint: [
@@ -175,7 +176,6 @@ export const productFormTexts = defineTexts({
   productTypeStandard: ['Standard product', 'مادة عادية'],
   remove: ['Remove', 'إزالة'],
   saveChanges: ['Save Changes', 'حفظ التعديلات'],
-  scan: ['Scan', 'مسح'],
   scanOrTypeBarcode: ['Scan or type barcode here...', 'امسح الباركود أو اكتبه هنا...'],
   selectCategory: ['Select Category', 'اختر الصنف'],
   sellingPrice: ['Selling Price', 'سعر البيع'],

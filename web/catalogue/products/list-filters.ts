@@ -6,6 +6,7 @@ import { ClientConfigService } from '../../core/config/client-config-service.ts'
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { SearchBox } from '../../core/ui/search-box.ts';
 import { CameraButton } from '../../devices/shared/camera-button.ts';
+import { CategoryNamePipe } from '../shared/category-name.ts';
 import { PAGE_SIZES, activeFilters, noFilter } from './list-query.ts';
 import { ProductList } from './product-list.ts';
 import { productsTexts } from './texts.ts';
@@ -13,7 +14,14 @@ import { productsTexts } from './texts.ts';
 /** Says which products the list shows, and in which order. */
 @Component({
   selector: 'app-list-filters',
-  imports: [CameraButton, LucideArrowDownNarrowWide, LucideArrowUpNarrowWide, LucideChevronDown, SearchBox],
+  imports: [
+    CameraButton,
+    CategoryNamePipe,
+    LucideArrowDownNarrowWide,
+    LucideArrowUpNarrowWide,
+    LucideChevronDown,
+    SearchBox,
+  ],
   templateUrl: './list-filters.html',
   styleUrl: './list-filters.css',
 })

@@ -22,7 +22,7 @@ import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Popover } from '../../core/ui/popover.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
-import { isUncategorized } from '../shared/category-choice.ts';
+import { CategoryNamePipe } from '../shared/category-name.ts';
 import { isUntracked, soldPackaging, stockLevel, stockOf, totalCost } from './product-figures.ts';
 import { ProductList } from './product-list.ts';
 import { type RowAction, actionsFor } from './row-actions.ts';
@@ -38,6 +38,7 @@ export interface ChosenAction {
 @Component({
   selector: 'app-product-table',
   imports: [
+    CategoryNamePipe,
     DatePipe,
     EmptyState,
     LucideBan,
@@ -88,13 +89,5 @@ export class ProductTable {
 
   protected levelOf(product: Product): string {
     return stockLevel(stockOf(product));
-  }
-
-  protected categoryOf({ category }: Product): string {
-    return isUncategorized(category) ? this.t('uncategorized') : category.name;
-  }
-
-  protected foreignCurrency({ pricingCurrency }: Product): string | null {
-    return pricingCurrency === this.currency.getBaseCurrency() ? null : pricingCurrency;
   }
 }

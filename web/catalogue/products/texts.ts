@@ -299,8 +299,6 @@ export const productsTexts = defineTexts({
   ],
   sugProdEmptyTitle: ['Start from a ready product list', 'ابدأ بقائمة مواد جاهزة'],
   sugProdOpen: ['Show the suggested list', 'عرض القائمة المقترحة'],
-  sugProdScanCamera: ['Scan with the camera', 'امسح بالكاميرا'],
-  sugProdScanFocus: ['Scan with the barcode reader', 'امسح بقارئ الباركود'],
   svcSuggestButton: ['Suggested services', 'خدمات مقترحة'],
   svcSuggestEmptyText: [
     'Start from the services salons usually offer, pick what you do and set your prices.',
@@ -313,7 +311,6 @@ export const productsTexts = defineTexts({
     'هذه مادة يديرها النظام ولا يمكن تعديلها أو إزالتها.',
   ],
   tryAdjustingFilters: ['Try adjusting your filters', 'جرّب تغيير الفلاتر'],
-  uncategorized: ['Uncategorized', 'غير مصنف'],
   updateStock: ['Apply Adjustment', 'تطبيق التسوية'],
   viewHistory: ['View History', 'عرض الحركة'],
   wastageNotCashHint: [

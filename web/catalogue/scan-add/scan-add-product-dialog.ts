@@ -29,11 +29,12 @@ import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-serv
 import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';
 import { type Coded, matchScannedCode } from '../../devices/shared/scanned-code.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
-import { isUncategorized, selectableCategories, usualCategory } from '../shared/category-choice.ts';
+import { selectableCategories, usualCategory } from '../shared/category-choice.ts';
+import { CategoryNamePipe } from '../shared/category-name.ts';
 import { ORDINARY } from '../shared/price-change.ts';
-import { PriceWriter } from '../shared/price-writer.ts';
-import { ProductCreation } from '../shared/product-creation.ts';
 import { type ProductPrefill } from '../shared/product-prefill.ts';
+import { ProductWriter } from '../shared/product-writer.ts';
+import { StrayCode } from '../shared/stray-code.ts';
 import { PIECE } from '../shared/units.ts';
 import { scanAddTexts } from './texts.ts';
 
@@ -56,6 +57,7 @@ const noItem: Item = { code: '', name: '', costPrice: null, salePrice: null, qua
 @Component({
   selector: 'app-scan-add-product',
   imports: [
+    CategoryNamePipe,
     Dialog,
     FocusNextDirective,
     FormsModule,
@@ -65,9 +67,10 @@ const noItem: Item = { code: '', name: '', costPrice: null, salePrice: null, qua
     LucideScanBarcode,
     MoneyInputWidget,
     NumberField,
+    StrayCode,
     UnitLabelPipe,
   ],
-  providers: [ProductCreation],
+  providers: [ProductWriter],
   templateUrl: './scan-add-product-dialog.html',
   styleUrl: './scan-add-product-dialog.css',
 })
@@ -98,8 +101,7 @@ export class ScanAddProductDialog implements OnInit {
   /** The host opens its camera and hands the code to `onScan`. */
   readonly cameraRequested = output();
 
-  private readonly creation = inject(ProductCreation);
-  private readonly prices = inject(PriceWriter);
+  private readonly writer = inject(ProductWriter);
   private readonly notifications = inject(NotificationService);
   private readonly currency = inject(CurrencyService);
   private readonly translation = inject(TranslationService);
@@ -108,7 +110,6 @@ export class ScanAddProductDialog implements OnInit {
 
   protected readonly t = injectTexts(scanAddTexts);
   protected readonly hasCamera = inject(CameraScannerService).available;
-  protected readonly isUncategorized = isUncategorized;
   protected readonly item = signal(noItem);
   protected readonly unit = signal<string>(PIECE);
   protected readonly entry = signal(MoneyInputWidget.rememberedEntry());
@@ -198,7 +199,7 @@ export class ScanAddProductDialog implements OnInit {
     this.saving.set(true);
     this.error.set('');
     try {
-      const product = await this.creation.create(this.request(item));
+      const product = await this.writer.create(this.request(item));
       await this.storePrice(product, item.salePrice);
       this.saving.set(false);
       this.saved.emit(product);
@@ -244,7 +245,7 @@ export class ScanAddProductDialog implements OnInit {
     const price = amount(salePrice);
     if (!unit || !price) return;
     const change = { list: ORDINARY, packagingId: unit.id, price, currency: this.base() };
-    if (await this.prices.store([change])) return;
+    if (await this.writer.storePrices([change])) return;
     this.notifications.showToast(this.t('priceNotStored', { name }), 'critical', 10_000);
   }
 

@@ -44,5 +44,4 @@ export const scanAddTexts = defineTexts({
   scanAddWaitingNext: ['Scan the next item…', 'امسح المادة التالية…'],
   scanWithCamera: ['Scan with camera', 'المسح بالكاميرا'],
   sellingPrice: ['Selling Price', 'سعر البيع'],
-  uncategorized: ['Uncategorized', 'غير مصنف'],
 });

@@ -1,8 +1,10 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
-import { LucideChevronDown, LucideCircleCheck, LucidePackage, LucideScanBarcode } from '@lucide/angular';
+import { LucideChevronDown, LucideCircleCheck, LucidePackage } from '@lucide/angular';
 import { firstValueFrom } from 'rxjs';
 import { type Category } from '../../../domain/records/category.ts';
+import { CodeField } from '../../catalogue/shared/code-field.ts';
 import { ProductService } from '../../catalogue/shared/product-service.ts';
+import { ProductWriter } from '../../catalogue/shared/product-writer.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
@@ -10,8 +12,6 @@ import { EmptyState } from '../../core/ui/empty-state.ts';
 import { SearchBox } from '../../core/ui/search-box.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
-import { BarcodeCameraDialog } from '../../devices/shared/barcode-camera-dialog.ts';
-import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { type StarterProduct } from '../shared/starter-catalogue.ts';
 import { BulkCreation } from './bulk-creation.ts';
@@ -33,19 +33,18 @@ import { suggestionTexts } from './texts.ts';
 @Component({
   selector: 'app-suggested-products',
   imports: [
-    BarcodeCameraDialog,
+    CodeField,
     Dialog,
     EmptyState,
     LucideChevronDown,
     LucideCircleCheck,
     LucidePackage,
-    LucideScanBarcode,
     NumberField,
     SearchBox,
     Spinner,
     UnitLabelPipe,
   ],
-  providers: [BulkCreation],
+  providers: [BulkCreation, ProductWriter],
   templateUrl: './suggested-products-dialog.html',
   styleUrl: './suggested-products-dialog.css',
 })
@@ -57,7 +56,6 @@ export class SuggestedProductsDialog {
   readonly closed = output<number>();
 
   private readonly creation = inject(BulkCreation);
-  private readonly camera = inject(CameraScannerService);
   private readonly products = inject(ProductService);
   private readonly translation = inject(TranslationService);
 
@@ -87,11 +85,6 @@ export class SuggestedProductsDialog {
   protected readonly shownCategory = signal<string | null>(null);
   protected readonly progress = signal<{ done: number; total: number } | null>(null);
   protected readonly error = signal('');
-  /** Where the code goes that the camera reads. */
-  protected readonly scanned = signal<{ row: SuggestedProduct; field: 'barcode' | 'packBarcode' } | null>(
-    null,
-  );
-  protected readonly scanHint = this.camera.available ? 'sugProdScanCamera' : 'sugProdScanFocus';
 
   protected readonly chips = computed(() => groupByCategory(this.rows() ?? []));
   private readonly visible = computed(() =>
@@ -149,18 +142,6 @@ export class SuggestedProductsDialog {
     this.shownCategory.update(shown => (shown === cat.ar ? null : cat.ar));
   }
 
-  /** Without a camera the field waits for the barcode reader. */
-  protected scan(row: SuggestedProduct, field: 'barcode' | 'packBarcode', input: HTMLInputElement): void {
-    if (this.camera.available) this.scanned.set({ row, field });
-    else input.select();
-  }
-
-  protected takeCode(code: string): void {
-    const { row, field } = this.scanned()!;
-    this.change(row, { [field]: code.trim(), selected: true, error: '' });
-    this.scanned.set(null);
-  }
-
   /** A product that exists can still get its prices; the rest is changed on the products page. */
   protected isCreated(row: SuggestedProduct): boolean {
     return this.creation.isCreated(row.key);
@@ -207,9 +188,9 @@ export class SuggestedProductsDialog {
     const { ar, en } = row.cat;
     try {
       const category = await this.creation.categoryId(this.categories(), [ar, en], row.cat[this.language()]);
-      const pack = hasPack(row) ? row.packPrice : null;
-      await this.creation.create(row.key, productRequest(row, category), { unit: row.price, pack });
-      return null;
+      const prices = [row.price, row.packPrice];
+      const isPriced = await this.creation.create(row.key, productRequest(row, category), prices);
+      return isPriced ? null : this.t('priceMissing');
     } catch (error) {
       return errorText(error, this.t('failedToSaveProduct'));
     }

@@ -3,6 +3,7 @@ import { LucideCircleCheck } from '@lucide/angular';
 import { firstValueFrom } from 'rxjs';
 import { type Category } from '../../../domain/records/category.ts';
 import { ProductService } from '../../catalogue/shared/product-service.ts';
+import { ProductWriter } from '../../catalogue/shared/product-writer.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
@@ -26,7 +27,7 @@ const MOST_COMPARED = 1000;
 @Component({
   selector: 'app-suggested-services',
   imports: [Dialog, EmptyState, LucideCircleCheck, NumberField, Spinner],
-  providers: [BulkCreation],
+  providers: [BulkCreation, ProductWriter],
   templateUrl: './suggested-services-dialog.html',
   styleUrl: './suggested-services-dialog.css',
 })
@@ -91,7 +92,9 @@ export class SuggestedServicesDialog {
     this.isSaving.set(true);
     this.error.set('');
     const failed: SuggestedService[] = [];
-    for (const row of chosen) await this.createOne(row).catch(() => failed.push(row));
+    for (const row of chosen) {
+      if (!(await this.createOne(row).catch(() => false))) failed.push(row);
+    }
     this.isSaving.set(false);
     if (!failed.length) return this.close();
     this.rows.set(failed);
@@ -99,7 +102,8 @@ export class SuggestedServicesDialog {
     this.error.set(`${this.t('svcSuggestSomeFailed')} ${names}`);
   }
 
-  private async createOne(row: SuggestedService): Promise<void> {
+  /** Answers whether it exists with its price. */
+  private async createOne(row: SuggestedService): Promise<boolean> {
     const categories = this.categories();
     const category = await this.creation.categoryId(
       categories,
@@ -107,7 +111,7 @@ export class SuggestedServicesDialog {
       UNCATEGORISED[0],
       firstUsable(categories),
     );
-    await this.creation.create(row.key, serviceRequest(row, category), { unit: row.price });
+    return this.creation.create(row.key, serviceRequest(row, category), [row.price]);
   }
 
   protected close(): void {

@@ -3,6 +3,7 @@ import { type Product, type ProductRequest } from '../../../domain/records/produ
 import { type SentRequest, createServices, fakeLocalStore, refuse } from '../../core/testing.ts';
 import { starterCatalogueFor } from '../shared/shop-types.ts';
 import { starterCatalogue } from '../shared/starter-catalogue.ts';
+import { ProductWriter } from '../../catalogue/shared/product-writer.ts';
 import { BulkCreation } from './bulk-creation.ts';
 import { type SuggestedProduct, faultsOf, productRequest, suggestProducts } from './suggested-products.ts';
 import { suggestServices } from './suggested-services.ts';
@@ -99,17 +100,16 @@ describe('creating many products', () => {
       ];
       return isFirst('/products') ? refuse(0) : ({ id: 5, packagings } as Product);
     };
-    return { creation: createServices(backend, [BulkCreation]).get(BulkCreation), sent };
+    return { creation: createServices(backend, [BulkCreation, ProductWriter]).get(BulkCreation), sent };
   }
 
-  it('sends again only what is missing', async () => {
+  it('completes what was created when it is sent again', async () => {
     const { creation, sent } = shop();
-    const create = () => creation.create(0, request, { unit: 20_000, pack: 450_000 });
+    const create = () => creation.create(0, request, [20_000, 450_000]);
     await expect(create()).rejects.toThrow();
     expect(creation.created).toBe(0);
-    await expect(create()).rejects.toThrow();
-    expect(creation.created).toBe(1);
-    await create();
+    expect([await create(), creation.created]).toEqual([false, 1]);
+    expect([await create(), creation.created]).toEqual([true, 1]);
     const log = sent.map(({ method, path, body }) => [
       method,
       path,
@@ -121,6 +121,7 @@ describe('creating many products', () => {
       ['GET', '/price-lists', undefined],
       ['PUT', '/price-lists/2/packagings', 2],
       ['PUT', '/price-lists/2/packagings', 45],
+      ['PUT', '/price-lists/2/packagings', 2],
       ['PUT', '/price-lists/2/packagings', 45],
     ]);
     expect(sent[0]!.headers.get('Idempotency-Key')).toBe(sent[1]!.headers.get('Idempotency-Key'));

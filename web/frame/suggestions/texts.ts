@@ -10,6 +10,10 @@ export const suggestionTexts = defineTexts({
   onboardServicesTitle: ["Let's set up what your salon offers", 'لنجهّز ما يقدمه صالونك'],
   onboardSkip: ['Skip', 'تخطٍّ'],
   onboardStep1of2: ['Step 1 of 2', 'الخطوة 1 من 2'],
+  priceMissing: [
+    'It was added, but its price is missing. Add it again to complete it.',
+    'أُضيفت لكن ينقصها السعر. أضفها مجدداً لإكمالها.',
+  ],
   productName: ['Product name', 'اسم المادة'],
   sellingPrice: ['Selling Price', 'سعر المبيع'],
   serviceName: ['Service name', 'اسم الخدمة'],
@@ -46,8 +50,6 @@ export const suggestionTexts = defineTexts({
   sugProdPackName: ['Pack name', 'اسم العبوة'],
   sugProdPackPrice: ['{{pack}} selling price', 'سعر مبيع {{pack}}'],
   sugProdSaving: ['Adding {{done}} of {{total}}…', 'جارٍ إضافة {{done}} من {{total}}…'],
-  sugProdScanCamera: ['Scan with the camera', 'امسح بالكاميرا'],
-  sugProdScanFocus: ['Scan with the barcode reader', 'امسح بقارئ الباركود'],
   sugProdSearch: ['Search the list…', 'ابحث في القائمة…'],
   sugProdSelectShown: ['Select all shown', 'تحديد المعروض'],
   sugProdSkipped: [

@@ -6,7 +6,7 @@ import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
 import { NumberField } from '../../../core/ui/number-field.ts';
 import { ProductService } from '../../shared/product-service.ts';
-import { CompanionAmount } from '../companion-amount.ts';
+import { AmountPair } from '../amount-pair.ts';
 import { productsTexts } from '../texts.ts';
 import { ProductSummary } from './product-summary.ts';
 
@@ -15,7 +15,7 @@ const LOWEST_RATE = 0.01;
 /** Values the stock on hand at a new cost. */
 @Component({
   selector: 'app-adjust-cost',
-  imports: [CompanionAmount, Dialog, NumberField, ProductSummary],
+  imports: [AmountPair, Dialog, NumberField, ProductSummary],
   templateUrl: './cost-dialog.html',
 })
 export class CostDialog {
@@ -27,14 +27,11 @@ export class CostDialog {
   private readonly currency = inject(CurrencyService);
 
   protected readonly t = injectTexts(productsTexts);
-  protected readonly pricedIn = computed(
-    () => this.product().pricingCurrency ?? this.currency.getBaseCurrency(),
-  );
-  protected readonly needsRate = computed(() => this.pricedIn() !== this.currency.getBaseCurrency());
+  protected readonly needsRate = computed(() => this.product().pricingCurrency !== null);
 
   protected readonly cost = linkedSignal<number | null>(() => this.product().costPrice);
   protected readonly rate = linkedSignal<number | null>(
-    () => this.currency.rateForDisplay(this.pricedIn()) || null,
+    () => this.currency.rateForDisplay(this.product().pricingCurrency) || null,
   );
   protected readonly note = signal('');
   protected readonly saving = signal(false);

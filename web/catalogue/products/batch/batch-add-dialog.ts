@@ -9,15 +9,7 @@ import {
   output,
   signal,
 } from '@angular/core';
-import {
-  LucideCamera,
-  LucideCheck,
-  LucidePlus,
-  LucideRefreshCw,
-  LucideScanBarcode,
-  LucideX,
-} from '@lucide/angular';
-import { latinDigits } from '../../../../domain/digits.ts';
+import { LucideCheck, LucidePlus, LucideRefreshCw, LucideX } from '@lucide/angular';
 import { type Category } from '../../../../domain/records/category.ts';
 import { type PriceList } from '../../../../domain/records/priceList.ts';
 import { type Product } from '../../../../domain/records/product.ts';
@@ -31,15 +23,16 @@ import { Dialog } from '../../../core/ui/dialog.ts';
 import { FocusNextDirective } from '../../../core/ui/focus-next.ts';
 import { Spinner } from '../../../core/ui/spinner.ts';
 import { UnitLabelPipe } from '../../../core/ui/unit-label.ts';
-import { BarcodeCameraDialog } from '../../../devices/shared/barcode-camera-dialog.ts';
-import { BarcodeScannerService } from '../../../devices/shared/barcode-scanner-service.ts';
-import { CameraScannerService } from '../../../devices/shared/camera-scanner-service.ts';
 import { NumberField } from '../../../core/ui/number-field.ts';
-import { isUncategorized, selectableCategories, usualCategory } from '../../shared/category-choice.ts';
+import { selectableCategories, usualCategory } from '../../shared/category-choice.ts';
+import { CategoryNamePipe } from '../../shared/category-name.ts';
+import { CodeField } from '../../shared/code-field.ts';
 import { PriceListService } from '../../shared/price-list-service.ts';
 import { ProductService } from '../../shared/product-service.ts';
+import { ProductWriter } from '../../shared/product-writer.ts';
+import { StrayCode } from '../../shared/stray-code.ts';
 import { BASE_UNITS } from '../../shared/units.ts';
-import { CompanionAmount } from '../companion-amount.ts';
+import { AmountPair } from '../amount-pair.ts';
 import { productsTexts } from '../texts.ts';
 import {
   type BatchRow,
@@ -48,8 +41,9 @@ import {
   newRow,
   otherBarcodes,
   pendingRows,
+  priceChanges,
+  productRequest,
 } from './batch-rows.ts';
-import { BatchSaver } from './batch-saver.ts';
 
 const ROWS_AT_FIRST = 3;
 
@@ -57,22 +51,22 @@ const ROWS_AT_FIRST = 3;
 @Component({
   selector: 'app-batch-add',
   imports: [
-    BarcodeCameraDialog,
-    CompanionAmount,
+    AmountPair,
+    CategoryNamePipe,
+    CodeField,
     CurrencyLabelPipe,
     Dialog,
     FocusNextDirective,
-    LucideCamera,
     LucideCheck,
     LucidePlus,
     LucideRefreshCw,
-    LucideScanBarcode,
     LucideX,
     NumberField,
     Spinner,
+    StrayCode,
     UnitLabelPipe,
   ],
-  providers: [BatchSaver],
+  providers: [ProductWriter],
   templateUrl: './batch-add-dialog.html',
   styleUrl: './batch-add-dialog.css',
 })
@@ -83,9 +77,8 @@ export class BatchAddDialog implements OnInit {
   readonly closed = output();
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly saver = inject(BatchSaver);
+  private readonly writer = inject(ProductWriter);
   private readonly products = inject(ProductService);
-  private readonly scanner = inject(BarcodeScannerService);
   private readonly translation = inject(TranslationService);
   private readonly config = inject(ClientConfigService);
 
@@ -93,7 +86,6 @@ export class BatchAddDialog implements OnInit {
   protected readonly currency = inject(CurrencyService);
   protected readonly units = BASE_UNITS;
   protected readonly hasOpeningStock = hasOpeningStock;
-  protected readonly isUncategorized = isUncategorized;
 
   protected readonly hasBarcodes = computed(() => this.config.isFeatureEnabled('barcode'));
   protected readonly hasRecipes = computed(() => this.config.isFeatureEnabled('productRecipes'));
@@ -110,10 +102,6 @@ export class BatchAddDialog implements OnInit {
   protected readonly generating = signal<ReadonlySet<number>>(new Set());
   protected readonly saving = signal(false);
   protected readonly savedCount = signal(0);
-
-  protected readonly hasCamera = inject(CameraScannerService).available;
-  /** The row that waits for the camera. */
-  protected readonly cameraFor = signal<BatchRow | null>(null);
 
   private nextKey = 0;
 
@@ -154,25 +142,8 @@ export class BatchAddDialog implements OnInit {
     this.change(row, { openingQuantity, expiryDate });
   }
 
-  protected setBarcode(row: BatchRow, text: string): void {
-    const barcode = latinDigits(text);
-    this.change(row, { barcode, barcodeType: barcode.trim() ? 'MANUFACTURER' : row.barcodeType });
-  }
-
-  /** A scanner types in the letters of whatever language is on. */
-  protected finishBarcode(row: BatchRow, field: HTMLInputElement): void {
-    const code = this.scanner.codeBehind(field.value);
-    if (code) this.setBarcode(row, code);
-  }
-
-  protected scanBarcode(row: BatchRow, field: HTMLInputElement): void {
-    if (this.hasCamera) this.cameraFor.set(row);
-    else field.select();
-  }
-
-  protected takePhotographed(row: BatchRow, code: string): void {
-    this.cameraFor.set(null);
-    this.setBarcode(row, code.trim());
+  protected setBarcode(row: BatchRow, barcode: string): void {
+    this.change(row, { barcode, barcodeType: barcode.trim() ? 'MANUFACTURER' : row.barcodeType, error: '' });
   }
 
   protected generateBarcode(row: BatchRow): void {
@@ -227,10 +198,12 @@ export class BatchAddDialog implements OnInit {
 
   private async saveRow(row: BatchRow): Promise<void> {
     try {
-      const product = row.product ?? (await this.saver.create(row));
+      const product = row.product ?? (await this.writer.create(productRequest(row), row.key));
       this.change(row, { product });
       this.savedCount.update(count => count + 1);
-      const isDone = await this.saver.storePrices(row, product, this.lists());
+      const isDone = await this.writer.storePrices(
+        priceChanges(row, product.packagings[0]!.id, this.lists(), this.baseCurrency()),
+      );
       this.change(row, { isDone, error: isDone ? '' : this.t('batchPriceMissing') });
     } catch (error) {
       this.change(row, { error: errorText(error, this.t('failedToSaveProduct')) });

@@ -1,0 +1,135 @@
+import {
+  Component,
+  type ElementRef,
+  computed,
+  inject,
+  input,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { LucideCamera, LucideScanBarcode } from '@lucide/angular';
+import { latinDigits } from '../../../domain/digits.ts';
+import { defineTexts } from '../../core/i18n/texts.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { BarcodeCameraDialog } from '../../devices/shared/barcode-camera-dialog.ts';
+import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
+import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';
+import { codeTyped } from './barcode.ts';
+
+const texts = defineTexts({
+  sugProdScanCamera: ['Scan with the camera', 'امسح بالكاميرا'],
+  sugProdScanFocus: ['Scan with the barcode reader', 'امسح بقارئ الباركود'],
+});
+
+/**
+ * A field for a code that is typed, scanned or photographed: `<app-code-field [code]="row.barcode" (typed)="…" />`. What
+ * stands inside it comes before its button.
+ */
+@Component({
+  selector: 'app-code-field',
+  imports: [BarcodeCameraDialog, LucideCamera, LucideScanBarcode],
+  template: `
+    <input
+      #field
+      class="num"
+      maxlength="100"
+      autocomplete="off"
+      [id]="inputId()"
+      [attr.aria-label]="label() || null"
+      [attr.aria-invalid]="invalid()"
+      [placeholder]="placeholder()"
+      [disabled]="disabled()"
+      [value]="code()"
+      (input)="type()"
+      (keydown.enter)="finish()"
+    />
+    <ng-content />
+    @if (scannable()) {
+      <button
+        type="button"
+        class="button quiet small icon"
+        tabindex="-1"
+        [title]="hint()"
+        [attr.aria-label]="hint()"
+        [disabled]="disabled()"
+        (click)="scan()"
+      >
+        @if (hasCamera) {
+          <svg lucideCamera></svg>
+        } @else {
+          <svg lucideScanBarcode></svg>
+        }
+      </button>
+    }
+    @if (isCameraOpen()) {
+      <!-- Within a label a press would lead on to the field. -->
+      <app-barcode-camera-modal
+        [offerKeepScanning]="false"
+        (click)="$event.preventDefault()"
+        (scanned)="takePhotographed($event)"
+        (closed)="isCameraOpen.set(false)"
+      />
+    }
+  `,
+  styles: `
+    input:placeholder-shown {
+      direction: inherit;
+    }
+  `,
+  host: { class: 'input with-parts', '[class.invalid]': 'invalid()' },
+})
+export class CodeField {
+  readonly code = input.required<string>();
+  readonly inputId = input('');
+  readonly label = input('');
+  readonly placeholder = input('');
+  readonly invalid = input(false);
+  readonly disabled = input(false);
+  /** Whether this field offers the camera, or without one waits for a scanner. */
+  readonly scannable = input(true);
+  readonly typed = output<string>();
+  /** Follows `typed` when it was a scanner that typed. */
+  readonly scanned = output<string>();
+
+  private readonly scanner = inject(BarcodeScannerService);
+  private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+
+  protected readonly t = injectTexts(texts);
+  protected readonly hasCamera = inject(CameraScannerService).available;
+  protected readonly hint = computed(() => this.t(this.hasCamera ? 'sugProdScanCamera' : 'sugProdScanFocus'));
+  protected readonly isCameraOpen = signal(false);
+
+  /** Arabic digits become the ones that scanners read; the caret stays behind the same digit. */
+  protected type(): void {
+    const field = this.field().nativeElement;
+    const code = latinDigits(field.value);
+    if (code !== field.value) {
+      const caret = field.selectionStart;
+      field.value = code;
+      field.setSelectionRange(caret, caret);
+    }
+    this.typed.emit(code);
+  }
+
+  /** A scanner types like a keyboard and ends with Enter. */
+  protected finish(): void {
+    const text = this.field().nativeElement.value;
+    const scanned = this.scanner.codeBehind(text);
+    if (!scanned) return;
+    const code = codeTyped(text, scanned);
+    this.typed.emit(code);
+    this.scanned.emit(code);
+  }
+
+  protected scan(): void {
+    if (this.hasCamera) return this.isCameraOpen.set(true);
+    this.field().nativeElement.focus();
+    this.field().nativeElement.select();
+  }
+
+  protected takePhotographed(code: string): void {
+    this.isCameraOpen.set(false);
+    this.typed.emit(code.trim());
+  }
+}

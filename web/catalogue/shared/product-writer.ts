@@ -1,0 +1,54 @@
+import { Injectable, inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { type Product, type ProductRequest } from '../../../domain/records/product.ts';
+import { newRequestKey } from '../../core/http/request-key.ts';
+import { ORDINARY, type PriceChange } from './price-change.ts';
+import { PriceListService } from './price-list-service.ts';
+import { ProductService } from './product-service.ts';
+
+/** Creates the products of one dialog, which provides it, and stores their prices. */
+@Injectable()
+export class ProductWriter {
+  private readonly products = inject(ProductService);
+  private readonly lists = inject(PriceListService);
+  private readonly unanswered = new Map<number, { request: string; idempotencyKey: string }>();
+  private ordinaryList: number | null = null;
+
+  /**
+   * A request whose answer got lost can be sent again without making a second product. `row` tells apart the products that
+   * a dialog creates together.
+   */
+  async create(request: ProductRequest, row = 0): Promise<Product> {
+    const text = JSON.stringify(request);
+    const earlier = this.unanswered.get(row);
+    const sent = earlier?.request === text ? earlier : { request: text, idempotencyKey: newRequestKey() };
+    this.unanswered.set(row, sent);
+    const product = await firstValueFrom(this.products.createProduct(request, sent));
+    this.unanswered.delete(row);
+    return product;
+  }
+
+  /** Answers whether all of them were stored. */
+  async storePrices(changes: readonly PriceChange[]): Promise<boolean> {
+    if (changes.some(({ list }) => list === ORDINARY)) {
+      this.ordinaryList ??= await this.findOrdinaryList().catch(() => null);
+    }
+    const answers = await Promise.allSettled(changes.map(change => this.storePrice(change)));
+    return answers.every(({ status }) => status === 'fulfilled');
+  }
+
+  private async findOrdinaryList(): Promise<number | null> {
+    const lists = await firstValueFrom(this.lists.getAll());
+    return (lists.find(({ isDefault }) => isDefault) ?? lists[0])?.id ?? null;
+  }
+
+  private async storePrice({ list, packagingId, price, currency }: PriceChange): Promise<void> {
+    const id = list || this.ordinaryList;
+    if (!id) throw new Error('There is no price list to store the price in.');
+    const answer =
+      price === null
+        ? this.lists.deletePackagingPrice(id, packagingId)
+        : this.lists.upsertPackagingPrice(id, { packagingId, price, currency });
+    await firstValueFrom(answer, { defaultValue: undefined });
+  }
+}
