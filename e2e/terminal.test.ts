@@ -94,7 +94,6 @@ test('a new till asks for its server and takes only one that answers', async () 
 });
 
 test('it sells, loses its server, sells on and hands the sales over', async () => {
-  await page.evaluate(() => (location.hash = '#/dev/sale'));
   async function sell(outcome: string): Promise<void> {
     await scan();
     await sees('Product found: Oil');
@@ -148,5 +147,4 @@ test('only the supervisor’s PIN unlocks it or changes its server', async () =>
 });
 
 declare const document: { body: { innerText: string } };
-declare const location: { hash: string };
 declare const localStorage: { setItem(key: string, value: string): void };

@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { closeDatabase, openDatabase } from '../backend/core/db.ts';
 import { print, time } from './bench/measure.ts';
 import { measureServer } from './bench/server.ts';
+import { measureTill } from './bench/till.ts';
 import { fillShop } from './shop/fill.ts';
 
 const folder = join(homedir(), '.sarvo', 'bench');
@@ -14,7 +15,9 @@ if (!existsSync(bigShop)) {
   mkdirSync(folder, { recursive: true });
   rmSync(`${bigShop}.new`, { force: true });
   openDatabase(`${bigShop}.new`);
-  await fillShop({ products: 20_000, clients: 5000, days: 730, salesPerDay: 274 }, text => console.log(`  ${text}`));
+  await fillShop({ products: 20_000, clients: 5000, days: 730, salesPerDay: 274 }, text =>
+    console.log(`  ${text}`),
+  );
   closeDatabase();
   renameSync(`${bigShop}.new`, bigShop);
 }
@@ -26,8 +29,9 @@ try {
   const opening = await time(3, () => openDatabase(database));
   const server = await measureServer();
   closeDatabase();
+  const till = await measureTill(database);
   console.log('\nBig shop');
-  const quick = print([{ what: 'Opening the database', value: opening, unit: 'ms' }, ...server]);
+  const quick = print([{ what: 'Opening the database', value: opening, unit: 'ms' }, ...server, ...till]);
   process.exitCode = quick ? 0 : 1;
 } finally {
   rmSync(scratch, { recursive: true, force: true });

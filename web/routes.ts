@@ -31,7 +31,6 @@ export const APP_ROUTES: Routes = [
   },
   { path: 'login', loadComponent: () => import('./core/session/login.ts').then(m => m.LoginScreen) },
   { path: 'dev/gallery', loadComponent: () => import('./gallery/gallery.ts').then(m => m.Gallery) },
-  { path: 'dev/sale', loadComponent: () => import('./sales/till/sale-screen.ts').then(m => m.SaleScreen) },
   { path: 'add-sale', redirectTo: 'dashboard' },
   ...Object.entries(SCREENS).map(toRoute),
   { path: '**', redirectTo: 'dashboard' },

@@ -7,7 +7,7 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
-import { NumberField } from '../../sales/shared/number-field.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
 import { parseScaleBarcode } from '../shared/scale-label.ts';
 import { ScaleSettingsService } from '../shared/scale-settings-service.ts';
 import { LiveScaleService } from './live-scale-service.ts';

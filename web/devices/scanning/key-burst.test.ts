@@ -49,7 +49,11 @@ describe('a burst of keys', () => {
     expect(type('a1x9', 'none', 5, { layout: arabic }).code).toBe('a1x9');
 
     const { burst } = type('a1x9', 'text', 5, { layout: arabic });
-    expect([burst.codeBehind('ش١x9'), burst.codeBehind('x9')]).toEqual(['a1x9', null]);
+    expect([burst.codeBehind('ش١x9'), burst.codeBehind('tea ش١x9'), burst.codeBehind('x9')]).toEqual([
+      'a1x9',
+      'a1x9',
+      null,
+    ]);
   });
 
   it('ends by itself when the scanner sends no Enter; a late one is kept from the page once', () => {

@@ -55,10 +55,10 @@ export class KeyBurst {
     return this.isCodeWithoutEnter() ? PAUSE_AFTER_CODE : FORGET_AFTER;
   }
 
-  /** The code of the last burst into a text field, if it typed exactly this text. */
+  /** The code of the last burst into a text field, if it typed this text, or the end of it. */
   codeBehind(text: string): string | null {
     const { typed, code } = this.lastText;
-    return text.length >= SHORTEST_CODE && text === typed ? code : null;
+    return typed.length >= SHORTEST_CODE && text.endsWith(typed) ? code : null;
   }
 
   press(press: KeyPress, focus: Focus, now: number): Verdict {

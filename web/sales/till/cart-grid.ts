@@ -1,6 +1,7 @@
 import { Component, Injector, afterNextRender, effect, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { LucidePlus } from '@lucide/angular';
+import { fromEvent } from 'rxjs';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { addLine } from '../cart/cart.ts';
@@ -19,7 +20,6 @@ import { tillTexts } from './texts.ts';
   imports: [CartRow, LineTotalDialog, LucidePlus],
   templateUrl: './cart-grid.html',
   styleUrl: './cart-grid.css',
-  host: { '(document:keydown)': 'onKey($event)' },
 })
 export class CartGrid {
   protected readonly live = inject(LiveCart);
@@ -34,6 +34,10 @@ export class CartGrid {
   protected readonly calculated = signal<number | null>(null);
 
   constructor() {
+    // No host listener: it would check every line of the cart at every key.
+    fromEvent<KeyboardEvent>(document, 'keydown')
+      .pipe(takeUntilDestroyed())
+      .subscribe(event => this.onKey(event));
     this.checkout.refused.pipe(takeUntilDestroyed()).subscribe(() => this.showShortLine());
     effect(() => {
       const line = this.scans.lastLine();
@@ -65,7 +69,7 @@ export class CartGrid {
     else this.focus(`${field === 'qty' ? 'qty-input' : 'sell-price'}-${index}`);
   }
 
-  protected onKey(event: KeyboardEvent): void {
+  private onKey(event: KeyboardEvent): void {
     if (!event.key.startsWith('Arrow')) return;
     const cells = this.live.cart().lines.map(({ productId }) => this.cellsOf(productId));
     moveInGrid(event, cells, this.translation.language() === 'ar');

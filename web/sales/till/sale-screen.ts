@@ -2,6 +2,7 @@ import { Component, DestroyRef, computed, inject, signal, viewChild } from '@ang
 import { outputFromObservable, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
 import { LucideLock } from '@lucide/angular';
+import { fromEvent } from 'rxjs';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { platformKind } from '../../core/environment/environment.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -45,7 +46,7 @@ import { TotalsPanel } from './totals-panel.ts';
   providers: [LiveShelves, LiveCart, OpenCarts, Checkout, Scans],
   templateUrl: './sale-screen.html',
   styleUrl: './sale-screen.css',
-  host: { class: 'touch', 'data-help': 'sale-form', '(document:keydown)': 'onKey($event)' },
+  host: { class: 'touch', 'data-help': 'sale-form' },
 })
 export class SaleScreen {
   protected readonly live = inject(LiveCart);
@@ -92,10 +93,13 @@ export class SaleScreen {
   constructor() {
     const newSale = inject(QuickActionService).on('newSale', () => this.search());
     inject(DestroyRef).onDestroy(() => newSale.unsubscribe());
+    fromEvent<KeyboardEvent>(document, 'keydown')
+      .pipe(takeUntilDestroyed())
+      .subscribe(event => this.onKey(event));
     this.takeCodesOfAddress();
   }
 
-  protected onKey(event: KeyboardEvent): void {
+  private onKey(event: KeyboardEvent): void {
     if ((event.ctrlKey || event.metaKey) && !event.altKey) return this.onControlKey(event);
     const shortcut = this.shortcuts[event.key];
     if (shortcut) event.preventDefault();

@@ -24,6 +24,8 @@ import { tillTexts } from './texts.ts';
 
 const MOST_SUGGESTIONS = 8;
 const SHORTEST_PASTED_CODE = 3;
+/** Longer than most scanners take from key to key, so that no list flashes up at each scan. */
+const SUGGEST_AFTER = 40;
 
 /** Where scanners type, and cashiers who look for a product by its name or code. */
 @Component({
@@ -45,7 +47,9 @@ export class ScanBar {
 
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
   protected readonly t = injectTexts(tillTexts);
+  /** What is being typed, once there is the shortest of pauses. */
   protected readonly text = signal('');
+  private timer?: ReturnType<typeof setTimeout>;
   protected readonly suggestions = computed(() => {
     const wanted = latinDigits(this.text()).trim();
     if (!wanted) return [];
@@ -68,12 +72,16 @@ export class ScanBar {
     return `${left} ${this.translation.unitLabel(product.baseUnit)} ${this.t('inStock')}`;
   }
 
+  protected onInput(): void {
+    clearTimeout(this.timer);
+    this.timer = setTimeout(() => this.text.set(this.field().nativeElement.value), SUGGEST_AFTER);
+  }
+
   protected onKey(event: KeyboardEvent): void {
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
-    const count = this.suggestions().length;
-    if (step && count) {
+    if (step && this.suggestions().length) {
       event.preventDefault();
-      this.highlighted.update(at => (at < 0 && step < 0 ? count - 1 : (at + step + count) % count));
+      this.move(step);
     }
     if (event.key === 'Escape') this.clear();
     if (event.key === 'Enter') {
@@ -99,23 +107,30 @@ export class ScanBar {
     if (target instanceof Element && !target.closest('.barcode-bar')) this.clear();
   }
 
+  private move(step: number): void {
+    const count = this.suggestions().length;
+    this.highlighted.update(at => (at < 0 && step < 0 ? count - 1 : (at + step + count) % count));
+  }
+
   /** At once: the next scan may begin before the view is drawn again. */
   private clear(): void {
+    clearTimeout(this.timer);
     this.field().nativeElement.value = '';
     this.text.set('');
   }
 
   private submit(): void {
-    const typed = this.text().trim();
-    const suggestions = this.suggestions();
-    const chosen = suggestions[this.highlighted()];
+    const typed = this.field().nativeElement.value;
+    const chosen = this.suggestions()[this.highlighted()];
     if (chosen) return void this.pick(chosen.product);
-    if (!typed) return;
-    const code = [this.scanner.codeBehind(this.text()), latinDigits(typed)].find(
-      each => each && this.scans.isKnown(each),
-    );
-    if (!code && suggestions.length === 1) return void this.pick(suggestions[0]!.product);
-    this.take(code ?? typed);
+    if (!typed.trim()) return;
+    const codes = [this.scanner.codeBehind(typed), latinDigits(typed).trim()];
+    const known = codes.find(code => code && this.scans.isKnown(code));
+    if (known) return this.take(known);
+    this.text.set(typed);
+    const [only, ...others] = this.suggestions();
+    if (only && !others.length) void this.pick(only.product);
+    else this.take(typed.trim());
   }
 
   private take(code: string): void {

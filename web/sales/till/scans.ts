@@ -1,4 +1,4 @@
-import { DestroyRef, Injectable, effect, inject, signal } from '@angular/core';
+import { DestroyRef, Injectable, effect, inject, signal, untracked } from '@angular/core';
 import { type LookupProduct, type Packaging } from '../../../domain/records/product.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
@@ -51,7 +51,7 @@ export class Scans {
       onCleanup(stack.add({ scan: code => void this.take(code) }));
     });
     this.scanner.isKnownCode = code => !!this.find(code);
-    effect(() => this.shelves.isLoaded() && this.takeWaiting());
+    effect(() => this.shelves.isLoaded() && untracked(() => this.takeWaiting()));
     inject(DestroyRef).onDestroy(() => {
       this.scanner.isKnownCode = () => false;
       clearTimeout(this.timer);
@@ -83,10 +83,7 @@ export class Scans {
 
   /** Adds one, or what a label says; answers the line it went to. */
   async add({ product, packaging, label }: Scanned): Promise<number | null> {
-    if (this.live.isFrozen()) {
-      this.say('warning', this.t('saleBeingSaved'));
-      return null;
-    }
+    if (this.isFrozen()) return null;
     const put = () => {
       const cart = this.live.cart();
       const shelves = this.shelves.shelves();
@@ -94,8 +91,16 @@ export class Scans {
     };
     let result = put();
     // Another till may have given something back since the last answer about stock.
-    if ('refusal' in result && (await this.shelves.recheck())) result = put();
+    if ('refusal' in result && (await this.shelves.recheck())) {
+      if (this.isFrozen()) return null;
+      result = put();
+    }
     return this.show(result, product);
+  }
+
+  private isFrozen(): boolean {
+    if (this.live.isFrozen()) this.say('warning', this.t('saleBeingSaved'));
+    return this.live.isFrozen();
   }
 
   private show(result: Put, product: LookupProduct): number | null {

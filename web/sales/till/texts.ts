@@ -1,6 +1,8 @@
 import { defineTexts } from '../../core/i18n/texts.ts';
+import { sellingTexts } from '../shared/texts.ts';
 
 export const tillTexts = defineTexts({
+  ...sellingTexts,
   addAnotherItem: ['Add Another Item', 'إضافة مادة أخرى'],
   addClient: ['Add Client', 'إضافة زبون'],
   addProductsToCreateSale: [
@@ -118,23 +120,16 @@ export const tillTexts = defineTexts({
   kindGoods: ['Products', 'مواد'],
   lineItemsSection: ['Line items', 'مواد العملية'],
   lineOptions: ['Line options', 'خيارات السطر'],
-  margin: ['Margin', 'الربح'],
   maxOpenSalesReached: [
     'You already have 5 sales open — finish or discard one first.',
     'لديك 5 عمليات مفتوحة — أنهِ واحدة أو ألغها أولًا.',
   ],
   maxQuantity: ['Max', 'الحد الأقصى'],
   miscItem: ['Custom Item', 'مادة حرة'],
-  miscItemCost: ['Cost', 'الكلفة'],
-  miscItemCostHint: [
-    'If this item actually cost you something, enter it here — otherwise profit is calculated as the full price.',
-    'إن كانت لهذه المادة كلفة عليك فأدخلها هنا — وإلا حُسب السعر كله ربحًا.',
-  ],
   miscItemMissing: [
     'Misc item product not found. Please restart the app to seed system data.',
     'لم يُعثر على المادة الحرة. أعد تشغيل البرنامج لتهيئة بيانات النظام.',
   ],
-  miscItemNotePlaceholder: ['e.g. Plastic Bag, Delivery Fee …', 'مثلًا: كيس، أجرة توصيل …'],
   mobileNoShiftOpenOnComputer: [
     'No shift is open for this account. Open one on the shop computer, then come back.',
     'لا توجد وردية مفتوحة لهذا الحساب. افتح واحدة من حاسوب المحل ثم عُد.',
@@ -152,7 +147,6 @@ export const tillTexts = defineTexts({
   noPreference: ['No preference', 'بلا تفضيل'],
   noProductsFound: ['No products found', 'لم يُعثر على مواد'],
   nothingToHold: ['Add an item before starting another sale.', 'أضف مادة قبل بدء عملية أخرى.'],
-  optional: ['Optional', 'اختياري'],
   payFull: ['Full', 'كامل'],
   payNothingDebt: ['All on debt', 'الكل دين'],
   paidAmountDebtOnlyHint: [
@@ -172,7 +166,6 @@ export const tillTexts = defineTexts({
     'يرجى ملء كل الحقول المطلوبة بشكل صحيح',
   ],
   preferredCurrency: ['Preferred Currency', 'العملة المفضلة'],
-  price: ['Price', 'السعر'],
   pricingCurrencyLockedHint: [
     'Locked to the product’s pricing currency — independent of the cashier’s display mode.',
     'ثابت بعملة تسعير المادة — لا يتأثر بعملة العرض.',
@@ -188,7 +181,6 @@ export const tillTexts = defineTexts({
   productNotFoundByBarcode: ['No product found for this barcode', 'لا توجد مادة بهذا الباركود'],
   productNowOutOfStock: ['is now out of stock', 'نفد من المخزون'],
   productsNowOutOfStock: ['products are now out of stock', 'مواد نفدت من المخزون'],
-  quantity: ['Quantity', 'الكمية'],
   recipeAvailableFromIngredients: ['from ingredients', 'من المكوّنات'],
   remove: ['Remove', 'إزالة'],
   resetToToday: ['Reset to today', 'العودة إلى اليوم'],

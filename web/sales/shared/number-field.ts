@@ -1,1 +1,0 @@
-export { NumberField } from '../../core/ui/number-field.ts';
