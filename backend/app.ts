@@ -77,7 +77,8 @@ export async function createApp({ health, webDir, log = () => {} }: AppOptions):
     exposedHeaders: ['Content-Disposition'],
     maxAge: 86_400,
   });
-  await app.register(compress, { threshold: 2048, encodings: ['gzip'] });
+  // On the shop's own network, packing harder takes longer than it saves.
+  await app.register(compress, { threshold: 2048, encodings: ['gzip'], zlibOptions: { level: 1 } });
 
   app.setErrorHandler((error: FastifyError | Refusal, request, reply) => {
     const refusal = error instanceof Refusal ? error : refusalOf(error);

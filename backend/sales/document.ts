@@ -36,8 +36,15 @@ export interface StoredSale {
   remaining: number;
   notes: string | null;
   shift: number | null;
-  hasReturns: 0 | 1;
+  blockedReason: EditableBlockedReason | null;
 }
+
+/** SQL: why a sale `s` can't be edited. What others settled of it must be taken off first. */
+export const blockedReason = `
+  CASE WHEN s.status = 'CANCELLED' THEN 'SALE_ALREADY_CANCELLED'
+       WHEN s.type = 'RETURN' THEN 'CANNOT_EDIT_RETURN'
+       WHEN EXISTS (SELECT 1 FROM sales r WHERE r.original_id = s.id) THEN 'HAS_LINKED_RETURN'
+       WHEN linked <> 0 OR written_off <> 0 OR fx_settled <> 0 THEN 'LINKED_PAYMENT_BLOCK' END`;
 
 export function storedSale(id: number): StoredSale {
   const sale = one<StoredSale>(
@@ -50,23 +57,12 @@ export function storedSale(id: number): StoredSale {
              JOIN postings p ON p.source_type = 'RETURN' AND p.source_id = r.id
              JOIN posting_lines l ON l.posting_id = p.id AND l.account = '5400'
              WHERE r.original_id = s.id) AS writtenOffReturned,
-            EXISTS (SELECT 1 FROM sales r WHERE r.original_id = s.id) AS hasReturns
+            ${blockedReason} AS blockedReason
      FROM sales s WHERE id = :id`,
     { id },
   );
   if (!sale) throw notFound();
   return sale;
-}
-
-/** Why a sale can't be edited. What others settled of it must be taken off first. */
-export function blockedReason(
-  sale: Pick<StoredSale, 'type' | 'status' | 'hasReturns' | 'linked' | 'writtenOff' | 'fxSettled'>,
-): EditableBlockedReason | undefined {
-  if (sale.status === 'CANCELLED') return 'SALE_ALREADY_CANCELLED';
-  if (sale.type === 'RETURN') return 'CANNOT_EDIT_RETURN';
-  if (sale.hasReturns) return 'HAS_LINKED_RETURN';
-  if (sale.linked !== 0 || sale.writtenOff !== 0 || sale.fxSettled !== 0) return 'LINKED_PAYMENT_BLOCK';
-  return undefined;
 }
 
 export function refuseTakingBack({ type, status }: StoredSale): void {

@@ -12,7 +12,7 @@ import { rateInForce, shopCurrencies, toBase } from '../core/rates.ts';
 import { type Message, invalid, refuse } from '../core/refusal.ts';
 import { type Charge, chargeFor, checkRounding, forgive } from './charge.ts';
 import { type SaleClient, clientOf } from './client.ts';
-import { type LineOut, type StoredSale, blockedReason, linesStillOut, storedSale } from './document.ts';
+import { type LineOut, type StoredSale, linesStillOut, storedSale } from './document.ts';
 import { type EditedLine, editedLines, movesFor, refuseUnsafe, untrackedCost } from './editedLines.ts';
 import { type OtherCosts, changeOf, saleEntry } from './entry.ts';
 import { consignedUnits, costsOf, goodsStillOut, owedFor, sumOf } from './goods.ts';
@@ -53,7 +53,7 @@ const blockedMessages: Record<EditableBlockedReason, Message> = {
 };
 
 function refuseBlocked(sale: StoredSale): void {
-  const reason = blockedReason(sale);
+  const reason = sale.blockedReason;
   if (!reason) return;
   const amount = round6(sale.linked + sale.writtenOff + sale.fxSettled);
   throw refuse(409, reason, blockedMessages[reason], reason === 'LINKED_PAYMENT_BLOCK' ? { amount } : {});

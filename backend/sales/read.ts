@@ -18,10 +18,10 @@ const columns = `
   max(credit, 0) AS creditApplied, written_off AS writtenOffAmount, returned AS returnedAmount,
   returned_debt AS returnedDebtReduction, notes, revisions AS revisionCount, revised_at AS lastRevisedAt,
   balance_before AS clientBalanceBefore, balance_after AS clientBalanceAfter,
-  linked, fx_settled AS fxSettled,
+  ${blockedReason} AS editableBlockedReason,
   (SELECT json_group_array(r.id) FROM sales r WHERE r.original_id = s.id AND NOT r.reversal) AS returnIds`;
 
-type SaleRow = Required<Sale> & { linked: number; fxSettled: number; returnIds: string };
+type SaleRow = Required<Omit<Sale, 'returnIds' | 'items'>> & { returnIds: string };
 type LineRow = SaleItem & {
   saleId: number;
   packagingId: number | null;
@@ -36,38 +36,24 @@ function toSales(rows: readonly SaleRow[], actor: Actor): Sale[] {
   const shop = shopCurrencies();
   const lines = Map.groupBy(linesOf(rows.map(row => row.id)), line => line.saleId);
   const showsCosts = can(actor, 'SHOW_COSTS');
-  return rows.map(({ linked, fxSettled, ...row }) => {
+  return rows.map(row => {
     const own = lines.get(row.id) ?? [];
-    const returnIds: number[] = JSON.parse(row.returnIds);
-    const reason = blockedReason({
-      type: row.type,
-      status: row.status,
-      hasReturns: returnIds.length ? 1 : 0,
-      linked,
-      fxSettled,
-      writtenOff: row.writtenOffAmount,
-    });
     const document = { total: row.baseAmount, totalNative: row.totalAmount, currency: row.currencyMode };
     const totalCost = round6(own.reduce((sum, line) => sum + line.cost, 0));
-    return {
-      ...row,
-      originalSaleId: row.originalSaleId ?? undefined,
-      originalSaleStatus: row.originalSaleStatus ?? undefined,
-      clientId: row.clientId ?? undefined,
-      clientName: row.clientName ?? undefined,
-      clientPhone: row.clientPhone ?? undefined,
-      notes: row.notes ?? undefined,
-      lastRevisedAt: row.lastRevisedAt ?? undefined,
-      clientBalanceBefore: row.clientBalanceBefore ?? undefined,
-      clientBalanceAfter: row.clientBalanceAfter ?? undefined,
-      returnIds,
+    return Object.assign(withoutNulls(row), {
+      returnIds: JSON.parse(row.returnIds),
       paidAmountDisplayTotal: nativePart(shop, document, row.paidAmount),
-      editable: !reason,
-      editableBlockedReason: reason,
+      editable: !row.editableBlockedReason,
       ...(showsCosts && { totalCost, totalProfit: round6(row.baseAmount - totalCost) }),
       items: own.map(toItem),
-    };
+    });
   });
+}
+
+function withoutNulls<Row extends object>(row: Row): Row {
+  const fields = {} as Row;
+  for (const key in row) if (row[key] !== null) fields[key] = row[key];
+  return fields;
 }
 
 const linesOf = (sales: readonly number[]): LineRow[] =>
