@@ -1,6 +1,6 @@
 import type { StockChange, StockChangeFeed } from '../../domain/records/product.ts';
 import { lastNumber } from '../core/counters.ts';
-import { all, connection } from '../core/db.ts';
+import { type Params, all, connection } from '../core/db.ts';
 import { ingredientProduct, lookupProduct } from './productRecords.ts';
 import { isRecipe } from './recipes.ts';
 
@@ -26,12 +26,7 @@ export function lookupCatalogue(): string {
 
 /** Only what changed after a cursor of the stock feed, in the same form. */
 export const changedProducts = (since: number): string =>
-  `[${all<{ json: string }>(
-    `SELECT ${lookupProduct} AS json FROM products p WHERE changed_seq > :since AND deleted_at IS NULL`,
-    { since },
-  )
-    .map(({ json }) => json)
-    .join(',')}]`;
+  listOf(lookupProduct, 'changed_seq > :since AND deleted_at IS NULL', { since });
 
 /** A recipe shows the stock of its ingredients, so any change may be one of it. */
 function refresh(catalogue: Catalogue, seq: number): void {
@@ -49,9 +44,10 @@ function refresh(catalogue: Catalogue, seq: number): void {
 }
 
 export const rawMaterials = (): string =>
-  `[${all<{ json: string }>(
-    `SELECT ${ingredientProduct} AS json FROM products p WHERE can_be_ingredient AND deleted_at IS NULL ORDER BY name`,
-  )
+  listOf(ingredientProduct, 'can_be_ingredient AND deleted_at IS NULL ORDER BY name');
+
+const listOf = (record: string, where: string, params?: Params): string =>
+  `[${all<{ json: string }>(`SELECT ${record} AS json FROM products p WHERE ${where}`, params)
     .map(({ json }) => json)
     .join(',')}]`;
 

@@ -7,6 +7,7 @@ import type { Actor } from '../core/http.ts';
 import { shopCurrencies } from '../core/rates.ts';
 import { invalid, notFound, refuse } from '../core/refusal.ts';
 import { saveBarcodes } from './barcodes.ts';
+import { noteRecipesWith } from './feed.ts';
 import { openStock, restateOpeningStock } from './openingStock.ts';
 import { savePackagings } from './packagings.ts';
 import { fullProduct } from './productRecords.ts';
@@ -98,6 +99,7 @@ export function removeProducts(where: string, params: Params): void {
   for (const { id } of ids) {
     run('DELETE FROM barcodes WHERE product_id = :id', { id });
     run('UPDATE products SET deleted_at = :now, changed_seq = :seq WHERE id = :id', { id, seq, now: now() });
+    noteRecipesWith(id);
   }
 }
 

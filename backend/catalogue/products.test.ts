@@ -244,6 +244,12 @@ it('sells a recipe as far as the ingredients inside its ingredients reach', asyn
   });
   expect((await shop.admin('PUT', `/products/${flour.id}`, around)).body.code).toBe('CIRCULAR_DEPENDENCY');
   expect((await lookup(pizza.id))!.recipeIngredients[0]!.quantityInStock).toBe(0);
+
+  const { serverTime } = (await shop.admin('GET', '/products/stock-changes')).body;
+  const thinner = plain('Dough', { recipeYield: 6, ingredients: dough.ingredients });
+  await shop.admin('PUT', `/products/${dough.id}`, thinner);
+  const changed = (await shop.admin('GET', `/products/lookup?since=${serverTime}`)).body;
+  expect(changed.map(({ name }: Product) => name)).toEqual(['Dough', 'Pizza']);
 });
 
 it('lists products by what the cashier types and filters', async () => {

@@ -1,6 +1,7 @@
 import type { RecipeLineRequest } from '../../domain/records/product.ts';
 import { all, insert, run, value } from '../core/db.ts';
 import { invalid, refuse } from '../core/refusal.ts';
+import { noteRecipesWith } from './feed.ts';
 
 /** An ingredient that a sale takes from the shelf (or, untracked, only costs), for one batch of the recipe. */
 export interface Ingredient {
@@ -68,6 +69,7 @@ export function saveRecipe(product: number, lines: readonly RecipeLineRequest[])
     );
   }
   if (lines.length && containsItself(product)) throw circular();
+  noteRecipesWith(product);
 }
 
 const isOffered = (id: number): boolean =>
