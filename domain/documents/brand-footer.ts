@@ -1,18 +1,22 @@
 import { ltr } from './formats.ts';
 import { type Html, html } from './html.ts';
 import { globeIcon, phoneIcon } from './markup.ts';
-import { type Stationery, maker, textsIn } from './stationery.ts';
+import { type Stationery, textsIn } from './stationery.ts';
 import { documentTexts } from './texts.ts';
 
-/** Who made the program that prints this. */
+/** Which program has printed this, and where its maker is found. */
 export function brandFooter(stationery: Stationery): Html {
   const t = textsIn(documentTexts, stationery);
+  const { website, phone } = stationery.maker ?? {};
   return html`
     <p class="brand">${t('sarvoFooterBrand')}</p>
-    <p class="maker">
-      <span>${globeIcon}${ltr(maker.website)}</span>
-      <span>${phoneIcon}${ltr(maker.phone)}</span>
-    </p>
+    ${
+      (website || phone) &&
+      html`<p class="maker">
+        ${website && html`<span>${globeIcon}${ltr(website)}</span>`}
+        ${phone && html`<span>${phoneIcon}${ltr(phone)}</span>`}
+      </p>`
+    }
   `;
 }
 

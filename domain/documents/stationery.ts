@@ -15,12 +15,11 @@ export interface Stationery {
   color?: string;
   /** A picture as a data URL. */
   logo?: string;
+  /** Who makes the program: stands at the foot of documents for customers. */
+  maker?: { website: string; phone: string };
   /** `@font-face` rules of the family "Document", for computers without Arabic letters. */
   fontFaces?: string;
 }
-
-/** Who makes the program: printed at the foot of every document for customers. */
-export const maker = { website: 'sarvo.example', phone: '+963115550100' };
 
 export const isRightToLeft = ({ language }: Stationery): boolean => language === 'ar';
 

@@ -18,7 +18,7 @@ export class StationeryService {
 
   /** `logo` is the one that the shop uploaded; without a usable one the program's own takes its place. */
   async get(logo: string | null | undefined): Promise<Stationery> {
-    const { appName, colors, logo: ownLogos } = this.config.get();
+    const { appName, colors, footer, logo: ownLogos } = this.config.get();
     const uploaded = logo?.trim() ?? '';
     this.fontFaces ||= await arabicFonts();
     return {
@@ -27,11 +27,15 @@ export class StationeryService {
       currencies: this.currency.shop(),
       shopName: appName,
       color: colors.primary,
+      maker: { website: hostOf(footer.url), phone: footer.phone },
       logo: RASTER_DATA_URL.test(uploaded) ? uploaded : await asDataUrl(ownLogos.light),
       fontFaces: this.fontFaces,
     };
   }
 }
+
+/** "sarvo.example" of "https://sarvo.example/about". */
+const hostOf = (address: string): string => (URL.canParse(address) ? new URL(address).host : address);
 
 async function arabicFonts(): Promise<string> {
   const faces = [400, 700].map(async weight => {

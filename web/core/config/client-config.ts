@@ -20,7 +20,8 @@ export interface ClientConfig {
   logo: { light: string; dark: string };
   favicon: string;
   colors: BaselineColors;
-  footer: { developer: string; url: string };
+  /** Who makes the program. What is empty is shown nowhere. */
+  footer: { developer: string; url: string; phone: string };
   dashboard: { headerImage?: string };
   baseCurrency?: string;
   secondCurrency?: string;
@@ -48,7 +49,7 @@ export const DEFAULT_CONFIG: ClientConfig = {
     warning: '#f59e0b',
     info: '#4facfe',
   },
-  footer: { developer: '', url: '' },
+  footer: { developer: '', url: '', phone: '' },
   dashboard: {},
   simulateTerminal: false,
   features: Object.fromEntries(FEATURE_KEYS.map(key => [key, key !== 'seedDemoData'])),
