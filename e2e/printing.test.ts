@@ -56,6 +56,11 @@ test('a receipt is as long as its content, a page has its own size', async () =>
   expect(pages[0]![1]).toBeLessThan(206);
   expect(log()).toMatch(/printSilent succeeded for device "PDF" \(pageSize: 72\.0x205\.\dmm\)/);
 
+  const pressedTwice = newDocument(10);
+  const presses = [1, 2].map(() => host('printSilent', pressedTwice.html, 'PDF', 58));
+  expect(await Promise.all(presses)).toEqual([true, true]);
+  expect(log().match(/pageSize: 58\.0x/g)).toHaveLength(1);
+
   const long = newDocument(400, '@page { margin: 10mm }');
   const file = join(system.folder, 'rendered.pdf');
   writeFileSync(file, Uint8Array.from(await host<number[]>('renderPdf', long.html, 'A5')));

@@ -4,11 +4,16 @@ async html => {
   document.open();
   document.write(html);
   document.close();
-  const style = document.createElement('style');
-  style.textContent = '* { print-color-adjust: exact }';
-  document.head.append(style);
   await document.fonts.ready;
   await Promise.all([...document.images].map(image => image.decode().catch(() => {})));
+  const style = document.createElement('style');
+  // A document that names no paper is for a roll: the piece is as long as what stands on it.
+  const rules = [...document.styleSheets].flatMap(sheet => [...sheet.cssRules]);
+  const isRoll = !rules.some(rule => rule instanceof window.CSSPageRule && rule.style.size);
+  const { width, height } = document.body.getBoundingClientRect();
+  style.textContent = `* { print-color-adjust: exact }
+    ${isRoll ? `@page { size: ${width}px ${Math.ceil(height) + 20}px }` : ''}`;
+  document.head.append(style);
   const closed = new Promise(resolve => window.addEventListener('afterprint', resolve));
   window.print();
   await closed;

@@ -7,7 +7,7 @@ import type { AppWindow } from '../runtime/app-window.ts';
 import type { Browser } from '../runtime/browser.ts';
 import { LOCAL_ORIGIN } from '../runtime/local-pages.ts';
 
-type Windows = Pick<Browser, 'openWindow'>;
+export type Windows = Pick<Browser, 'openWindow'>;
 
 const PX_PER_MM = 96 / 25.4;
 

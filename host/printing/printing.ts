@@ -3,10 +3,10 @@ import type { DocumentPageSize, LabelPrintRequest, PrintPreviewRequest } from '.
 import { messageOf } from '../host-log.ts';
 import { pageSource } from '../pages.ts';
 import type { AppWindow } from '../runtime/app-window.ts';
-import type { Browser } from '../runtime/browser.ts';
 import { documentName } from './document-name.ts';
-import { previewPdf, previewRoll } from './previews.ts';
+import { type Windows, previewPdf, previewRoll } from './previews.ts';
 import { systemPrinters } from './printers.ts';
+import { runOnce } from './run-once.ts';
 import {
   describePage,
   printSilently,
@@ -29,7 +29,7 @@ interface SavedPdf {
 }
 
 export interface PrintingOptions extends Omit<SilentPrintOptions, 'printers'> {
-  browser: Pick<Browser, 'openWindow'>;
+  browser: Windows;
   /** The window of the screens at the moment of the call. */
   mainWindow: () => AppWindow | undefined;
 }
@@ -39,6 +39,8 @@ export function createPrinting(options: PrintingOptions) {
   const { browser, renderer, mainWindow, log } = options;
   const print = (request: SilentPrintRequest) =>
     printSilently(request, { ...options, printers: systemPrinters });
+
+  const once = runOnce(browser);
 
   async function render(html: string, pageSize: unknown, label: string): Promise<Buffer | undefined> {
     try {
@@ -59,43 +61,43 @@ export function createPrinting(options: PrintingOptions) {
     }
   }
 
-  async function showPdf(html: string, pageSize?: DocumentPageSize): Promise<boolean> {
-    const pdf = await render(html, pageSize, 'printPreview');
-    return pdf !== undefined && show(previewPdf(browser, pdf, documentName(html), pageSize));
-  }
+  const showPdf = (html: string, pageSize?: DocumentPageSize) =>
+    once(html, async windows => {
+      const pdf = await render(html, pageSize, 'printPreview');
+      return pdf !== undefined && show(previewPdf(windows, pdf, documentName(html), pageSize));
+    });
 
   const showRoll = (
     request: SilentPrintRequest & { widthMm: number },
     labels: PrintPreviewRequest['labels'],
-  ) =>
-    show(
-      previewRoll(browser, {
-        ...{ html: request.html, title: documentName(request.html), widthMm: request.widthMm, labels },
-        print: () => print(request),
-      }),
-    );
+  ) => {
+    const { html, widthMm } = request;
+    const preview = { html, title: documentName(html), widthMm, labels, print: () => print(request) };
+    return once(html, windows => show(previewRoll(windows, preview)));
+  };
 
   return {
     getPrinters: () => systemPrinters.list().catch(() => []),
 
     printSilent: (html: string, deviceName?: string, widthMm?: number) =>
-      print({ html, deviceName, widthMm }),
+      once(html, () => print({ html, deviceName, widthMm })),
 
     /** True once the dialog has closed: the browser doesn't tell whether the user printed. */
-    async printWithDialog(html: string): Promise<boolean> {
-      log('printWithDialog invoked');
-      try {
-        const size = { width: 900, height: 760 };
-        const window = await browser.openWindow({ url: 'about:blank', objects: {}, script: '' }, size);
-        const success = (await window.run(printDialog(html))) === true;
-        window.close();
-        log(`printWithDialog result: success=${success}`);
-        return success;
-      } catch (error) {
-        log(`printWithDialog — the document could not be shown: ${messageOf(error)}`);
-        return false;
-      }
-    },
+    printWithDialog: (html: string) =>
+      once(html, async windows => {
+        log('printWithDialog invoked');
+        try {
+          const size = { width: 900, height: 760 };
+          const window = await windows.openWindow({ url: 'about:blank', objects: {}, script: '' }, size);
+          const success = (await window.run(printDialog(html))) === true;
+          window.close();
+          log(`printWithDialog result: success=${success}`);
+          return success;
+        } catch (error) {
+          log(`printWithDialog — the document could not be shown: ${messageOf(error)}`);
+          return false;
+        }
+      }),
 
     async saveAsPdf(html: string, pageSize?: DocumentPageSize): Promise<boolean> {
       log(`saveAsPdf invoked (pageSize: ${pageSize ?? 'A4'})`);

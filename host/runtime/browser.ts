@@ -114,15 +114,22 @@ export async function startBrowser({ program, profile, folders, kiosk }: Browser
   // An older browser knows only some of them, and needs none of the others.
   await Promise.allSettled(NETWORK_PERMISSIONS.map(grant));
 
+  const openEmptyWindow = (size: WindowSize) =>
+    new Promise<AppWindow>((resolve, reject) => {
+      opening = { size, resolve };
+      // The protocol only opens windows with tabs and an address bar. Started again, the browser hands the wish for a
+      // plain window over to its running process.
+      const messenger: ChildProcess = spawn(program, [...args, `--app=${EMPTY_PAGE}`], { stdio: 'ignore' });
+      messenger.once('error', reject);
+    });
+  /** One after another, as nothing tells which wish a new window belongs to. */
+  let lastOpened: Promise<unknown> = Promise.resolve();
+
   return {
     async openWindow(page, size) {
-      const appWindow = await new Promise<AppWindow>((resolve, reject) => {
-        opening = { size, resolve };
-        // The protocol only opens windows with tabs and an address bar. Started again, the browser hands the wish for a
-        // plain window over to its running process.
-        const messenger: ChildProcess = spawn(program, [...args, `--app=${EMPTY_PAGE}`], { stdio: 'ignore' });
-        messenger.once('error', reject);
-      });
+      const opened = lastOpened.then(() => openEmptyWindow(size));
+      lastOpened = opened.catch(() => {});
+      const appWindow = await opened;
       await appWindow.load(page);
       if (typeof size === 'object') await appWindow.resize(size);
       return appWindow;

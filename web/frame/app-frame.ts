@@ -23,6 +23,8 @@ import { isOvertaken } from '../core/session/session.ts';
 import { SignInAgain } from '../core/session/sign-in-again.ts';
 import { Spinner } from '../core/ui/spinner.ts';
 import { Toast } from '../core/ui/toast.ts';
+import { PrintActivity } from '../printing/shared/print-activity.ts';
+import { PrintingIndicator } from '../printing/shared/printing-indicator.ts';
 import { InstallationCheck } from './first-run/installation-check.ts';
 import { RateCheck } from './first-run/rate-check.ts';
 import { RatePrompt } from './first-run/rate-prompt.ts';
@@ -52,6 +54,7 @@ const BARE = /^\/(login|mobile-setup|dev\/)/;
     MobileSetupScreen,
     PinDialog,
     PinSettingsDialog,
+    PrintingIndicator,
     RatePrompt,
     RefusedSales,
     RouterOutlet,
@@ -78,6 +81,7 @@ export class AppFrame {
   protected readonly phoneServer = inject(PhoneServer);
   protected readonly pin = inject(PinService);
   protected readonly pinNotice = inject(DefaultPinNotice);
+  protected readonly printing = inject(PrintActivity);
   protected readonly pwa = inject(PwaUpdateService);
   protected readonly rates = inject(RateCheck);
   protected readonly startUp = inject(StartUp);

@@ -12,8 +12,8 @@ import { KitchenPrinterSettingsService } from './shared/kitchen-printer-settings
 import { printingTexts } from './texts.ts';
 
 /**
- * How a finished document reaches paper. Each way answers whether it went to a printer, a preview or a print dialog;
- * the last resort of all but one is a browser window that prints itself.
+ * How a finished document reaches paper. Each way answers whether it went to a printer, a preview or a print dialog,
+ * which is the last resort of all.
  */
 @Injectable({ providedIn: 'root' })
 export class PrintRoutes {
@@ -24,7 +24,7 @@ export class PrintRoutes {
 
   async printRoll(markup: string, width: RollWidth, withoutPreview: boolean): Promise<boolean> {
     if (platformKind() === 'android') {
-      return (await this.bluetooth.printHtml(markup)) || printInWindow(markup, width);
+      return (await this.bluetooth.printHtml(markup)) || this.printWithDialog(markup, width);
     }
     return withoutPreview ? this.printSilently(markup, width) : this.previewRoll(markup, width);
   }
@@ -37,7 +37,7 @@ export class PrintRoutes {
         labels: { print: this.t('print'), close: this.t('close') },
       }),
     );
-    return isShown || printInWindow(markup, width);
+    return isShown || this.printWithDialog(markup, width);
   }
 
   /** On the kitchen printer, else on the system's default printer. */
@@ -48,17 +48,22 @@ export class PrintRoutes {
       attempt('printSilent', () => hostBridge()?.printSilent?.(markup, device, width));
     if ((deviceName && (await printOn(deviceName))) || (await printOn())) return true;
     if (hostBridge()?.printSilent) this.notifications.showToast(this.t('kitchenPrinterFailedFallback'));
-    return printInWindow(markup, paper);
+    return this.printWithDialog(markup, paper);
+  }
+
+  /** In a window of the host, beside which the till goes on; elsewhere in a browser window that prints itself. */
+  async printWithDialog(markup: string, paper: Paper): Promise<boolean> {
+    return (
+      (await attempt('printWithDialog', () => hostBridge()?.printWithDialog?.(markup))) ??
+      printInWindow(markup, paper)
+    );
   }
 
   /** A preview that couldn't be shown, or a dialog that was cancelled, is an answer: nothing else follows. */
   async printPage(markup: string, size: PageSize, withoutPreview: boolean): Promise<boolean> {
     const preview = () => hostBridge()?.printPreview?.(markup, { pageSize: size });
-    return (
-      (withoutPreview ? undefined : await attempt('printPreview', preview)) ??
-      (await attempt('printWithDialog', () => hostBridge()?.printWithDialog?.(markup))) ??
-      printInWindow(markup, size)
-    );
+    const isShown = withoutPreview ? undefined : await attempt('printPreview', preview);
+    return isShown ?? this.printWithDialog(markup, size);
   }
 
   async savePdf(markup: string, size: PageSize): Promise<boolean> {

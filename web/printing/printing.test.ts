@@ -96,6 +96,18 @@ test.each<[string, Case]>([
     },
   ],
   [
+    'without any printer the host shows its dialog, beside which the till goes on',
+    {
+      settings: roll,
+      host: { printSilent: false, printWithDialog: true },
+      toast: true,
+      asked: [
+        ['printSilent', 'Receipt', undefined, 72],
+        ['printWithDialog', 'Receipt'],
+      ],
+    },
+  ],
+  [
     'a roll is previewed when the shop wants to see it',
     {
       settings: { ...roll, printWithoutPreview: false },

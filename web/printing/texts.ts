@@ -5,5 +5,6 @@ export const printingTexts = defineTexts({
     'Kitchen printer unavailable — showing print dialog instead.',
     'طابعة المطبخ غير متاحة — ستظهر نافذة الطباعة بدلًا منها.',
   ],
+  preparingPrint: ['Preparing print…', 'جارٍ تجهيز الطباعة…'],
   print: ['Print', 'طباعة'],
 });

@@ -7,7 +7,6 @@ import { type Purchase } from '../../../domain/records/purchase.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { platformKind } from '../../core/environment/environment.ts';
 import { hostBridge } from '../../core/environment/host-bridge.ts';
-import { LiveValue } from '../../core/live-value.ts';
 import { BluetoothPrinterService } from '../../devices/shared/bluetooth-printer-service.ts';
 import { ClientService } from '../../parties/shared/client-service.ts';
 import { SupplierService } from '../../purchases/shared/supplier-service.ts';
@@ -23,9 +22,9 @@ import { statementRoll } from '../documents/statement-roll.ts';
 import { stocktakePage, stocktakeRoll } from '../documents/stocktake-sheets.ts';
 import { type Paper, isPage, paperFor, printsWithoutPreview } from '../paper.ts';
 import { PrintRoutes } from '../print-routes.ts';
-import { printInWindow } from '../print-window.ts';
 import { StationeryService } from '../stationery-service.ts';
 import { type CashBookDetailedSummary, type CashBookSimpleSummary } from './cash-book-summary.ts';
+import { PrintActivity } from './print-activity.ts';
 import { type PurchasePriceSheet } from './purchase-price-sheet.ts';
 import { ReceiptSettingsService } from './receipt-settings-service.ts';
 import { type StatementPrintModel } from './statement-print-model.ts';
@@ -52,11 +51,10 @@ export class ReceiptPrintService {
   private readonly settings = inject(ReceiptSettingsService);
   private readonly stationery = inject(StationeryService);
   private readonly routes = inject(PrintRoutes);
-  private readonly busy = new LiveValue(false);
-  private running = 0;
+  private readonly activity = inject(PrintActivity);
 
   /** True while a document is being made or printed. */
-  readonly busy$ = this.busy.changes;
+  readonly busy$ = this.activity.busy$;
 
   /** False on a phone without a receipt printer. */
   get available(): boolean {
@@ -83,7 +81,9 @@ export class ReceiptPrintService {
     return this.tryToPrint(async ({ stationery, paper, withoutPreview }) => {
       if (!isPage(paper)) {
         const receipt = purchaseReceipt(purchase, stationery, paper);
-        return withoutPreview ? printInWindow(receipt, paper) : this.routes.previewRoll(receipt, paper);
+        return withoutPreview
+          ? this.routes.printWithDialog(receipt, paper)
+          : this.routes.previewRoll(receipt, paper);
       }
       const balanceToday = await this.balanceOfSupplier(purchase);
       const page = purchaseInvoice(purchase, stationery, { size: paper, balanceToday });
@@ -124,11 +124,11 @@ export class ReceiptPrintService {
 
   /** Always on A4, as is every PDF. */
   saveSaleAsPdf(sale: Sale, options: SalePrintOptions = {}): Promise<boolean> {
-    return this.whileBusy(async () => this.routes.savePdf(await this.invoiceOf(sale, options), 'A4'));
+    return this.activity.during(async () => this.routes.savePdf(await this.invoiceOf(sale, options), 'A4'));
   }
 
   savePurchaseAsPdf(purchase: Purchase): Promise<boolean> {
-    return this.whileBusy(async () => {
+    return this.activity.during(async () => {
       const { stationery } = await this.prepare();
       const balanceToday = await this.balanceOfSupplier(purchase);
       return this.routes.savePdf(purchaseInvoice(purchase, stationery, { balanceToday }), 'A4');
@@ -139,7 +139,7 @@ export class ReceiptPrintService {
   async renderSaleInvoicePdf(sale: Sale, options: SalePrintOptions = {}): Promise<Blob | null> {
     const bridge = hostBridge();
     if (!bridge?.renderPdf) return null;
-    return this.whileBusy(async () => {
+    return this.activity.during(async () => {
       try {
         const bytes = await bridge.renderPdf!(await this.invoiceOf(sale, options));
         return bytes && new Blob([Uint8Array.from(bytes)], { type: 'application/pdf' });
@@ -180,7 +180,7 @@ export class ReceiptPrintService {
   }
 
   private async printIfAvailable(job: (job: PrintJob) => Promise<boolean>): Promise<boolean> {
-    return this.available && this.whileBusy(async () => job(await this.prepare()));
+    return this.available && this.activity.during(async () => job(await this.prepare()));
   }
 
   private async prepare(): Promise<PrintJob> {
@@ -194,17 +194,6 @@ export class ReceiptPrintService {
 
   private readSettings() {
     return this.settings.get().catch(() => null);
-  }
-
-  private async whileBusy<T>(job: () => Promise<T>): Promise<T> {
-    this.running++;
-    this.busy.set(true);
-    try {
-      return await job();
-    } finally {
-      this.running--;
-      if (!this.running) this.busy.set(false);
-    }
   }
 
   private balanceOfClient({ clientId }: Sale): Promise<number | null> {

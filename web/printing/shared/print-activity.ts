@@ -1,0 +1,27 @@
+import { Injectable } from '@angular/core';
+import { LiveValue } from '../../core/live-value.ts';
+
+/** Whether documents are being made or printed. Stands apart from them, since the frame needs it from the start. */
+@Injectable({ providedIn: 'root' })
+export class PrintActivity {
+  private readonly busy = new LiveValue(false);
+  private running = 0;
+
+  readonly busy$ = this.busy.changes;
+
+  /** Views that read it follow. */
+  get isBusy(): boolean {
+    return this.busy.value;
+  }
+
+  async during<T>(job: () => Promise<T>): Promise<T> {
+    this.running++;
+    this.busy.set(true);
+    try {
+      return await job();
+    } finally {
+      this.running--;
+      if (!this.running) this.busy.set(false);
+    }
+  }
+}
