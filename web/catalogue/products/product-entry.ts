@@ -255,7 +255,7 @@ export class ProductEntry {
   }
 
   /** The codes are there by the time that one is typed or scanned. */
-  private prepare(): void {
+  protected prepare(): void {
     if (this.hasBarcodes()) this.catalogue.load().catch(() => {});
   }
 

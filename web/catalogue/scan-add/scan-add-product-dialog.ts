@@ -29,6 +29,7 @@ import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-serv
 import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';
 import { type Coded, matchScannedCode } from '../../devices/shared/scanned-code.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
+import { codeTyped } from '../shared/barcode.ts';
 import { selectableCategories, usualCategory } from '../shared/category-choice.ts';
 import { CategoryNamePipe } from '../shared/category-name.ts';
 import { ORDINARY } from '../shared/price-change.ts';
@@ -98,6 +99,8 @@ export class ScanAddProductDialog implements OnInit {
   readonly closed = output();
   readonly moreDetails = output<ProductPrefill>();
   readonly openExisting = output<number>();
+  /** A code is to be looked up: the host sees to it that the catalogue is there. */
+  readonly catalogNeeded = output();
   /** The host opens its camera and hands the code to `onScan`. */
   readonly cameraRequested = output();
 
@@ -179,13 +182,16 @@ export class ScanAddProductDialog implements OnInit {
   }
 
   protected takeCode(code: string): void {
+    this.catalogNeeded.emit();
     this.change({ code: latinDigits(code.trim()) });
     this.error.set('');
   }
 
   /** Enter in the field of the code leads on to the name, unless there is nothing to name. */
-  protected finishCode(event: Event, typed: string): void {
-    this.takeCode(this.scanner.codeBehind(typed) ?? typed);
+  protected finishCode(event: Event, field: HTMLInputElement): void {
+    const scanned = this.scanner.codeBehind(field.value);
+    if (scanned) field.value = codeTyped(field.value, scanned);
+    this.takeCode(field.value);
     if (this.existing()) event.preventDefault();
   }
 
