@@ -25,17 +25,23 @@ export class LiveScaleService implements OnDestroy {
     return !!hostBridge()?.scaleConnect;
   }
 
+  /** Whether this till has a scale, connected at the moment or not. */
+  get isSetUp(): boolean {
+    const { enabled, comPort } = this.settings.get();
+    return this.available && enabled && !!comPort;
+  }
+
   /** Views that read it follow the connection. */
   get connectionState(): ScaleConnectionState {
     return this.state.value;
   }
 
   async connect(): Promise<boolean> {
-    const { enabled, comPort, baudRate } = this.settings.get();
+    const { comPort, baudRate } = this.settings.get();
     const bridge = hostBridge();
     const attempt = ++this.attempt;
     const isCurrent = () => attempt === this.attempt;
-    if (!bridge?.scaleConnect || !enabled || !comPort) {
+    if (!bridge || !this.isSetUp) {
       this.state.set('disconnected');
       return false;
     }

@@ -8,6 +8,7 @@ import {
   LucidePlus,
   LucideX,
 } from '@lucide/angular';
+import { round } from '../../../domain/money.ts';
 import { type PackagingPrice } from '../../../domain/records/priceList.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
@@ -33,6 +34,7 @@ import { ListPrices } from './list-prices.ts';
 import { LiveCart } from './live-cart.ts';
 import { ProductList } from './product-list.ts';
 import { tillTexts } from './texts.ts';
+import { Weighing } from './weighing.ts';
 
 const isSame = (a: LineFigures, b: LineFigures): boolean =>
   (Object.keys(a) as (keyof LineFigures)[]).every(key => Object.is(a[key], b[key]));
@@ -75,6 +77,7 @@ export class CartRow {
   private readonly live = inject(LiveCart);
   private readonly shelves = inject(LiveShelves);
   private readonly currency = inject(CurrencyService);
+  private readonly weighing = inject(Weighing);
   private readonly translation = inject(TranslationService);
 
   protected readonly t = injectTexts(tillTexts);
@@ -105,8 +108,14 @@ export class CartRow {
     this.live.change(cart => changeLine(cart, this.line().id, change));
   }
 
-  protected choose(product: LookupProduct): void {
+  protected async choose(product: LookupProduct): Promise<void> {
+    const left = this.live.available().units(product, this.line());
     this.edit((cart, shelves, line) => chooseProduct(cart, shelves, line, product));
+    if (this.weighing.isFor(product)) {
+      const weight = await this.weighing.weigh(product, left);
+      const factor = this.figures().packaging?.conversionFactor ?? 1;
+      if (weight) this.typeQuantity(round(weight / factor, 3));
+    }
     this.next.emit('qty');
   }
 

@@ -9,6 +9,7 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { CameraButton } from '../../devices/shared/camera-button.ts';
 import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';
+import { WeighingDialog } from '../../devices/shared/weighing-dialog.ts';
 import { QuickActionService } from '../../frame/shared/quick-action-service.ts';
 import { removeLine } from '../cart/cart.ts';
 import { LiveShelves } from '../shared/live-shelves.ts';
@@ -26,6 +27,7 @@ import { Scans } from './scans.ts';
 import { tillTexts } from './texts.ts';
 import { TillCamera } from './till-camera.ts';
 import { TotalsPanel } from './totals-panel.ts';
+import { Weighing } from './weighing.ts';
 
 /** The till: fills a cart and sells it. */
 @Component({
@@ -42,8 +44,9 @@ import { TotalsPanel } from './totals-panel.ts';
     ScanBar,
     TillCamera,
     TotalsPanel,
+    WeighingDialog,
   ],
-  providers: [LiveShelves, LiveCart, OpenCarts, Checkout, Scans],
+  providers: [LiveShelves, LiveCart, OpenCarts, Checkout, Scans, Weighing],
   templateUrl: './sale-screen.html',
   styleUrl: './sale-screen.css',
   host: { class: 'touch', 'data-help': 'sale-form' },
@@ -54,6 +57,7 @@ export class SaleScreen {
   protected readonly carts = inject(OpenCarts);
   protected readonly checkout = inject(Checkout);
   protected readonly scans = inject(Scans);
+  protected readonly weighing = inject(Weighing);
   private readonly config = inject(ClientConfigService);
   private readonly stack = inject(OverlayStack);
 

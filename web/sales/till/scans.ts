@@ -13,6 +13,7 @@ import { LiveShelves } from '../shared/live-shelves.ts';
 import { Checkout } from './checkout.ts';
 import { LiveCart } from './live-cart.ts';
 import { tillTexts } from './texts.ts';
+import { Weighing } from './weighing.ts';
 
 const SHOWN_FOR = 5000;
 
@@ -33,6 +34,7 @@ export class Scans {
   private readonly scanner = inject(BarcodeScannerService);
   private readonly scale = inject(ScaleSettingsService);
   private readonly config = inject(ClientConfigService);
+  private readonly weighing = inject(Weighing);
   private readonly translation = inject(TranslationService);
   private readonly t = injectTexts(tillTexts);
   private timer?: ReturnType<typeof setTimeout>;
@@ -84,6 +86,11 @@ export class Scans {
   /** Adds one, or what a label says; answers the line it went to. */
   async add({ product, packaging, label }: Scanned): Promise<number | null> {
     if (this.isFrozen()) return null;
+    const left = this.live.available().units(product);
+    if (!label && !packaging && left > 0 && this.weighing.isFor(product)) {
+      const value = await this.weighing.weigh(product, left);
+      return value && this.add({ product, label: { plu: '', mode: 'weight', value } });
+    }
     const put = () => {
       const cart = this.live.cart();
       const shelves = this.shelves.shelves();

@@ -1,4 +1,5 @@
-import { readFileSync } from 'node:fs';
+import { type ChildProcess, spawn } from 'node:child_process';
+import { appendFileSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { type KeyInput } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
@@ -65,4 +66,40 @@ test('on page paper it is shown as an invoice first', async () => {
   const preview = await system.browser.waitForTarget(target => target.url().includes('sarvo-preview-'));
   expect(decodeURIComponent(preview.url())).toContain('فاتورة بيع #3.pdf');
   await (await preview.page())!.close();
+});
+
+test('what is sold by weight is put on the scale, until its cable is pulled', async () => {
+  const { page, folder } = system;
+  const sees = (text: string) => page.locator(`::-p-text(${text})`).wait();
+  const [comPort, scale] = [join(folder, 'port'), join(folder, 'scale')];
+  const ends = [comPort, scale].map(end => `pty,raw,echo=0,link=${end}`);
+  const cable: ChildProcess = spawn('socat', ends);
+  await addProduct(shop, { name: 'جبنة عكاوي', baseUnit: 'kg', weighed: true, price: 80_000, stock: 5 });
+  await page.evaluateOnNewDocument(comPort => {
+    localStorage['sarvo_scale_connection_settings'] = JSON.stringify({ enabled: true, comPort });
+  }, comPort);
+  await signIn(page, { ...shop, baseUrl: new URL(page.url()).origin }, 'dashboard', 'ar');
+
+  async function pick(): Promise<void> {
+    await page.locator('.barcode-bar-input').fill('عكاوي');
+    await page.locator('.barcode-bar ::-p-text(جبنة عكاوي)').click();
+  }
+  const quantity = () => page.$eval('app-weighing-dialog input', field => field.value);
+  await pick();
+  await sees('بانتظار الوزن');
+  appendFileSync(scale, 'US,GS,+001.100kg\r\n');
+  await sees('يستقر');
+  expect(await quantity()).toBe('');
+  appendFileSync(scale, 'ST,GS,+001.250kg\r\n');
+  await vi.waitFor(async () => expect(await quantity()).toBe('1.25'));
+  await page.keyboard.press('Enter');
+  await sees('جبنة عكاوي — 1.25 كغ');
+
+  await pick();
+  await sees('بانتظار الوزن');
+  cable.kill();
+  await sees('الميزان غير متصل');
+  await page.keyboard.type('0.5', { delay: 100 });
+  await page.keyboard.press('Enter');
+  await sees('جبنة عكاوي — 1.75 كغ');
 });

@@ -1,0 +1,1 @@
+export { LiveScaleService } from '../scale/live-scale-service.ts';
