@@ -1,6 +1,7 @@
 import { round6 } from '../../domain/money.ts';
 import type { CorrectOpeningStockRequest } from '../../domain/records/product.ts';
-import { type StockMove, post, rewriteOpeningStock } from '../books/posting.ts';
+import { rewriteOpeningStock } from '../books/corrections.ts';
+import { type StockMove, post } from '../books/posting.ts';
 import { now } from '../core/clock.ts';
 import { one, run, value } from '../core/db.ts';
 import type { Actor } from '../core/http.ts';

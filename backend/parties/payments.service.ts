@@ -6,9 +6,10 @@ import type {
   PaymentSummary,
 } from '../../domain/records/payment.ts';
 import { type Money, type Part, divide, spread, sumUpPayments } from '../books/allocation.ts';
+import { openMoment } from '../books/days.ts';
 import { type Party, belongsTo, partyBalance } from '../books/parties.ts';
-import { businessDayOf, type Posting, isClosedYear, post, shiftOfUndo } from '../books/posting.ts';
-import { shiftNamed } from '../books/shifts.ts';
+import { type Posting, post } from '../books/posting.ts';
+import { shiftNamed, shiftOfUndo } from '../books/shifts.ts';
 import { audit } from '../core/audit.ts';
 import { now, pastMoment } from '../core/clock.ts';
 import { nextNumber } from '../core/counters.ts';
@@ -329,7 +330,7 @@ function cancelPiece(actor: Actor, party: Party, piece: Piece, reason: string): 
     {
       ...piece,
       party,
-      at: isClosedYear(businessDayOf(piece.at)) ? now() : piece.at,
+      at: openMoment(piece.at),
       shift: shiftOfUndo(actor, piece.shift),
     },
     { native: -piece.native, base: -piece.base, cashValue: -piece.cashValue },

@@ -1,12 +1,8 @@
 import { businessDate, isoDate } from '../../domain/businessDay.ts';
-import type { CashBookSettings } from '../../domain/records/settings.ts';
+import { businessHours } from '../books/days.ts';
 import { clock } from '../core/clock.ts';
-import { readSettings } from '../core/settings.ts';
 
-const storedHours = (): CashBookSettings =>
-  readSettings<CashBookSettings>('cashBook', { businessDayStartHour: 0, openHour: null });
-
-export const businessToday = (hours = storedHours()): string =>
+export const businessToday = (hours = businessHours()): string =>
   businessDate(clock(), hours.openHour, hours.businessDayStartHour);
 
 export interface DayQuery {
@@ -18,7 +14,9 @@ export interface DayQuery {
 /** The moments that count on a business day: with the hours given, else with those of the shop. */
 export function windowOf({ date, businessDayStartHour, openHour }: DayQuery) {
   const hours =
-    businessDayStartHour === undefined ? storedHours() : { businessDayStartHour, openHour: openHour ?? null };
+    businessDayStartHour === undefined
+      ? businessHours()
+      : { businessDayStartHour, openHour: openHour ?? null };
   const day = date ?? businessToday(hours);
   const next = new Date(`${day}T12:00`);
   next.setDate(next.getDate() + 1);

@@ -2,8 +2,9 @@ import { round6, roundIn } from '../../domain/money.ts';
 import { settledBy } from '../../domain/pricing.ts';
 import type { Sale, SaleRequest } from '../../domain/records/sale.ts';
 import { applyCredit } from '../books/allocation.ts';
+import { openMoment } from '../books/days.ts';
 import { partyBalance } from '../books/parties.ts';
-import { type Posted, businessDayOf, isClosedYear, post } from '../books/posting.ts';
+import { type Posted, post } from '../books/posting.ts';
 import { shiftNamed } from '../books/shifts.ts';
 import { audit } from '../core/audit.ts';
 import { localDateTime, now, pastMoment } from '../core/clock.ts';
@@ -80,7 +81,7 @@ export function sell(actor: Actor, request: SaleRequest): Sale {
 function momentOfPast({ saleDate, createdAt }: SaleRequest): string {
   const moment = new Date(saleDate ?? createdAt!);
   const at = Number.isNaN(moment.getTime()) ? now() : localDateTime(moment);
-  return at > now() || isClosedYear(businessDayOf(at)) ? now() : at;
+  return at > now() ? now() : openMoment(at);
 }
 
 /** What was agreed at the counter: what the goods cost, and what was paid of it. */

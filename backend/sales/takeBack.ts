@@ -1,7 +1,8 @@
 import { round6 } from '../../domain/money.ts';
 import type { SaleCancelRequest, SaleReturnRequest } from '../../domain/records/sale.ts';
 import { partyBalance } from '../books/parties.ts';
-import { type Line, post, shiftOfUndo } from '../books/posting.ts';
+import { type Line, post } from '../books/posting.ts';
+import { shiftOfUndo } from '../books/shifts.ts';
 import { audit } from '../core/audit.ts';
 import { now } from '../core/clock.ts';
 import { insert, run } from '../core/db.ts';
