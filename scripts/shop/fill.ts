@@ -1,3 +1,4 @@
+import { isoDate } from '../../domain/businessDay.ts';
 import type { SaleRequest } from '../../domain/records/sale.ts';
 import { hashPassword } from '../../backend/auth/passwords.ts';
 import { addCategory } from '../../backend/catalogue/categories.service.ts';
@@ -64,12 +65,18 @@ function openShop(size: ShopSize, password: string, random: Random) {
   setOnboardingStep('done');
   setSharedRate(105);
 
-  const stock = Math.ceil((size.days * size.salesPerDay * 12) / size.products) + 40;
   const categories = new Map<string, number>();
-  const goods = groceries(size.products, random).map((item): StockedGoods => {
+  const goods = groceries(size.products, random).map((item, index): StockedGoods => {
+    const stock =
+      Math.ceil(size.days * size.salesPerDay * UNITS_A_SALE * popularity(index, size.products)) + 40;
     const categoryId = categories.get(item.category) ?? addCategory({ name: item.category }).id;
     categories.set(item.category, categoryId);
-    const product = addProduct(actor, { ...item.request, categoryId, openingQuantity: stock });
+    const product = addProduct(actor, {
+      ...item.request,
+      categoryId,
+      openingQuantity: stock,
+      openingStockExpiryDate: expiryDate(item, random),
+    });
     setDefaultPrice({ packagingId: product.packagings[0]!.id, price: item.price, currency: 'SYP' });
     return { ...item, id: product.id, left: stock };
   });
@@ -79,6 +86,19 @@ function openShop(size: ShopSize, password: string, random: Random) {
   );
   return { actor, goods, clients };
 }
+
+const UNITS_A_SALE = 11;
+
+/** Some goods sell far better than others: the share of all sales that falls on one of them. */
+const popularity = (index: number, count: number): number =>
+  Math.sqrt((index + 1) / count) - Math.sqrt(index / count);
+
+/** What goes off was bought not long ago. */
+function expiryDate({ category }: Goods, random: Random): string | null {
+  if (!perishable.has(category)) return null;
+  return isoDate(new Date(Date.now() + random.whole(-2, 240) * DAY));
+}
+const perishable = new Set(['ألبان وأجبان', 'معلبات']);
 
 interface Trade {
   size: ShopSize;
@@ -116,7 +136,6 @@ function basket({ goods, clients, random }: Trade): SaleRequest {
   const items: SaleRequest['items'] = [];
   let total = 0;
   for (let count = random.whole(1, 8); count > 0; count--) {
-    // Some goods sell far better than others.
     const item = goods[Math.floor(random.next() ** 2 * goods.length)]!;
     const quantity = item.request.weighed ? random.whole(2, 24) / 8 : random.whole(1, 3);
     if (item.left < quantity) continue;
@@ -129,9 +148,9 @@ function basket({ goods, clients, random }: Trade): SaleRequest {
   return {
     items,
     clientId: onCredit || random.chance(0.1) ? random.pick(clients) : null,
-    currencyMode: 'SYP',
+    currencyMode: onCredit || random.chance(0.97) ? 'SYP' : 'USD',
     paidAmount: onCredit ? Math.floor(charged * random.pick([0, 0, 0.5])) : charged,
-    discountType: 'NONE',
+    ...(random.chance(0.02) ? { discountType: 'PERCENTAGE', discountValue: 5 } : { discountType: 'NONE' }),
   };
 }
 
