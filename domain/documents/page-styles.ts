@@ -77,12 +77,15 @@ export function pageStyles(size: PageSize, color: string | undefined): string {
   .meta dd { font-weight: 700; text-align: end; overflow-wrap: anywhere; }
 
   table { width: 100%; border-collapse: collapse; font-size: ${m.table}pt; }
-  th, td { padding: 1.8mm ${m.cell}mm; text-align: start; vertical-align: baseline; }
+  th, td { padding: 1.4mm ${m.cell}mm; text-align: start; vertical-align: baseline; }
   th { color: #fff; background: ${brand}; font-size: 0.92em; white-space: nowrap; }
   tr { break-inside: avoid; }
   tbody tr { border-bottom: 1px solid #e1e6ec; }
   .name { min-width: ${m.name}mm; overflow-wrap: anywhere; }
-  .number { text-align: end; }
+  .number { width: 1px; text-align: end; }
+  .number, tfoot td:last-child { padding-inline-start: ${2 * m.cell}mm; }
+  /* There the currency follows the digits, which are to stand below each other. */
+  [dir='rtl'] :is(.number, tfoot td:last-child) { text-align: right; }
   .strong { font-weight: 700; }
   .faint { color: #6b7686; }
 
@@ -96,7 +99,8 @@ export function pageStyles(size: PageSize, color: string | undefined): string {
   .debt td { font-size: 12pt; font-weight: 700; }
   .debt td:last-child { color: #92400e; }
 
-  .account { width: ${m.account}mm; margin: ${m.gap}mm 0 0; margin-inline-start: auto; padding: 2.5mm 3.5mm;
+  .remarks { display: flex; flex-flow: row-reverse wrap; align-items: flex-start; gap: 0 ${m.gap}mm; break-inside: avoid; }
+  .account { width: ${m.account}mm; margin-top: ${m.gap}mm; margin-inline-start: auto; padding: 2.5mm 3.5mm;
     border: 1px solid #cfd6de; border-radius: 1.5mm; font-size: 8.5pt; break-inside: avoid; }
   .account h2 { margin-bottom: 1mm; font-size: 7.5pt; letter-spacing: 0.06em; text-transform: uppercase; color: #4b5665; }
   .account p { display: flex; justify-content: space-between; align-items: baseline; gap: 3mm; padding-block: 0.8mm; }
@@ -109,7 +113,7 @@ export function pageStyles(size: PageSize, color: string | undefined): string {
   .tag.credit { color: #15803d; }
   .tag.even { color: #6b7686; }
 
-  .note { margin-top: ${m.gap}mm; padding: 2.5mm 3.5mm; border-radius: 1.5mm; background: #f3f5f8; font-size: 9pt; break-inside: avoid; }
+  .note { flex: 1 1 50mm; margin-top: ${m.gap}mm; padding: 2.5mm 3.5mm; border-radius: 1.5mm; background: #f3f5f8; font-size: 9pt; break-inside: avoid; }
   .note div { white-space: pre-line; overflow-wrap: anywhere; }
   .thanks { margin-block: ${m.gap}mm; font-size: ${m.thanks}pt; font-weight: 700; text-align: center; color: ${brand}; }
   footer { margin-top: auto; break-before: avoid; padding: 2.5mm 4mm; border-radius: 1.5mm; color: #fff; background: #14213d; break-inside: avoid; }

@@ -83,15 +83,17 @@ export function saleInvoice(
         </tbody>
         ${totalRows(totals, 6)}
       </table>
-      ${
-        sale.status !== 'CANCELLED' &&
-        accountBlock(
-          balanceLines(sale.clientBalanceBefore, sale.clientBalanceAfter, balanceToday, sale.saleDate),
-          money,
-          stationery,
-        )
-      }
-      ${noteBlock(sale.notes, stationery)}
+      <div class="remarks">
+        ${
+          sale.status !== 'CANCELLED' &&
+          accountBlock(
+            balanceLines(sale.clientBalanceBefore, sale.clientBalanceAfter, balanceToday, sale.saleDate),
+            money,
+            stationery,
+          )
+        }
+        ${noteBlock(sale.notes, stationery)}
+      </div>
       <p class="thanks">${t('receiptThankYou')}</p>
       ${pageFooter(stationery)}
     `,

@@ -102,6 +102,7 @@ const pageStyles = `
   table { font-size: 8pt; }
   th { padding: 2mm 1.5mm; font-size: 7.5pt; }
   td { padding: 1.6mm 1.5mm; vertical-align: top; }
+  .number { padding-inline-start: 1.5mm; }
   .no { width: 7mm; }
   .item { width: 18%; }
   .stock, .cost, .day, .supplier { width: 9%; }

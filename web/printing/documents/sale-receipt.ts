@@ -50,16 +50,18 @@ export function saleReceipt(
     return html`
       <div class="r-item sold">
         <span class="r-item-no">${index + 1}.</span>
-        <span class="r-item-name"><bdi>${nameOf(item)}</bdi></span>
-        <span class="r-item-name">${money.base(item.totalPrice)}</span>
-        <span class="calculation">
-          ${calculation(
-            formatQuantity(item.quantity),
-            isUnitShown && unitOf(item, stationery),
-            money.base(item.priceAtSale),
-          )}
-        </span>
-        ${item.packaging?.barcode && html`<span class="r-item-sku">${ltr(item.packaging.barcode)}</span>`}
+        <div>
+          <p class="r-item-name amount">${money.base(item.totalPrice)}</p>
+          <p class="r-item-name"><bdi>${nameOf(item)}</bdi></p>
+          <p class="calculation">
+            ${calculation(
+              formatQuantity(item.quantity),
+              isUnitShown && unitOf(item, stationery),
+              money.base(item.priceAtSale),
+            )}
+          </p>
+          ${item.packaging?.barcode && html`<p class="r-item-sku">${ltr(item.packaging.barcode)}</p>`}
+        </div>
       </div>
     `;
   };
@@ -101,9 +103,9 @@ function noteLines(note: string | undefined, label: string): Html | null {
 }
 
 const styles = `
-  .sold { display: grid; grid-template-columns: minmax(4mm, auto) 1fr auto; gap: 0 1mm; align-items: baseline; }
-  .sold > :nth-child(3) { margin-inline-start: 1mm; }
-  .calculation, .sold .r-item-sku { grid-column: 2 / -1; }
+  .sold { display: grid; grid-template-columns: minmax(4mm, auto) 1fr; gap: 1mm; align-items: baseline; }
+  /* A long name goes on below it, over the whole width. */
+  .amount { float: inline-end; margin-inline-start: 2mm; }
   .calculation { font-size: 9pt; }
   .note { margin-bottom: 2mm; font-size: 11px; line-height: 1.35; }
   .note p { white-space: pre-wrap; }
