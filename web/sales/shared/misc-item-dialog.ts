@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
@@ -19,7 +20,7 @@ export interface MiscItem {
 /** Sells something that isn't in the catalogue. */
 @Component({
   selector: 'app-misc-item-dialog',
-  imports: [Dialog, NumberField],
+  imports: [CurrencyLabelPipe, Dialog, NumberField],
   templateUrl: './misc-item-dialog.html',
 })
 export class MiscItemDialog {

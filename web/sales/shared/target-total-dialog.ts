@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
-import { LucideScale, LucideTag, LucideTriangleAlert } from '@lucide/angular';
+import { LucideTriangleAlert } from '@lucide/angular';
 import { roundIn } from '../../../domain/money.ts';
+import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
@@ -11,7 +12,7 @@ import { sellingTexts } from './texts.ts';
 /** Works out the quantity or the unit price from what a line should come to. Amounts are in the display currency. */
 @Component({
   selector: 'app-target-total-dialog',
-  imports: [Dialog, LucideScale, LucideTag, LucideTriangleAlert, NumberField],
+  imports: [CurrencyLabelPipe, Dialog, LucideTriangleAlert, NumberField],
   templateUrl: './target-total-dialog.html',
 })
 export class TargetTotalDialog {

@@ -98,7 +98,11 @@ export class CartGrid {
   }
 
   private focus(id: string): void {
-    this.afterRender(() => document.getElementById(id)?.focus());
+    this.afterRender(() => {
+      const field = document.getElementById(id);
+      field?.focus();
+      field?.closest('app-cart-row')?.scrollIntoView({ block: 'nearest' });
+    });
   }
 
   private afterRender(action: () => void): void {

@@ -1,8 +1,9 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { LucideArrowRight, LucideCheck, LucideChevronDown, LucideUserRound } from '@lucide/angular';
 import { type DiscountType } from '../../../domain/pricing.ts';
+import { currencyLabelText } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
@@ -32,15 +33,16 @@ export class CheckoutDialog {
   protected readonly checkout = inject(Checkout);
   protected readonly live = inject(LiveCart);
   private readonly currency = inject(CurrencyService);
+  private readonly translation = inject(TranslationService);
 
   protected readonly t = injectTexts(tillTexts);
   protected readonly cart = this.live.cart;
   protected readonly settlement = this.checkout.settlement;
-  protected readonly code = computed(() => this.live.money().code);
+  protected readonly unit = computed(() => currencyLabelText(this.live.money().code, this.translation));
   protected readonly discountTypes = computed<readonly [DiscountType, string][]>(() => [
     ['NONE', this.t('discountNone')],
     ['PERCENTAGE', '%'],
-    ['FIXED', this.code()],
+    ['FIXED', this.unit()],
   ]);
   protected readonly coverage = creditCoverage();
 

@@ -38,6 +38,15 @@ export class LineNotes {
   });
 
   protected readonly tiles = computed(() => areaOf(this.live.shelves(), this.line(), this.figures()));
+  protected readonly tileParts = computed(() => {
+    const { boxes, boxName, pieces, pieceName, remainderArea } = this.tiles()!;
+    const parts = [
+      { count: boxes, unit: boxName },
+      { count: pieces, unit: pieceName },
+      { count: remainderArea, unit: 'م²' },
+    ];
+    return parts.filter(({ count }) => count);
+  });
   /** Ways to round the area up, in shops that sell parts of a unit. */
   protected readonly fullAreas = computed(() => {
     const tiles = this.tiles();

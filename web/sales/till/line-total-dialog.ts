@@ -13,6 +13,7 @@ import { LiveCart } from './live-cart.ts';
   imports: [TargetTotalDialog],
   template: `
     <app-target-total-dialog
+      [itemName]="name()"
       [unitPrice]="price()"
       [quantity]="line()?.quantity || 1"
       [unitCostPrice]="cost()"
@@ -27,12 +28,16 @@ export class LineTotalDialog {
 
   protected readonly live = inject(LiveCart);
   protected readonly line = computed(() => this.live.cart().lines.find(({ id }) => id === this.lineId()));
+  private readonly product = computed(() =>
+    this.live.shelves().catalogue.get(this.line()?.productId ?? null),
+  );
+  protected readonly name = computed(() => this.line()?.customName || this.product()?.name || '');
   protected readonly price = computed(() => {
     const line = this.line();
     return line ? fromBase(this.live.money(), unitPrice(this.live.cart(), this.live.shelves(), line)) : 0;
   });
   protected readonly cost = computed(() => {
-    const product = this.live.shelves().catalogue.get(this.line()?.productId ?? null);
+    const product = this.product();
     const packaging = packagingOf(product, this.line()?.packagingId);
     const money = this.live.money();
     return product ? roundTyped(money, fromBase(money, unitCost(money, product, packaging))) : 0;
