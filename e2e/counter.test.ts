@@ -45,19 +45,17 @@ async function sellAndPrint(widthMm: number): Promise<void> {
   await page.locator('app-finished-dialog ::-p-text(طباعة الإيصال)').click();
 }
 
-const written = (file: string) => readFileSync(join(system.folder, '.sarvo/data', file), 'utf8');
-
 test('a sale comes out of the receipt printer, on either roll', async () => {
   for (const [paper, printed] of [
-    [58, '58.0'],
-    [80, '72.0'],
+    [58, 58],
+    [80, 72],
   ] as const) {
     await sellAndPrint(paper);
-    await vi.waitFor(
-      () => expect(written('host.log')).toContain(`succeeded for device "PDF" (pageSize: ${printed}x`),
-      { timeout: 10_000 },
-    );
-    expect(written('last-silent-print-debug.html')).toMatch(/زيت زيتون[^]*22,000 ل\.س[^]*شكرًا لزيارتكم/);
+    const [[width] = [], ...more] = await printer.printed('إيصال');
+    expect(width).toBeCloseTo(printed, 0);
+    expect(more).toEqual([]);
+    const copy = readFileSync(join(system.folder, '.sarvo/data/last-silent-print-debug.html'), 'utf8');
+    expect(copy).toMatch(/زيت زيتون[^]*22,000 ل\.س[^]*شكرًا لزيارتكم/);
   }
 });
 

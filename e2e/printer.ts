@@ -13,8 +13,8 @@ export interface Printer {
   env: { CUPS_SERVER: string };
   /** Runs a program of the print system, such as "cupsdisable". */
   control(program: string, ...args: string[]): Promise<string>;
-  /** Waits for the job of this title and gives its pages' sizes in millimetres, and the file. */
-  printed(title: string): Promise<{ pages: [width: number, height: number][]; file: string }>;
+  /** Waits for the paper of this title, takes it away and gives its pages' sizes in millimetres. */
+  printed(title: string): Promise<[width: number, height: number][]>;
   stop(): Promise<void>;
 }
 
@@ -47,29 +47,34 @@ AccessLog ${folder}/access\nErrorLog ${folder}/errors\nPageLog ${folder}/pages\n
 
   const ppd = '/usr/share/ppd/cups-pdf/CUPS-PDF_noopt.ppd';
   await patiently(() => control('lpadmin', '-p', 'PDF', '-E', '-v', 'cups-pdf:/', '-P', ppd));
-  const prints: string[] = [];
   return {
     env,
     control,
     async printed(title) {
       const folder = join(userInfo().homedir, 'PDF');
-      const start = title.replaceAll(' ', '_');
+      const start = nameOf(title);
       return patiently(async () => {
         const file = join(
           folder,
           readdirSync(folder).find(name => name.startsWith(start))!,
         );
         const pages = await pageSizes(file);
-        prints.push(file);
-        return { file, pages };
+        rmSync(file);
+        return pages;
       });
     },
     async stop() {
       await end(server);
-      for (const path of [folder, ...prints]) rmSync(path, { recursive: true, force: true });
+      rmSync(folder, { recursive: true, force: true });
     },
   };
 }
+
+/** How the printer's file begins: Arabic letters are written as the numbers of their bytes. */
+const nameOf = (title: string): string =>
+  title
+    .replaceAll(' ', '_')
+    .replace(/[^ -~]+/g, text => [...Buffer.from(text)].map(byte => byte.toString(8)).join('_'));
 
 /** The sizes of a PDF's pages in millimetres, rounded to a tenth. */
 export async function pageSizes(file: string): Promise<[number, number][]> {

@@ -49,7 +49,7 @@ test('a receipt is as long as its content, a page has its own size', async () =>
   expect(await host('getPrinters')).toEqual(['PDF']);
   const receipt = newDocument(200);
   expect(await host('printSilent', receipt.html, 'PDF', 72)).toBe(true);
-  const { pages } = await printer.printed(receipt.title);
+  const pages = await printer.printed(receipt.title);
   expect(pages).toHaveLength(1);
   expect(pages[0]![0]).toBeCloseTo(72, 0);
   expect(pages[0]![1]).toBeGreaterThan(204.5);
@@ -59,6 +59,7 @@ test('a receipt is as long as its content, a page has its own size', async () =>
   const pressedTwice = newDocument(10);
   const presses = [1, 2].map(() => host('printSilent', pressedTwice.html, 'PDF', 58));
   expect(await Promise.all(presses)).toEqual([true, true]);
+  await printer.printed(pressedTwice.title);
   expect(log().match(/pageSize: 58\.0x/g)).toHaveLength(1);
 
   const long = newDocument(400, '@page { margin: 10mm }');
@@ -67,7 +68,7 @@ test('a receipt is as long as its content, a page has its own size', async () =>
   expect((await pageSizes(file)).map(page => page.map(Math.round))).toEqual(Array(3).fill([148, 210]));
 });
 
-test('refusing, missing and silent printers are told apart from printing', async () => {
+test('refusing, missing and paused printers are told apart from printing', async () => {
   const { html, title } = newDocument(20);
   expect(await host('printSilent', html, 'Kitchen', 72)).toBe(false);
   expect(log()).toContain('printer "Kitchen" not found in the system\'s printer list: [PDF]');
@@ -78,9 +79,8 @@ test('refusing, missing and silent printers are told apart from printing', async
   await printer.control('cupsaccept', 'PDF');
 
   await printer.control('cupsdisable', 'PDF');
-  const began = Date.now();
   expect(await host('printSilent', html, 'PDF', 72)).toBe(false);
-  expect(Date.now() - began).toBeGreaterThan(14_000);
+  expect(log()).toMatch(/failed for device "PDF" .*: printer PDF disabled since/);
   // What the cashier has printed elsewhere by then doesn't come out later.
   await vi.waitFor(async () => expect(await printer.control('lpstat', '-o')).toBe(''));
   await printer.control('cupsenable', 'PDF');
@@ -102,7 +102,7 @@ test('labels come on pages of exactly their size, also from the preview', async 
       await preview.click('#print');
     }
     expect(await isPrinted).toBe(true);
-    return (await printer.printed(title)).pages.map(sides => sides.map(Math.round));
+    return (await printer.printed(title)).map(sides => sides.map(Math.round));
   }
   const size = { labelWidthMm: 40, labelHeightMm: 30 };
   expect(await print({ output: 'label', ...size })).toEqual(Array(37).fill([40, 30]));

@@ -6,7 +6,7 @@ import type { Printers } from './printers.ts';
 const POLL_EVERY = 250;
 /** A job that is printing without complaint for so long counts as taken. */
 const CALM_POLLS = 4;
-const COMPLAINT = /disabled|unavailable|not responding|offline|waiting for/i;
+const COMPLAINT = /unavailable|not responding|offline|waiting for/i;
 
 /** Linux and macOS print through the same queues. */
 export const cupsPrinters: Printers = {
@@ -40,7 +40,9 @@ async function untilTaken(job: string, queue: string, signal: AbortSignal): Prom
     await sleep(POLL_EVERY, undefined, { signal });
     const waiting = await run('lpstat', ['-o', queue]);
     if (!waiting.includes(`${job} `)) return;
-    if (polls >= CALM_POLLS && !COMPLAINT.test(await run('lpstat', ['-p', queue]))) return;
+    const state = await run('lpstat', ['-p', queue]);
+    if (/ disabled /.test(state)) throw new Error(state.trim());
+    if (polls >= CALM_POLLS && !COMPLAINT.test(state)) return;
   }
 }
 
