@@ -60,7 +60,10 @@ export function shopCurrencyCodes({ base, second, extras }: ShopCurrencies): str
 }
 
 /** The second currency for the base and the other way round; none for any other code. */
-export function otherCurrency({ base, second }: ShopCurrencies, code: string | null | undefined): string | null {
+export function otherCurrency(
+  { base, second }: ShopCurrencies,
+  code: string | null | undefined,
+): string | null {
   if (!second) return null;
   return code === base ? second : code === second ? base : null;
 }
