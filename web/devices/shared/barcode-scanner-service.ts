@@ -93,7 +93,10 @@ const AMOUNT = 'input[type=number], input[inputmode=decimal], input[inputmode=nu
 const TEXT =
   'input:not([type]), input:is([type=text], [type=search], [type=url], [type=email], [type=tel], [type=password]), textarea';
 
+/** Takes keys without being a field, such as a PIN that is typed in one go. */
+const KEYPAD = '[data-scanner-input]';
+
 function focusOf(field: Element | null): Focus {
   if (field?.matches(AMOUNT)) return 'number';
-  return field?.matches(TEXT) ? 'text' : 'none';
+  return field?.matches(TEXT) || field?.closest(KEYPAD) ? 'text' : 'none';
 }
