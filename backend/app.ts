@@ -78,7 +78,7 @@ export async function createApp({ health, webDir, log = () => {} }: AppOptions):
     maxAge: 86_400,
   });
   // On the shop's own network, packing harder takes longer than it saves.
-  await app.register(compress, { threshold: 2048, encodings: ['gzip'], zlibOptions: { level: 1 } });
+  await app.register(compress, { threshold: 2048, encodings: ['gzip'], zlibOptions: { level: 1, chunkSize: 256 * 1024 } });
 
   app.setErrorHandler((error: FastifyError | Refusal, request, reply) => {
     const refusal = error instanceof Refusal ? error : refusalOf(error);

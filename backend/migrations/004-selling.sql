@@ -112,7 +112,6 @@ CREATE INDEX sales_original ON sales (original_id) WHERE original_id IS NOT NULL
 CREATE TABLE sale_lines (
   id INTEGER PRIMARY KEY,
   sale_id INTEGER NOT NULL REFERENCES sales,
-  position INTEGER NOT NULL,
   original_line_id INTEGER REFERENCES sale_lines,
   product_id INTEGER NOT NULL REFERENCES products,
   product_name TEXT NOT NULL,

@@ -112,6 +112,6 @@ export const itemsOf = (documents: readonly number[]): Item[] =>
     `SELECT l.sale_id AS sale, coalesce(l.custom_name, l.product_name) AS name, l.quantity, l.price, l.total,
             iif(s.total = 0, 1, s.total_native / s.total) AS ratio
      FROM sale_lines l JOIN sales s ON s.id = l.sale_id
-     WHERE l.sale_id IN (SELECT value FROM json_each(:documents)) AND l.quantity > 0 ORDER BY l.sale_id, l.position`,
+     WHERE l.sale_id IN (SELECT value FROM json_each(:documents)) AND l.quantity > 0 ORDER BY l.id`,
     { documents: JSON.stringify(documents) },
   );

@@ -93,13 +93,12 @@ export function refuseLinkedPayments(sale: StoredSale): void {
 /** A line with what its returns have left of it. */
 export interface LineOut extends SaleLine {
   id: number;
-  position: number;
   sold: { quantity: number; charged: number };
 }
 
 export const linesStillOut = (sale: number): LineOut[] =>
   all<Omit<LineOut, 'sold'> & { soldQuantity: number; soldCharged: number }>(
-    `SELECT l.id, l.position, l.product_id AS productId, l.product_name AS productName, l.custom_name AS customName,
+    `SELECT l.id, l.product_id AS productId, l.product_name AS productName, l.custom_name AS customName,
             l.packaging_id AS packagingId, l.packaging_name AS packagingName, l.barcode, l.factor,
             l.base_unit AS baseUnit, l.price, l.kind, l.worker_id AS workerId, l.worker_rate AS workerRate,
             l.quantity AS soldQuantity, l.charged AS soldCharged,
@@ -108,7 +107,7 @@ export const linesStillOut = (sale: number): LineOut[] =>
             round(l.charged - coalesce(sum(r.charged), 0), 6) AS charged,
             round(l.cost - coalesce(sum(r.cost), 0), 6) AS cost
      FROM sale_lines l LEFT JOIN sale_lines r ON r.original_line_id = l.id
-     WHERE l.sale_id = :sale AND l.quantity > 0 GROUP BY l.id ORDER BY l.position`,
+     WHERE l.sale_id = :sale AND l.quantity > 0 GROUP BY l.id ORDER BY l.id`,
     { sale },
   ).map(({ soldQuantity, soldCharged, ...line }) => ({
     ...line,

@@ -50,7 +50,7 @@ export function editedLines(
 
 function editedLine(sent: SaleEditLine, before: LineOut | undefined, out: readonly GoodsOut[]): EditedLine[] {
   if (before && isUnchanged(before, sent)) {
-    const { id: _id, position: _position, sold: _sold, ...line } = before;
+    const { id: _id, sold: _sold, ...line } = before;
     return [{ before, after: { ...line, customName: sent.customName?.trim() || null }, out }];
   }
   const [{ line, needs }] = newLines([sent], { past: !!before }) as [ReturnType<typeof newLines>[0]];

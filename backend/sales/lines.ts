@@ -103,19 +103,14 @@ export function shareCharge(
   });
 }
 
-export const storeLine = (
-  sale: number,
-  position: number,
-  line: SaleLine,
-  originalLine: number | null = null,
-): number =>
+export const storeLine = (sale: number, line: SaleLine, originalLine: number | null = null): number =>
   insert(
-    `INSERT INTO sale_lines (sale_id, position, original_line_id, product_id, product_name, custom_name, packaging_id,
+    `INSERT INTO sale_lines (sale_id, original_line_id, product_id, product_name, custom_name, packaging_id,
        packaging_name, barcode, factor, base_unit, quantity, price, total, charged, cost, kind, worker_id, worker_rate)
-     VALUES (:sale, :position, :originalLine, :productId, :productName, :customName, :packagingId,
+     VALUES (:sale, :originalLine, :productId, :productName, :customName, :packagingId,
        :packagingName, :barcode, :factor, :baseUnit, :quantity, :price, :total, :charged, :cost, :kind, :workerId,
        :workerRate)`,
-    { ...line, sale, position, originalLine },
+    { ...line, sale, originalLine },
   );
 
 export function replaceLine(id: number, line: SaleLine): void {

@@ -56,17 +56,18 @@ function withoutNulls<Row extends object>(row: Row): Row {
   return fields;
 }
 
+/** Sorted here, as that is quicker with so many columns. */
 const linesOf = (sales: readonly number[]): LineRow[] =>
-  all(
+  all<LineRow>(
     `SELECT l.id, sale_id AS saleId, product_id AS productId, product_name AS productName, custom_name AS customName,
             quantity, price AS priceAtSale, total AS totalPrice, packaging_id AS packagingId,
             packaging_name AS packagingName, barcode, factor, base_unit AS baseUnit, cost,
             kind = 'RECIPE' OR EXISTS (SELECT 1 FROM stock_moves m WHERE m.sale_line_id = l.id AND m.consigned <> 0)
               AS editLocked
      FROM json_each(:sales) s JOIN sale_lines l ON l.sale_id = s.value
-     WHERE quantity > 0 ORDER BY sale_id, position`,
+     WHERE quantity > 0`,
     { sales: JSON.stringify(sales) },
-  );
+  ).sort((a, b) => a.id - b.id);
 
 const toItem = (line: LineRow): SaleItem => ({
   id: line.id,

@@ -149,7 +149,7 @@ describe('a sale', () => {
     );
     expect([stock(tea), sale.totalCost, account('5250')]).toEqual([38, 4, -1]);
     expect(sale.items[0].editLocked).toBe(true);
-    expect(all('SELECT kind, worker_rate AS rate FROM sale_lines ORDER BY position')).toEqual([
+    expect(all('SELECT kind, worker_rate AS rate FROM sale_lines ORDER BY id')).toEqual([
       { kind: 'RECIPE', rate: 5 },
       { kind: 'SERVICE', rate: 40 },
       { kind: 'GOODS', rate: 5 },

@@ -38,8 +38,8 @@ export function sell(actor: Actor, request: SaleRequest): Sale {
 
   const sale = storeSale(actor, at, request, deal, client);
   const consigned = consignedUnits(needs);
-  const sold = items.map(({ line, needs }, position) => {
-    const id = storeLine(sale, position, line);
+  const sold = items.map(({ line, needs }) => {
+    const id = storeLine(sale, line);
     const goods = goodsOut(id, needs.takes, consigned);
     const taken = sumOf(goods, move => move.quantity);
     const owed = owedFor(

@@ -123,8 +123,8 @@ function takeBack(
       user: actor.id,
     },
   );
-  const goods = lines.flatMap(({ line, original, moves }, position) => {
-    const saleLine = storeLine(id, position, line, original);
+  const goods = lines.flatMap(({ line, original, moves }) => {
+    const saleLine = storeLine(id, line, original);
     return moves.map(
       move => ({ ...move, reason: reversal ? 'SALE_CANCEL' : 'SALE_RETURN', saleLine }) as const,
     );
@@ -181,7 +181,7 @@ const undoneRevenue = (subtotal: number, value: number): Line[] => [
 
 /** A part of a line with its share of value and costs; the last part takes exactly the rest. */
 function lineBack({ line, quantity }: Portion, out: readonly GoodsOut[]) {
-  const { id, position: _position, sold, ...fields } = line;
+  const { id, sold, ...fields } = line;
   const share = quantity === line.quantity ? 1 : quantity / line.quantity;
   const part = (amount: number) => (share === 1 ? amount : round6(amount * share));
   const moves = out.map(goods => goodsBack(goods, share)).filter(move => move.quantity > 0);
