@@ -28,6 +28,13 @@ export const localStore = {
     }
   },
 
+  /** Whether it still takes as much as a sale or two need. */
+  hasRoom(): boolean {
+    const isTaken = localStore.write('sarvo_room', ' '.repeat(5000));
+    localStore.remove('sarvo_room');
+    return isTaken;
+  },
+
   remove(key: string): void {
     try {
       localStorage.removeItem(key);

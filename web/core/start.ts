@@ -7,6 +7,7 @@ import { CurrencyService } from './currency/currency-service.ts';
 import { clientMode, platformKind } from './environment/environment.ts';
 import { ApiService } from './http/api-service.ts';
 import { TranslationService } from './i18n/translation-service.ts';
+import { localStore } from './local-store.ts';
 import { NotificationService } from './notifications/notification-service.ts';
 import { AuthService } from './session/auth-service.ts';
 import { settleWithin } from './settle-within.ts';
@@ -44,6 +45,8 @@ export async function start(): Promise<void> {
   theme.applyCached();
   await Promise.all([configure(), settleWithin(ANSWER_WITHIN, auth.refresh())]);
 
+  const tell = (text: string) => notifications.showToast(text, 'critical', 15_000);
   const faults = config.faults().join(', ');
-  if (faults) notifications.showToast(translation.instant('configDamaged', { faults }), 'critical', 15_000);
+  if (faults) tell(translation.instant('configDamaged', { faults }));
+  else if (!localStore.hasRoom()) tell(translation.instant('storeFull'));
 }

@@ -56,6 +56,10 @@ export const coreTexts = defineTexts({
   scanWithCamera: ['Scan with camera', 'المسح بالكاميرا'],
   search: ['Search', 'بحث'],
   sessionExpired: ['Your session expired. Please sign in again.', 'انتهت جلستك. يرجى تسجيل الدخول مجدداً.'],
+  storeFull: [
+    "This device has no room to keep settings, or sales made without connection. Clear the browser's data for other pages.",
+    'لا مكان على هذا الجهاز لحفظ الإعدادات أو المبيعات التي تتم دون اتصال. امسح بيانات المتصفح للصفحات الأخرى.',
+  ],
   sypNew: ['SYP', 'ل.س'],
   uncategorized: ['Uncategorized', 'غير مصنف'],
 });

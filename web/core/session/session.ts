@@ -18,7 +18,8 @@ const isUser = (value: unknown): value is AuthUser =>
   typeof value === 'object' &&
   value !== null &&
   typeof (value as AuthUser).id === 'number' &&
-  typeof (value as AuthUser).username === 'string';
+  typeof (value as AuthUser).username === 'string' &&
+  Array.isArray((value as AuthUser).permissions);
 
 /** Holds the token for as long as the page lives when the store refuses it. */
 let unstoredToken: string | null = null;
@@ -28,7 +29,7 @@ export const sessionToken = (): string | null => unstoredToken ?? (localStore.te
 export function storedUser(): AuthUser | null {
   const user = sessionToken() && localStore.read(USER_KEY, isUser);
   if (!user) return null;
-  return { ...user, permissions: (user.permissions ?? []).filter(isPermissionKey) };
+  return { ...user, permissions: user.permissions.filter(isPermissionKey) };
 }
 
 /** One browser holds one session: another tab may have ended it, or begun one for somebody else. */
