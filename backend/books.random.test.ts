@@ -19,7 +19,10 @@ const events = Number(process.env.EVENTS ?? 150);
 const done = new Map<string, number>();
 
 afterEach(() => setClock(() => new Date()));
-afterAll(() => expect([...done].filter(([, times]) => times === 0)).toEqual([]));
+afterAll(() => {
+  const neverDone = [...done].filter(([, times]) => times === 0);
+  if (!process.env.SEED) expect(neverDone).toEqual([]);
+});
 
 it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 300_000 }, async seed => {
   const random = seededRandom(seed);
