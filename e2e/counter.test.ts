@@ -20,7 +20,8 @@ beforeAll(async () => {
   await addProduct(shop, { name: 'زيت زيتون', barcode: OIL, price: 22_000, stock: 60 });
   await shop.call('POST', '/shifts/open', { startingCash: 0, currencyMode: 'SYP', currencyRate: 1 });
   await system.page.evaluateOnNewDocument(() => {
-    localStorage['sarvo_kitchen_printer_settings'] = '{"deviceName":"PDF"}';
+    for (const use of ['kitchen_printer', 'label_print'])
+      localStorage[`sarvo_${use}_settings`] = '{"deviceName":"PDF"}';
   });
 });
 afterAll(async () => {
@@ -66,6 +67,18 @@ test('on page paper it is shown as an invoice first', async () => {
   await (await preview.page())!.close();
 });
 
+test('as many labels come as were typed', async () => {
+  const { page } = system;
+  await page.evaluate(() => (location.hash = '#/products'));
+  await page.locator('[aria-label="إجراءات أخرى"]').click();
+  await page.locator('::-p-text(طباعة الباركود)').click();
+  await page.locator('app-print-barcodes-modal li input').fill('3');
+  await page.keyboard.press('Enter');
+  const pages = await printer.printed('Barcode Labels');
+  expect(pages.map(sides => sides.map(Math.round))).toEqual(Array(3).fill([40, 30]));
+  await page.keyboard.press('Escape');
+});
+
 test('what is sold by weight is put on the scale, until its cable is pulled', async () => {
   const { page, folder } = system;
   const sees = (text: string) => page.locator(`::-p-text(${text})`).wait();
@@ -101,3 +114,5 @@ test('what is sold by weight is put on the scale, until its cable is pulled', as
   await page.keyboard.press('Enter');
   await sees('جبنة عكاوي — 1.75 كغ');
 });
+
+declare const location: { hash: string };

@@ -21,7 +21,7 @@ import { Dialog } from '../../core/ui/dialog.ts';
 import { drawBarcode } from './draw-barcode.ts';
 import { labelDocument } from './label-document.ts';
 import { type LabelPrintSettings, LabelSettingsService } from './label-settings-service.ts';
-import { LABEL_SIZES, MAX_LABEL_MM, MIN_LABEL_MM, copiesOf, labelSide } from './label-size.ts';
+import { LABEL_SIZES, copiesOf, labelSide } from './label-size.ts';
 import { printInBrowser } from './print-in-browser.ts';
 import { labelTexts } from './texts.ts';
 
@@ -54,9 +54,12 @@ export class PrintBarcodesDialog {
   private readonly frame = viewChild.required<ElementRef<HTMLIFrameElement>>('sheet');
 
   protected readonly t = injectTexts(labelTexts);
+  /** Stay as they are when the owner gives the same again, and with them what was typed. */
+  protected readonly rows = computed(() => this.items(), {
+    equal: (one, other) => JSON.stringify(one) === JSON.stringify(other),
+  });
   protected readonly outputs = OUTPUTS;
   protected readonly sizes = LABEL_SIZES;
-  protected readonly limits = { min: MIN_LABEL_MM, max: MAX_LABEL_MM };
   protected readonly hasHost = !!hostBridge()?.printLabels;
 
   protected readonly settings = signal(this.store.get());
@@ -64,7 +67,7 @@ export class PrintBarcodesDialog {
   protected readonly sizeKey = signal('40x30');
   protected readonly custom = signal({ widthMm: 40, heightMm: 30 });
   protected readonly printing = signal(false);
-  protected readonly copies = linkedSignal(() => this.items().map(({ quantity }) => copiesOf(quantity)));
+  protected readonly copies = linkedSignal(() => this.rows().map(({ quantity }) => copiesOf(quantity)));
 
   protected readonly total = computed(() => this.copies().reduce((sum, copies) => sum + copies, 0));
   private readonly page = computed((): LabelPage => {
@@ -76,12 +79,12 @@ export class PrintBarcodesDialog {
   protected readonly sheets = computed(() => sheetCount(this.total(), this.grid().perSheet));
 
   private readonly pictures = resource({
-    params: () => this.items(),
+    params: () => this.rows(),
     loader: ({ params }) => Promise.all(params.map(({ barcode }) => drawBarcode(barcode))),
   });
   private readonly document = computed(() => {
     const pictures = this.pictures.value() ?? [];
-    const labels = this.items().map(({ name }, index) => ({
+    const labels = this.rows().map(({ name }, index) => ({
       ...{ name, picture: pictures[index] ?? null, copies: this.copies()[index] ?? 0 },
     }));
     return labelDocument(labels, this.page());

@@ -50,6 +50,12 @@ export class WeighingDialog {
     destroyRef.onDestroy(inject(OverlayStack).add({ scan: code => this.readLabel(code) }));
   }
 
+  /** The product's own word for it; what the scale says where that is another unit. */
+  protected shownUnit(unit: ScaleReading['unit']): string | null | undefined {
+    const { baseUnit } = this.product();
+    return isSameUnit(unit, baseUnit) ? baseUnit : unit;
+  }
+
   protected enter(quantity: number | null): void {
     this.isManual = true;
     this.quantity.set(quantity);
