@@ -7,6 +7,7 @@ export const loginTexts = defineTexts({
     'This is the first start. Choose a name and a password for the administrator, who may do everything.',
     'هذا أول تشغيل. اختر اسمًا وكلمة مرور للمدير، فهو صاحب كل الصلاحيات.',
   ],
+  nothingTyped: ['Enter the username and the password.', 'أدخل اسم المستخدم وكلمة المرور.'],
   otherUser: ['Another user', 'مستخدم آخر'],
   password: ['Password', 'كلمة المرور'],
   signIn: ['Sign in', 'تسجيل الدخول'],

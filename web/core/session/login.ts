@@ -1,4 +1,12 @@
-import { Component, type ElementRef, afterNextRender, inject, signal, viewChild } from '@angular/core';
+import {
+  Component,
+  type ElementRef,
+  afterNextRender,
+  inject,
+  linkedSignal,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import { LucideCircleAlert } from '@lucide/angular';
 import { firstValueFrom } from 'rxjs';
@@ -6,7 +14,7 @@ import { type InstallationSetup } from '../../../domain/records/installation.ts'
 import { ClientConfigService } from '../config/client-config-service.ts';
 import { errorText } from '../http/api-error.ts';
 import { ApiService } from '../http/api-service.ts';
-import { injectTexts } from '../i18n/translation-service.ts';
+import { TranslationService, injectTexts } from '../i18n/translation-service.ts';
 import { LanguageSwitch } from '../ui/language-switch.ts';
 import { ShowPassword } from '../ui/show-password.ts';
 import { AuthService } from './auth-service.ts';
@@ -31,7 +39,11 @@ export class LoginScreen {
   protected readonly busy = signal(false);
   /** Nobody has an account yet: this sign-in creates the administrator's. */
   protected readonly firstAccount = signal(false);
-  protected readonly error = signal<string | null>(null);
+  /** Gone with a change of language, which the backend's words can't follow. */
+  protected readonly error = linkedSignal<unknown, string | null>({
+    source: inject(TranslationService).language,
+    computation: () => null,
+  });
 
   private readonly name = viewChild.required<ElementRef<HTMLInputElement>>('name');
 
@@ -44,6 +56,7 @@ export class LoginScreen {
 
   protected async submit(): Promise<void> {
     if (this.busy()) return;
+    if (!this.username().trim() || !this.password()) return this.error.set(this.t('nothingTyped'));
     this.busy.set(true);
     this.error.set(null);
     try {
