@@ -82,6 +82,14 @@ test('an unknown code becomes a product, and is known from then on', async () =>
   );
   await page.keyboard.press('Escape');
   await gone('app-product-modal');
+
+  // The name has the focus when a product is added; a scan isn't one.
+  await click('[data-help=add-product]');
+  await page.waitForSelector('app-scan-add-product input:focus');
+  await scan(TEA);
+  await see('belongs to «Green tea»');
+  await page.keyboard.press('Escape');
+  await gone('app-scan-add-product');
 });
 
 test('a batch with a refused row keeps the others and sends none of them twice', async () => {

@@ -160,6 +160,10 @@ export const productFormTexts = defineTexts({
   ],
   productRecipeIngredient: ['Raw material', 'المادة الأولية'],
   productRecipeIngredients: ['Recipe ingredients', 'مكوّنات الوصفة'],
+  productRecipeNoIngredients: [
+    'No product may be used in recipes yet. Open one and switch on “Can be used as an ingredient in other recipes”.',
+    'لا توجد بعد مادة تصلح مكوّناً. افتح مادة وشغّل «يمكن استخدامها مكوّناً في وصفات أخرى».',
+  ],
   productRecipeQuantity: ['Qty per', 'الكمية لكل'],
   productRecipeSelectIngredient: ['Select raw material…', 'اختر مادة أولية…'],
   productRecipeTrackStockOff: [

@@ -262,8 +262,8 @@ export class ScanAddProductDialog implements OnInit {
     this.isFresh.set(true);
     clearTimeout(this.freshTimer);
     this.freshTimer = setTimeout(() => this.isFresh.set(false), FRESH_FOR);
-    // With the focus in no field the next scan isn't typed into one.
-    this.focus('form');
+    // Whoever types goes on typing; with the focus in no field a scan isn't typed into one.
+    this.focus(this.manual() ? 'name' : 'form');
   }
 
   /** Once the dialog can be used again. */
