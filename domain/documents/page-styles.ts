@@ -87,7 +87,7 @@ export function pageStyles(size: PageSize, color: string | undefined): string {
   /* There the currency follows the digits, which are to stand below each other. */
   [dir='rtl'] :is(.number, tfoot td:last-child) { text-align: right; }
   .strong { font-weight: 700; }
-  .faint { color: #6b7686; }
+  td.faint, p.faint { color: #6b7686; }
 
   /* As a footer it would stand on every page. */
   tfoot { display: table-row-group; }

@@ -6,7 +6,6 @@ import { type PageSize, pageStyles } from './page-styles.ts';
 import { type BalanceLine, type SettledDocument, isSomething, returnedState } from './settlement.ts';
 import { type Stationery, textsIn } from './stationery.ts';
 import { documentTexts } from './texts.ts';
-import type { TotalRow } from './totals.ts';
 
 /** The blocks that the documents on A4 and A5 paper are put together from. */
 
@@ -97,20 +96,6 @@ export function revisionStamp({ revisionCount = 0, lastRevisedAt }: Revised, sta
   const when = lastRevisedAt && html` · ${t('revisedOn')} ${formatDay(lastRevisedAt)}`;
   return html`${t('revisionLabel')} ${revisionCount}${when}`;
 }
-
-/** The foot of a table: labels over all columns but the last. */
-export const totalRows = (rows: readonly TotalRow[], columns: number): Html => html`
-  <tfoot>
-    ${rows.map(
-      ([label, value, style = '']) => html`
-        <tr class="${style}">
-          <td colspan="${columns - 1}">${label}</td>
-          <td>${value}</td>
-        </tr>
-      `,
-    )}
-  </tfoot>
-`;
 
 const balanceLabels = {
   previous: 'previousBalance',

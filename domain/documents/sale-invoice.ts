@@ -11,11 +11,11 @@ import {
   pageDocument,
   pageFooter,
   revisionStamp,
-  totalRows,
 } from './page.ts';
 import { nameOf, saleTotalRows, unitOf } from './sale.ts';
 import { balanceLines, isPaidInFull } from './settlement.ts';
 import { type Stationery, textsIn } from './stationery.ts';
+import { table } from './table.ts';
 import { documentTexts } from './texts.ts';
 
 export interface SaleInvoiceOptions {
@@ -38,17 +38,6 @@ export function saleInvoice(
   const totals = saleTotalRows(sale, money, stationery);
   if (!isReturn && isPaidInFull(sale)) totals.push([t('paid'), t('fullyPaid'), 'settled']);
 
-  const line = (item: SaleItem, index: number) => html`
-    <tr>
-      <td class="faint">${index + 1}</td>
-      <td class="name"><bdi>${nameOf(item)}</bdi></td>
-      <td class="number">${ltr(item.quantity)}</td>
-      <td>${unitOf(item, stationery) ?? '—'}</td>
-      <td class="number">${money.base(item.priceAtSale)}</td>
-      <td class="number strong">${money.base(item.totalPrice)}</td>
-    </tr>
-  `;
-
   return pageDocument(stationery, size, {
     title: `${title} #${sale.id}`,
     body: html`
@@ -67,22 +56,18 @@ export function saleInvoice(
           [t('client'), sale.clientName],
         ],
       })}
-      <table>
-        <thead>
-          <tr>
-            <th>#</th>
-            <th class="name">${t('product')}</th>
-            <th class="number">${t('quantity')}</th>
-            <th>${t('unit')}</th>
-            <th class="number">${t('unitPrice')}</th>
-            <th class="number">${t('itemTotal')}</th>
-          </tr>
-        </thead>
-        <tbody>
-          ${sale.items?.map(line)}
-        </tbody>
-        ${totalRows(totals, 6)}
-      </table>
+      ${table<SaleItem>(
+        sale.items ?? [],
+        [
+          ['#', 'faint', (_item, index) => index + 1],
+          [t('product'), 'name', item => html`<bdi>${nameOf(item)}</bdi>`],
+          [t('quantity'), 'number', item => ltr(item.quantity)],
+          [t('unit'), '', item => unitOf(item, stationery) ?? '—'],
+          [t('unitPrice'), 'number', item => money.base(item.priceAtSale)],
+          [t('itemTotal'), 'number strong', item => money.base(item.totalPrice)],
+        ],
+        { totals },
+      )}
       <div class="remarks">
         ${
           sale.status !== 'CANCELLED' &&

@@ -1,8 +1,9 @@
 import { amountsIn, formatQuantity, ltr } from '../../../domain/documents/formats.ts';
 import { type Content, type Html, html } from '../../../domain/documents/html.ts';
 import { type PageSize } from '../../../domain/documents/page-styles.ts';
-import { heading, letterhead, pageDocument, pageFooter, totalRows } from '../../../domain/documents/page.ts';
+import { heading, letterhead, pageDocument, pageFooter } from '../../../domain/documents/page.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
+import { table, totalRows } from '../../../domain/documents/table.ts';
 import { type TotalRow } from '../../../domain/documents/totals.ts';
 import { currencyInfo } from '../../../domain/currencies.ts';
 import {
@@ -27,38 +28,36 @@ export function detailedSummaryPage(
   const { expenses, balanceRefunds = [], salesByProduct } = summary;
   const amount = ({ amount, currencyMode }: { amount: number; currencyMode: string }) =>
     amountsIn(currencyMode, stationery)(amount);
+  const notes = ({ notes }: { notes?: string | null }) => html`<bdi>${notes || '—'}</bdi>`;
+  const empty = t('cashBookNoActivity');
 
   const details = html`
     ${salesByProduct.map(group => salesGroup(group, stationery))}
     ${
       !salesByProduct.length &&
       html`<h2>${t('cashBookSalesByProduct')}</h2>
-        <p class="empty">${t('cashBookNoActivity')}</p>`
+        <p class="empty">${empty}</p>`
     }
     <h2>${t('cashBookExpensesSection')}</h2>
     ${table(
-      [t('category'), t('notes'), t('amount')],
-      expenses.map(expense => [
-        categoryLabel(expense.category, stationery),
-        html`<bdi>${expense.notes || '—'}</bdi>`,
-        amount(expense),
-      ]),
-      stationery,
+      expenses,
+      [
+        [t('category'), '', ({ category }) => categoryLabel(category, stationery)],
+        [t('notes'), '', notes],
+        [t('amount'), 'number', amount],
+      ],
+      { empty },
     )}
     ${subtotals(currencyRows(t('total'), summary.expensesTotals, stationery))}
     ${
       balanceRefunds.length > 0 &&
       html`
         <h2>${t('drawerBalanceRefunds')}</h2>
-        ${table(
-          [t('cashBookRefundParty'), t('notes'), t('amount')],
-          balanceRefunds.map(refund => [
-            partyOf(refund),
-            html`<bdi>${refund.notes || '—'}</bdi>`,
-            amount(refund),
-          ]),
-          stationery,
-        )}
+        ${table(balanceRefunds, [
+          [t('cashBookRefundParty'), '', partyOf],
+          [t('notes'), '', notes],
+          [t('amount'), 'number', amount],
+        ])}
         ${subtotals(currencyRows(t('total'), summary.balanceRefundsTotals ?? [], stationery))}
       `
     }
@@ -78,10 +77,13 @@ function summaryPage(
   const cash = (heading: string, totals: readonly TypedCurrencyTotal[]) => html`
     <h2>${heading}</h2>
     ${table(
-      [t('type'), t('currency'), t('amount')],
-      totals.map(({ type, currency, total }) => [type, currency, amountsIn(currency, stationery)(total)]),
-      stationery,
-      2,
+      totals,
+      [
+        [t('type'), '', ({ type }) => type],
+        [t('currency'), 'number', ({ currency }) => currency],
+        [t('amount'), 'number', ({ currency, total }) => amountsIn(currency, stationery)(total)],
+      ],
+      { empty: t('cashBookNoActivity') },
     )}
   `;
   return pageDocument(stationery, size, {
@@ -117,53 +119,13 @@ function salesGroup(group: SalesByProductGroup, stationery: Stationery): Html {
   `;
   return html`
     <h2>${t('cashBookSalesByProduct')} (${currencyName})</h2>
-    ${table(
-      [t('product'), t('quantity'), t('cashBookSalesCount'), t('itemTotal')],
-      group.rows.map(row => [
-        name(row),
-        ltr(formatQuantity(row.quantitySold)),
-        ltr(row.saleCount),
-        money(row.revenue),
-      ]),
-      stationery,
-      3,
-    )}
+    ${table(group.rows, [
+      [t('product'), 'name', name],
+      [t('quantity'), 'number', ({ quantitySold }) => ltr(formatQuantity(quantitySold))],
+      [t('cashBookSalesCount'), 'number', ({ saleCount }) => ltr(saleCount)],
+      [t('itemTotal'), 'number', ({ revenue }) => money(revenue)],
+    ])}
     ${subtotals(salesRows(group, stationery))}
-  `;
-}
-
-/** A table whose last columns hold numbers, the last of them in bold. */
-function table(
-  columns: readonly string[],
-  rows: readonly Content[][],
-  stationery: Stationery,
-  numbers = 1,
-): Html {
-  const styleOf = (index: number) => (index < columns.length - numbers ? '' : 'number');
-  return html`
-    <table>
-      <thead>
-        <tr>
-          ${columns.map((column, index) => html`<th class="${styleOf(index)}">${column}</th>`)}
-        </tr>
-      </thead>
-      <tbody>
-        ${rows.map(
-          cells =>
-            html`<tr>
-              ${cells.map((cell, index) => html`<td class="${styleOf(index)}">${cell}</td>`)}
-            </tr>`,
-        )}
-        ${
-          !rows.length &&
-          html`<tr>
-            <td class="empty" colspan="${columns.length}">
-              ${textsIn(printTexts, stationery)('cashBookNoActivity')}
-            </td>
-          </tr>`
-        }
-      </tbody>
-    </table>
   `;
 }
 

@@ -5,7 +5,7 @@ import {
   moneyOf,
   numberOf,
 } from '../../../domain/documents/formats.ts';
-import { type Html, html } from '../../../domain/documents/html.ts';
+import { type Content, type Html, html } from '../../../domain/documents/html.ts';
 import { type PageSize } from '../../../domain/documents/page-styles.ts';
 import {
   accountBlock,
@@ -15,11 +15,11 @@ import {
   pageDocument,
   pageFooter,
   revisionStamp,
-  totalRows,
 } from '../../../domain/documents/page.ts';
 import { nameOf, unitOf } from '../../../domain/documents/sale.ts';
 import { balanceLines, isPaidInFull } from '../../../domain/documents/settlement.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
+import { table } from '../../../domain/documents/table.ts';
 import { type TotalRow } from '../../../domain/documents/totals.ts';
 import { goodsLandedTotalOfItems } from '../../../domain/landedCost.ts';
 import { type Purchase, type PurchaseLine } from '../../../domain/records/purchase.ts';
@@ -40,20 +40,9 @@ export function purchaseInvoice(
   const totals = purchaseTotalRows(purchase, paid, money, stationery);
   if (!isReturn && isPaidInFull(purchase)) totals.push([t('paid'), t('fullyPaid'), 'settled']);
 
-  const line = (item: PurchaseLine, index: number) => {
-    const isProduct = item.productId != null;
-    return html`
-      <tr>
-        <td class="faint">${index + 1}</td>
-        <td class="name"><bdi>${nameOf(item)}</bdi></td>
-        <td class="number">${isProduct && ltr(item.quantity)}</td>
-        <td class="number">${isProduct && (unitOf(item, stationery) ?? '—')}</td>
-        <td class="number">${money.base(item.costPerItem)}</td>
-        <td class="number">${ltr(formatExpiryDate(item.expiryDate))}</td>
-        <td class="number strong">${money.base(item.totalCost)}</td>
-      </tr>
-    `;
-  };
+  /** Fees and the like have a total only. */
+  const ofProduct = (cell: (item: PurchaseLine) => Content) => (item: PurchaseLine) =>
+    item.productId != null && cell(item);
 
   return pageDocument(stationery, size, {
     title: `${title} #${purchase.id}`,
@@ -71,23 +60,19 @@ export function purchaseInvoice(
           [t('notes'), purchase.notes],
         ],
       })}
-      <table>
-        <thead>
-          <tr>
-            <th>#</th>
-            <th>${t('product')}</th>
-            <th class="number">${t('quantity')}</th>
-            <th class="number">${t('unit')}</th>
-            <th class="number">${t('costPrice')}</th>
-            <th class="number">${t('expiryDate')}</th>
-            <th class="number">${t('itemTotal')}</th>
-          </tr>
-        </thead>
-        <tbody>
-          ${purchase.items?.map(line)}
-        </tbody>
-        ${totalRows(totals, 7)}
-      </table>
+      ${table<PurchaseLine>(
+        purchase.items ?? [],
+        [
+          ['#', 'faint', (_item, index) => index + 1],
+          [t('product'), 'name', item => html`<bdi>${nameOf(item)}</bdi>`],
+          [t('quantity'), 'number', ofProduct(item => ltr(item.quantity))],
+          [t('unit'), 'number', ofProduct(item => unitOf(item, stationery) ?? '—')],
+          [t('costPrice'), 'number', item => money.base(item.costPerItem)],
+          [t('expiryDate'), 'number', item => ltr(formatExpiryDate(item.expiryDate))],
+          [t('itemTotal'), 'number strong', item => money.base(item.totalCost)],
+        ],
+        { totals },
+      )}
       ${!isReturn && costStatement(purchase, money, stationery)}
       ${
         purchase.status !== 'CANCELLED' &&
@@ -140,37 +125,23 @@ function costStatement(purchase: Purchase, money: DocumentMoney, stationery: Sta
     <section class="costs">
       <h2>${t('costStatementTitle')}</h2>
       <p class="faint">${t('costStatementHint')}</p>
-      <table>
-        <thead>
-          <tr>
-            <th>#</th>
-            <th>${t('product')}</th>
-            <th class="number">${t('quantity')}</th>
-            <th class="number">${t('costPrice')}</th>
-            <th class="number">${t('landedUnitCost')}</th>
-            <th class="number">${t('landedTotalCost')}</th>
-          </tr>
-        </thead>
-        <tbody>
-          ${items.map((item, index) => {
-            const unitCost = item.landedCostPerItem ?? item.costPerItem;
-            return html`
-              <tr>
-                <td class="faint">${index + 1}</td>
-                <td class="name"><bdi>${nameOf(item)}</bdi></td>
-                <td class="number">${ltr(item.quantity)}</td>
-                <td class="number">${money.base(item.costPerItem)}</td>
-                <td class="number strong">${money.base(unitCost)}</td>
-                <td class="number">${money.base(unitCost * item.quantity)}</td>
-              </tr>
-            `;
-          })}
-        </tbody>
-        ${totalRows(totals, 6)}
-      </table>
+      ${table<PurchaseLine>(
+        items,
+        [
+          ['#', 'faint', (_item, index) => index + 1],
+          [t('product'), 'name', item => html`<bdi>${nameOf(item)}</bdi>`],
+          [t('quantity'), 'number', item => ltr(item.quantity)],
+          [t('costPrice'), 'number', item => money.base(item.costPerItem)],
+          [t('landedUnitCost'), 'number strong', item => money.base(landedCost(item))],
+          [t('landedTotalCost'), 'number', item => money.base(landedCost(item) * item.quantity)],
+        ],
+        { totals },
+      )}
     </section>
   `;
 }
+
+const landedCost = ({ landedCostPerItem, costPerItem }: PurchaseLine) => landedCostPerItem ?? costPerItem;
 
 const styles = `
   .costs { margin-top: 6mm; }

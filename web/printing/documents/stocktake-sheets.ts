@@ -2,8 +2,9 @@ import { ltr, numberOf } from '../../../domain/documents/formats.ts';
 import { type Html, html } from '../../../domain/documents/html.ts';
 import { type PageSize } from '../../../domain/documents/page-styles.ts';
 import { pageDocument } from '../../../domain/documents/page.ts';
+import { type Column, table } from '../../../domain/documents/table.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
-import { type StocktakeSheet } from '../shared/stocktake-sheet.ts';
+import { type StocktakeSheet, type StocktakeSheetRow } from '../shared/stocktake-sheet.ts';
 import { type RollWidth, divider, rollDocument } from './roll.ts';
 import { closingBlock, printDate, sheetLetterhead, sheetStyles } from './sheet.ts';
 import { printTexts } from './texts.ts';
@@ -24,38 +25,23 @@ const captionOf = ({ filterCaption, rows }: StocktakeSheet): Html =>
 export function stocktakePage(sheet: StocktakeSheet, stationery: Stationery, size: PageSize): string {
   const t = textsIn(printTexts, stationery);
   const title = t('stocktakeSheetTitle');
+  const columns: Column<StocktakeSheetRow>[] = [
+    [t('stocktakeSheetNo'), 'faint no', row => row.no],
+    [t('product'), 'name strong', row => html`<bdi>${row.name}</bdi>`],
+    [t('barcode'), 'barcode', row => row.barcode && ltr(row.barcode)],
+    [t('unit'), 'unit', row => row.unit],
+    [t('stocktakeSheetCountColumn'), 'count', () => html`<div class="box"></div>`],
+  ];
+  if (sheet.includeSystemQty) {
+    columns.splice(-1, 0, [t('systemQuantity'), 'number system', row => row.systemQty && ltr(row.systemQty)]);
+  }
   return pageDocument(stationery, size, {
     title,
     styles: sheetStyles(stationery) + pageStyles,
     body: html`
       ${sheetLetterhead(stationery, title, headingLines(sheet, stationery))}
       <p class="caption">${captionOf(sheet)}</p>
-      <table>
-        <thead>
-          <tr>
-            <th class="no">${t('stocktakeSheetNo')}</th>
-            <th>${t('product')}</th>
-            <th class="barcode">${t('barcode')}</th>
-            <th class="unit">${t('unit')}</th>
-            ${sheet.includeSystemQty && html`<th class="number system">${t('systemQuantity')}</th>`}
-            <th class="count">${t('stocktakeSheetCountColumn')}</th>
-          </tr>
-        </thead>
-        <tbody>
-          ${sheet.rows.map(
-            row => html`
-              <tr>
-                <td class="faint">${row.no}</td>
-                <td class="name strong"><bdi>${row.name}</bdi></td>
-                <td class="code">${row.barcode && ltr(row.barcode)}</td>
-                <td>${row.unit}</td>
-                ${sheet.includeSystemQty && html`<td class="number">${row.systemQty && ltr(row.systemQty)}</td>`}
-                <td class="count"><div class="box"></div></td>
-              </tr>
-            `,
-          )}
-        </tbody>
-      </table>
+      ${table(sheet.rows, columns)}
       ${closingBlock(stationery, [t('stocktakeSheetCountedBy'), t('stocktakeSheetSignature')])}
     `,
   });
@@ -66,7 +52,7 @@ const pageStyles = `
   .no { width: 10mm; }
   .name { min-width: 30mm; }
   .barcode { width: 32mm; }
-  .code { font: 9pt 'Courier New', monospace; }
+  td.barcode { font: 9pt 'Courier New', monospace; }
   .unit { width: 18mm; }
   .system { width: 22mm; }
   th.count { width: 34mm; }
