@@ -69,6 +69,11 @@ test.each<[string, string, has: string[], hasNot?: string[]]>([
   ],
   ['a rounding up', invoice({ roundingAmount: 25 }), ['+SYP 25', 'Fully paid'], ['Discount']],
   ['a revised sale', receipt({ revisionCount: 2, lastRevisedAt: '2025-07-06' }), ['Revision 2 · revised']],
+  [
+    'a maker who gives no phone',
+    saleReceipt(shop.sale(), shop.stationery('en', { maker: { website: 'maker.example', phone: '' } }), 72),
+    ['Sales Management maker.example'],
+  ],
   ['blank notes', receipt({ notes: '  ', revisionCount: 0 }), [], ['Note', 'Revision']],
   [
     'weighed goods',
