@@ -8,13 +8,14 @@ import { TranslationService, injectTexts } from '../../core/i18n/translation-ser
 import { Dialog } from '../../core/ui/dialog.ts';
 import { presetOf, shopTypePresets } from '../../frame/shared/shop-types.ts';
 import { CategoryService } from '../shared/category-service.ts';
+import { SuggestedName } from '../shared/suggested-name.ts';
 import { type SuggestionRow, namesToCreate, suggestCategories } from './suggestions.ts';
 import { categoryTexts } from './texts.ts';
 
 /** Offers the usual categories of a kind of shop and creates the chosen ones in one go. */
 @Component({
   selector: 'app-suggest-categories',
-  imports: [Dialog, LucidePlus, LucideX],
+  imports: [Dialog, LucidePlus, LucideX, SuggestedName],
   templateUrl: './suggest-categories-dialog.html',
   styleUrl: './suggest-categories-dialog.css',
 })

@@ -5,6 +5,7 @@ import { type Category } from '../../../domain/records/category.ts';
 import { CodeField } from '../../catalogue/shared/code-field.ts';
 import { ProductService } from '../../catalogue/shared/product-service.ts';
 import { ProductWriter } from '../../catalogue/shared/product-writer.ts';
+import { SuggestedName } from '../../catalogue/shared/suggested-name.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
@@ -42,6 +43,7 @@ import { suggestionTexts } from './texts.ts';
     NumberField,
     SearchBox,
     Spinner,
+    SuggestedName,
     UnitLabelPipe,
   ],
   providers: [BulkCreation, ProductWriter],

@@ -4,6 +4,7 @@ import { firstValueFrom } from 'rxjs';
 import { type Category } from '../../../domain/records/category.ts';
 import { ProductService } from '../../catalogue/shared/product-service.ts';
 import { ProductWriter } from '../../catalogue/shared/product-writer.ts';
+import { SuggestedName } from '../../catalogue/shared/suggested-name.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
@@ -26,7 +27,7 @@ const MOST_COMPARED = 1000;
 /** Offers the usual services of a salon and creates the chosen ones in one go. */
 @Component({
   selector: 'app-suggested-services',
-  imports: [Dialog, EmptyState, LucideCircleCheck, NumberField, Spinner],
+  imports: [Dialog, EmptyState, LucideCircleCheck, NumberField, Spinner, SuggestedName],
   providers: [BulkCreation, ProductWriter],
   templateUrl: './suggested-services-dialog.html',
   styleUrl: './suggested-services-dialog.css',
