@@ -1,4 +1,4 @@
-import { type Html, html } from '../../../domain/documents/html.ts';
+import { type Content, type Html, html } from '../../../domain/documents/html.ts';
 import {
   type LabelPage,
   LABEL_GUTTER_MM,
@@ -17,7 +17,7 @@ export interface Label {
 export function labelDocument(labels: readonly Label[], page: LabelPage): string {
   const boxes = labels.flatMap(({ name, picture, copies }) => {
     const box = html`<div class="label">
-      <div class="name" dir="auto">${name}</div>
+      <div class="name" dir="auto">${withWholeNumbers(name)}</div>
       ${picture}
     </div>`;
     return Array<Html>(copies).fill(box);
@@ -36,6 +36,10 @@ export function labelDocument(labels: readonly Label[], page: LabelPage): string
       </body>
     </html>`.markup;
 }
+
+/** A name too long for its label loses its end, but "450" is never left as "50". */
+const withWholeNumbers = (name: string): Content[] =>
+  name.split(/(\d[\d.,]*)/).map((part, index) => (index % 2 ? html`<span>${part}</span>` : part));
 
 function styles(page: LabelPage): string {
   const { width, height } = labelPageSize(page);
@@ -67,6 +71,7 @@ function styles(page: LabelPage): string {
       text-overflow: ellipsis;
       white-space: nowrap;
     }
+    .name span { display: inline-block }
     svg { max-width: 100%; height: auto; min-height: 0 }
     ${isSheet ? `.sheet { ${SIDE_BY_SIDE} }` : ONE_A_PAGE(width)}
     @media screen {
