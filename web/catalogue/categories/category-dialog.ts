@@ -5,6 +5,7 @@ import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { CategoryService } from '../shared/category-service.ts';
+import { Sending } from '../shared/sending.ts';
 import { categoryTexts } from './texts.ts';
 
 const SHORTEST_NAME = 2;
@@ -27,27 +28,18 @@ export class CategoryDialog {
   protected readonly name = linkedSignal(() => this.category()?.name ?? '');
   protected readonly description = linkedSignal(() => this.category()?.description ?? null);
   protected readonly touched = signal(false);
-  protected readonly saving = signal(false);
-  protected readonly error = signal('');
+  protected readonly sending = new Sending();
   protected readonly isValid = computed(() => this.name().trim().length >= SHORTEST_NAME);
 
   protected save(): void {
     this.touched.set(true);
-    if (!this.isValid() || this.saving()) return;
-    this.saving.set(true);
-    this.error.set('');
-    this.send().subscribe({
-      next: () => this.saved.emit(),
-      error: error => {
-        this.saving.set(false);
-        this.error.set(errorText(error, this.t('errorSavingCategory')));
-      },
-    });
-  }
-
-  private send() {
+    if (!this.isValid()) return;
     const request = { name: this.name(), description: this.description() };
     const category = this.category();
-    return category ? this.service.update(category.id, request) : this.service.create(request);
+    this.sending.send(
+      category ? this.service.update(category.id, request) : this.service.create(request),
+      () => this.saved.emit(),
+      error => errorText(error, this.t('errorSavingCategory')),
+    );
   }
 }

@@ -6,6 +6,7 @@ import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
 import { NumberField } from '../../../core/ui/number-field.ts';
 import { ProductService } from '../../shared/product-service.ts';
+import { Sending } from '../../shared/sending.ts';
 import { AmountPair } from '../amount-pair.ts';
 import { productsTexts } from '../texts.ts';
 import { ProductSummary } from './product-summary.ts';
@@ -34,28 +35,23 @@ export class CostDialog {
     () => this.currency.rateForDisplay(this.product().pricingCurrency) || null,
   );
   protected readonly note = signal('');
-  protected readonly saving = signal(false);
-  protected readonly error = signal('');
+  protected readonly sending = new Sending();
   protected readonly isReady = computed(() => {
     const isRateRight = !this.needsRate() || this.rate() === null || this.rate()! >= LOWEST_RATE;
     return (this.cost() ?? -1) >= 0 && isRateRight;
   });
 
   protected apply(): void {
-    if (!this.isReady() || this.saving()) return;
-    this.saving.set(true);
-    this.error.set('');
+    if (!this.isReady()) return;
     const request = {
       newCostPrice: this.cost()!,
       currencyRate: this.rate(),
       note: this.note().trim() || undefined,
     };
-    this.service.adjustCost(this.product().id, request).subscribe({
-      next: () => this.saved.emit(),
-      error: error => {
-        this.saving.set(false);
-        this.error.set(errorText(error, this.t('failedToSaveProduct')));
-      },
-    });
+    this.sending.send(
+      this.service.adjustCost(this.product().id, request),
+      () => this.saved.emit(),
+      error => errorText(error, this.t('failedToSaveProduct')),
+    );
   }
 }

@@ -1,4 +1,5 @@
 import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
+import { type Observable } from 'rxjs';
 import { type Product } from '../../../../domain/records/product.ts';
 import { type OpeningCorrectionRejectReason } from '../../../../domain/records/stock.ts';
 import { round6 } from '../../../../domain/money.ts';
@@ -9,6 +10,7 @@ import { Dialog } from '../../../core/ui/dialog.ts';
 import { UnitLabelPipe } from '../../../core/ui/unit-label.ts';
 import { NumberField } from '../../../core/ui/number-field.ts';
 import { ProductService } from '../../shared/product-service.ts';
+import { Sending } from '../../shared/sending.ts';
 import { StockAdjustmentService } from '../../shared/stock-adjustment-service.ts';
 import { type OpeningRecord, impliedOpening, openingRecord, rewritableUnit } from '../stock-changes.ts';
 import { productsTexts } from '../texts.ts';
@@ -42,8 +44,7 @@ export class OpeningDialog implements OnInit {
   protected readonly record = signal<OpeningRecord | null>(null);
   protected readonly counted = signal<number | null>(null);
   protected readonly note = signal('');
-  protected readonly saving = signal(false);
-  protected readonly error = signal('');
+  protected readonly sending = new Sending();
 
   /** At 0 or more the opening entry itself is written anew, and there is no movement that could carry a note. */
   protected readonly unit = computed(() => rewritableUnit(this.product()));
@@ -65,7 +66,7 @@ export class OpeningDialog implements OnInit {
     this.adjustments.getHistory(this.product().id).subscribe({
       next: movements => {
         this.record.set(openingRecord(movements));
-        if (this.isBlocked()) this.error.set(this.t('correctOpeningQuantityNoOpeningStock'));
+        if (this.isBlocked()) this.sending.error.set(this.t('correctOpeningQuantityNoOpeningStock'));
       },
       // The count can be sent all the same: the backend knows what may be corrected.
       error: () => {},
@@ -73,19 +74,15 @@ export class OpeningDialog implements OnInit {
   }
 
   protected apply(): void {
-    if (!this.isReady() || this.saving()) return;
-    this.saving.set(true);
-    this.error.set('');
-    this.send(this.counted()!).subscribe({
-      next: () => this.saved.emit(),
-      error: error => {
-        this.saving.set(false);
-        this.error.set(this.explain(error));
-      },
-    });
+    if (!this.isReady()) return;
+    this.sending.send(
+      this.correction(this.counted()!),
+      () => this.saved.emit(),
+      error => this.explain(error),
+    );
   }
 
-  private send(countedQuantity: number) {
+  private correction(countedQuantity: number): Observable<unknown> {
     const { id, costPrice } = this.product();
     const currencyRate = this.currency.getRateValue();
     const openingPackagingIndex = this.unit();

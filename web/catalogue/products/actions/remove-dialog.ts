@@ -1,9 +1,10 @@
-import { Component, inject, input, output, signal } from '@angular/core';
+import { Component, inject, input, output } from '@angular/core';
 import { type Product } from '../../../../domain/records/product.ts';
 import { ApiError, errorText } from '../../../core/http/api-error.ts';
 import { TranslationService, injectTexts } from '../../../core/i18n/translation-service.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
 import { ProductService } from '../../shared/product-service.ts';
+import { Sending } from '../../shared/sending.ts';
 import { productsTexts } from '../texts.ts';
 
 /** Takes a product out of the catalogue; what was sold of it stays. */
@@ -11,19 +12,24 @@ import { productsTexts } from '../texts.ts';
   selector: 'app-remove-product',
   imports: [Dialog],
   template: `
-    <app-dialog size="small" [heading]="t('deleteProductTitle')" [busy]="removing()" (closed)="closed.emit()">
+    <app-dialog
+      size="small"
+      [heading]="t('deleteProductTitle')"
+      [busy]="sending.isBusy()"
+      (closed)="closed.emit()"
+    >
       <strong
         ><bdi>{{ product().name }}</bdi></strong
       >
       <p>{{ t('confirmDeleteProduct') }}</p>
       <p class="muted">{{ t('deleteProductSoftHint') }}</p>
-      @if (error()) {
-        <p class="banner danger" role="alert">{{ error() }}</p>
+      @if (sending.error()) {
+        <p class="banner danger" role="alert">{{ sending.error() }}</p>
       }
       <footer>
         <button type="button" class="button" data-focus (click)="closed.emit()">{{ t('cancel') }}</button>
         <button type="button" class="button primary danger" (click)="remove()">
-          {{ t(removing() ? 'deletingProduct' : 'deleteProduct') }}
+          {{ t(sending.isBusy() ? 'deletingProduct' : 'deleteProduct') }}
         </button>
       </footer>
     </app-dialog>
@@ -38,19 +44,14 @@ export class RemoveDialog {
   private readonly translation = inject(TranslationService);
 
   protected readonly t = injectTexts(productsTexts);
-  protected readonly removing = signal(false);
-  protected readonly error = signal('');
+  protected readonly sending = new Sending();
 
   protected remove(): void {
-    this.removing.set(true);
-    this.error.set('');
-    this.service.deleteProduct(this.product().id).subscribe({
-      next: () => this.saved.emit(),
-      error: error => {
-        this.removing.set(false);
-        this.error.set(this.explain(error));
-      },
-    });
+    this.sending.send(
+      this.service.deleteProduct(this.product().id),
+      () => this.saved.emit(),
+      error => this.explain(error),
+    );
   }
 
   private explain(error: unknown): string {

@@ -8,6 +8,7 @@ import { Dialog } from '../../../core/ui/dialog.ts';
 import { EmptyState } from '../../../core/ui/empty-state.ts';
 import { UnitLabelPipe } from '../../../core/ui/unit-label.ts';
 import { NumberField } from '../../../core/ui/number-field.ts';
+import { Sending } from '../../shared/sending.ts';
 import { StockAdjustmentService } from '../../shared/stock-adjustment-service.ts';
 import { stockAfter } from '../stock-changes.ts';
 import { productsTexts } from '../texts.ts';
@@ -38,8 +39,7 @@ export class SpoilageDialog {
   protected readonly step = signal<'form' | 'confirm' | 'done'>('form');
   protected readonly quantity = signal<number | null>(null);
   protected readonly notes = signal('');
-  protected readonly saving = signal(false);
-  protected readonly error = signal('');
+  protected readonly sending = new Sending();
 
   /** What was there when the dialog opened: the owner's product changes with the write-off. */
   protected readonly stock = linkedSignal<number, number>({
@@ -65,12 +65,11 @@ export class SpoilageDialog {
 
   protected submit(): void {
     if (!this.isReady()) return;
-    this.error.set('');
+    this.sending.error.set('');
     this.step.set('confirm');
   }
 
   protected save(): void {
-    this.saving.set(true);
     const request = {
       productId: this.product().id,
       quantityChange: -this.quantity()!,
@@ -78,18 +77,17 @@ export class SpoilageDialog {
       note: this.notes().trim() || undefined,
       currencyRate: this.currency.getRateValue(),
     } as const;
-    this.service.createAdjustment(request).subscribe({
-      next: () => {
-        this.saving.set(false);
+    this.sending.send(
+      this.service.createAdjustment(request),
+      () => {
         this.step.set('done');
         this.saved.emit(this.left());
         this.timer = setTimeout(() => this.closed.emit(), SUCCESS_SHOWN_FOR);
       },
-      error: error => {
-        this.saving.set(false);
+      error => {
         this.step.set('form');
-        this.error.set(errorText(error, this.t('errorRecordingSpoilage')));
+        return errorText(error, this.t('errorRecordingSpoilage'));
       },
-    });
+    );
   }
 }

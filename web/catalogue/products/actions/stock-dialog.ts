@@ -7,6 +7,7 @@ import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
 import { UnitLabelPipe } from '../../../core/ui/unit-label.ts';
 import { NumberField } from '../../../core/ui/number-field.ts';
+import { Sending } from '../../shared/sending.ts';
 import { StockAdjustmentService } from '../../shared/stock-adjustment-service.ts';
 import {
   type AdjustmentEntry,
@@ -41,8 +42,7 @@ export class StockDialog {
   ] as const;
 
   protected readonly entry = signal<AdjustmentEntry>({ change: 0, reason: null, note: '' });
-  protected readonly saving = signal(false);
-  protected readonly error = signal('');
+  protected readonly sending = new Sending();
 
   protected readonly after = computed(() => stockAfter(this.product(), this.entry().change));
   protected readonly effect = computed(() => effectOf(this.entry()));
@@ -65,9 +65,7 @@ export class StockDialog {
 
   protected apply(): void {
     const { change, reason, note } = this.entry();
-    if (!this.isReady() || this.saving() || change === null || !reason) return;
-    this.saving.set(true);
-    this.error.set('');
+    if (!this.isReady() || change === null || !reason) return;
     const request = {
       productId: this.product().id,
       quantityChange: change,
@@ -75,12 +73,10 @@ export class StockDialog {
       note: note.trim() || undefined,
       currencyRate: this.currency.getRateValue(),
     };
-    this.service.createAdjustment(request).subscribe({
-      next: () => this.saved.emit(),
-      error: error => {
-        this.saving.set(false);
-        this.error.set(errorText(error, this.t('failedToUpdateStock')));
-      },
-    });
+    this.sending.send(
+      this.service.createAdjustment(request),
+      () => this.saved.emit(),
+      error => errorText(error, this.t('failedToUpdateStock')),
+    );
   }
 }

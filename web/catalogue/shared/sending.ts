@@ -1,0 +1,29 @@
+import { signal } from '@angular/core';
+import { type Observable } from 'rxjs';
+
+/** The request of a dialog. Pressing twice sends it once. */
+export class Sending {
+  readonly isBusy = signal(false);
+  /** Why the last one failed. */
+  readonly error = signal('');
+
+  send<Answer>(
+    request: Observable<Answer>,
+    done: (answer: Answer) => void,
+    explain: (error: unknown) => string,
+  ): void {
+    if (this.isBusy()) return;
+    this.isBusy.set(true);
+    this.error.set('');
+    request.subscribe({
+      next: answer => {
+        this.isBusy.set(false);
+        done(answer);
+      },
+      error: error => {
+        this.isBusy.set(false);
+        this.error.set(explain(error));
+      },
+    });
+  }
+}
