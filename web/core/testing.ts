@@ -107,7 +107,7 @@ export function createServices(
       { provide: ɵINJECTOR_SCOPE, useValue: 'root' },
       { provide: DOCUMENT, useValue: page },
       { provide: HttpClient, useValue: new HttpClient(intercepted) },
-      { provide: Router, useValue: { navigate: async () => true } },
+      { provide: Router, useValue: { navigate: async () => true, config: [] } },
       { provide: Location, useValue: { path: () => '/products' } },
       ...providers,
     ],

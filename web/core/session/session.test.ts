@@ -3,7 +3,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { runInInjectionContext } from '@angular/core';
 import { type ActivatedRouteSnapshot, Router, type RouterStateSnapshot } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
-import { describe, expect, it, vi } from 'vitest';
+import { describe, expect, it } from 'vitest';
 import { type PermissionKey } from '../../../domain/permissions.ts';
 import { ApiError, errorText } from '../http/api-error.ts';
 import { ApiService } from '../http/api-service.ts';
@@ -26,7 +26,7 @@ const user = (role: string, ...permissions: PermissionKey[]) => ({
 
 function router(state?: object) {
   return {
-    navigate: vi.fn(async () => true),
+    config: [{ path: 'clients' }, { path: 'dashboard' }],
     currentNavigation: () => ({ extras: { state } }),
     parseUrl: (path: string) => path,
     createUrlTree: ([path]: string[], extras?: object) => ({ path, ...extras }),
@@ -116,7 +116,13 @@ describe('guards', () => {
     ],
     ['with one of two rights', PermissionGuard, user('CASHIER', 'PAGE_QUICK_SALE'), needs(either), true],
     ['an administrator', PermissionGuard, user('ADMIN'), needs('PAGE_CLIENTS'), true],
-    ['no dashboard', DashboardGuard, user('CASHIER', 'PAGE_CLIENTS', 'PAGE_SETTINGS'), {}, '/clients'],
+    [
+      'no dashboard',
+      DashboardGuard,
+      user('CASHIER', 'PAGE_PRODUCTS', 'PAGE_CLIENTS', 'PAGE_SETTINGS'),
+      {},
+      '/clients',
+    ],
     ['no page at all', DashboardGuard, user('CASHIER'), {}, true],
     ['a page the shop has', ShopProfileGuard, user('ADMIN'), { routeConfig: { path: 'products' } }, true],
     [

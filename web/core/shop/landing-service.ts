@@ -4,6 +4,7 @@ import { normalizeStoreType } from '../../../domain/storeTypes.ts';
 import { ClientConfigService } from '../config/client-config-service.ts';
 import { type FeatureKey } from '../config/features.ts';
 import { PermissionsService } from '../session/permissions-service.ts';
+import { Pages } from './pages.ts';
 
 const FALLBACK_PAGES: readonly (readonly [route: string, permission: PermissionKey])[] = [
   ['/transactions', 'PAGE_TRANSACTIONS'],
@@ -24,6 +25,7 @@ const FALLBACK_PAGES: readonly (readonly [route: string, permission: PermissionK
 @Injectable({ providedIn: 'root' })
 export class LandingService {
   private readonly config = inject(ClientConfigService);
+  private readonly pages = inject(Pages);
   private readonly permissions = inject(PermissionsService);
 
   can(permission: PermissionKey): boolean {
@@ -35,19 +37,29 @@ export class LandingService {
   }
 
   homeUrl(): string {
-    if (this.config.isGym() && this.can('PAGE_SUBSCRIPTIONS')) return '/gym';
     const isSalon = normalizeStoreType(this.config.get().storeType) === 'barber';
-    if (isSalon && this.has('appointments')) return '/appointments';
     const servesTables = this.config.isFoodShop() && (this.has('tableOrders') || this.has('quickPickCards'));
-    return servesTables && this.canOpenTableOrders() ? '/table-orders' : this.fallbackUrl();
+    const home = this.firstOf([
+      this.config.isGym() && this.can('PAGE_SUBSCRIPTIONS') && '/gym',
+      isSalon && this.has('appointments') && '/appointments',
+      servesTables && this.canOpenTableOrders() && '/table-orders',
+    ]);
+    return home ?? this.fallbackUrl();
   }
 
-  /** The first page that the user may open when it isn't the dashboard. */
+  /** The first page that the user may open. */
   fallbackUrl(): string {
-    if (this.can('PAGE_DASHBOARD')) return '/dashboard';
-    if (this.canOpenTableOrders()) return '/table-orders';
-    if (this.has('subscriptions') && this.can('PAGE_SUBSCRIPTIONS')) return '/gym';
-    return FALLBACK_PAGES.find(([, permission]) => this.can(permission))?.[0] ?? '/dashboard';
+    const page = this.firstOf([
+      this.can('PAGE_DASHBOARD') && '/dashboard',
+      this.canOpenTableOrders() && '/table-orders',
+      this.has('subscriptions') && this.can('PAGE_SUBSCRIPTIONS') && '/gym',
+      ...FALLBACK_PAGES.map(([route, permission]) => this.can(permission) && route),
+    ]);
+    return page ?? '/dashboard';
+  }
+
+  private firstOf(routes: readonly (string | false)[]): string | undefined {
+    return routes.find(route => route !== false && this.pages.has(route)) || undefined;
   }
 
   private has(feature: FeatureKey): boolean {

@@ -6,7 +6,7 @@ import { TranslationService } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { LandingService } from '../../core/shop/landing-service.ts';
 import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
-import { Pages } from '../shell/pages.ts';
+import { Pages } from '../../core/shop/pages.ts';
 import { InstallationSetupService } from './installation-setup-service.ts';
 import { onboardingTexts } from './texts.ts';
 

@@ -25,7 +25,7 @@ import { frameTexts } from '../texts.ts';
 import { AppearancePanel } from './appearance-panel.ts';
 import { CurrencySwitch } from './currency-switch.ts';
 import { DisplayCurrency } from './display-currency.ts';
-import { Pages } from './pages.ts';
+import { Pages } from '../../core/shop/pages.ts';
 import { StatusCapsule } from './status-capsule.ts';
 
 @Component({

@@ -15,7 +15,7 @@ import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { QuickActionService } from '../shared/quick-action-service.ts';
-import { Pages } from './pages.ts';
+import { Pages } from '../../core/shop/pages.ts';
 import { quickActionTexts } from './quick-action-texts.ts';
 import { QUICK_ACTION_TILES, type QuickActionTile } from './quick-action-tiles.ts';
 

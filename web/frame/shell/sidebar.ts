@@ -16,7 +16,7 @@ import { type NavGroup, ShopProfileService } from '../../core/shop/shop-profile-
 import { shopTexts } from '../../core/shop/texts.ts';
 import { BackDismissDirective } from '../../core/ui/back-dismiss.ts';
 import { frameTexts } from '../texts.ts';
-import { Pages } from './pages.ts';
+import { Pages } from '../../core/shop/pages.ts';
 
 const COLLAPSED_KEY = 'sidebarCollapsed';
 const TILL_ITEMS = ['dashboard', 'shifts', 'tableOrders', 'transactions'];

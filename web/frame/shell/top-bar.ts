@@ -14,7 +14,7 @@ import { AccountMenu } from './account-menu.ts';
 import { Bell } from './bell.ts';
 import { CurrencySwitch } from './currency-switch.ts';
 import { DisplayCurrency } from './display-currency.ts';
-import { Pages } from './pages.ts';
+import { Pages } from '../../core/shop/pages.ts';
 import { QuickActionsWidget } from './quick-actions.ts';
 import { RateMenu } from './rate-menu.ts';
 import { ShiftBadge } from './shift-badge.ts';

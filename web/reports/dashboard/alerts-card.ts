@@ -4,7 +4,7 @@ import { RouterLink } from '@angular/router';
 import { LucideChevronDown } from '@lucide/angular';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
-import { Pages } from '../../frame/shared/pages.ts';
+import { Pages } from '../../core/shop/pages.ts';
 import { type AlertPages } from './alert-pages.ts';
 import { type AlertRow } from './alerts.ts';
 import { dayAndMonth } from './dates.ts';

@@ -6,7 +6,7 @@ import { clientMode } from '../../core/environment/environment.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { clock } from '../../core/ui/clock.ts';
-import { Pages } from '../../frame/shared/pages.ts';
+import { Pages } from '../../core/shop/pages.ts';
 import { longDate } from './dates.ts';
 import { dashboardTexts } from './texts.ts';
 

@@ -12,7 +12,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
-import { Pages } from '../../frame/shared/pages.ts';
+import { Pages } from '../../core/shop/pages.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
 import { dateAndTime } from './dates.ts';
 import { dashboardTexts } from './texts.ts';

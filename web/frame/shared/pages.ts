@@ -1,2 +1,0 @@
-/** For screens that link to others. */
-export { Pages } from '../shell/pages.ts';
