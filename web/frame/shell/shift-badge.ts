@@ -2,6 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { platformKind } from '../../core/environment/environment.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { settleWithin } from '../../core/settle-within.ts';
 import { ShiftDialog } from '../../settings/shared/shift-dialog.ts';
 import { ShiftService } from '../../settings/shared/shift-service.ts';
@@ -19,7 +20,7 @@ const ANSWER_WITHIN = 2000;
       <span class="word">{{ t(isOpen() ? 'shiftOpen' : 'noShift') }}</span>
     </span>
     @if (!isPhone) {
-      <button class="bar-button outlined" [class.next]="!isOpen()" (click)="openDialog()">
+      <button class="bar-button outlined" [class.next]="isNext()" (click)="openDialog()">
         {{ t(isOpen() ? 'closeShift' : 'openShift') }}
       </button>
     }
@@ -53,7 +54,6 @@ const ANSWER_WITHIN = 2000;
       background: var(--color-success);
     }
 
-    /* Nothing can be sold before it was pressed. */
     .next:not(:hover) {
       background: #fff;
       color: var(--ink);
@@ -67,8 +67,11 @@ const ANSWER_WITHIN = 2000;
   `,
 })
 export class ShiftBadge {
+  private readonly permissions = inject(PermissionsService);
   protected readonly shifts = inject(ShiftService);
   protected readonly isOpen = computed(() => !!this.shifts.activeShift);
+  /** Who wants to sell has to open a shift first. */
+  protected readonly isNext = computed(() => !this.isOpen() && this.permissions.hasPermission('ADD_SALE'));
   protected readonly isPhone = platformKind() === 'android';
   protected readonly dialog = signal<'open' | 'close' | null>(null);
   protected readonly t = injectTexts(frameTexts);

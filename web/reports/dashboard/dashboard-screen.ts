@@ -14,7 +14,9 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TillModeService } from '../../core/device/till-mode-service.ts';
 import { clientMode, platformKind } from '../../core/environment/environment.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { AuthService } from '../../core/session/auth-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { EmptyState } from '../../core/ui/empty-state.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { SaleScreen } from '../../sales/shared/sale-screen.ts';
@@ -36,6 +38,7 @@ import { TodaysSalesCard } from './todays-sales-card.ts';
     AlertsCard,
     CashDrawerTable,
     DashboardHeader,
+    EmptyState,
     LucideCalendarClock,
     LucideCircleAlert,
     LucidePackageX,
@@ -50,6 +53,7 @@ import { TodaysSalesCard } from './todays-sales-card.ts';
 })
 export class DashboardScreen {
   private readonly service = inject(DashboardService);
+  private readonly auth = inject(AuthService);
   private readonly permissions = inject(PermissionsService);
   private readonly translation = inject(TranslationService);
   private readonly tillMode = inject(TillModeService);
@@ -96,6 +100,11 @@ export class DashboardScreen {
     const hasFigures = this.drawer().length > 0 || todayCreditSales > 0 || todayPurchaseCredit > 0;
     return hasFigures && this.permissions.hasPermission('DASHBOARD_CASH_DRAWER');
   });
+
+  /** A new account, until an administrator has given it rights. */
+  protected readonly hasNoRights = computed(
+    () => !this.permissions.isAdmin() && !this.auth.currentUserValue?.permissions.length,
+  );
 
   private readonly alertCounts = computed(() => {
     const metrics = this.metrics();

@@ -58,6 +58,11 @@ export const dashboardTexts = defineTexts({
   noExpiryAlerts: ['No expiry alerts — all batches look good', 'لا تنبيهات صلاحية — كل الدفعات بخير'],
   noItems: ['No items', 'لا بنود'],
   noLowStockProducts: ['No low stock products found', 'لا مواد مخزونها منخفض'],
+  noRightsText: [
+    'Ask an administrator to choose what you may do, then sign in again.',
+    'اطلب من المدير أن يحدد ما يمكنك فعله، ثم سجّل الدخول مجددًا.',
+  ],
+  noRightsTitle: ['Your account has no rights yet', 'حسابك بلا صلاحيات بعد'],
   noSalesMadeToday: ['No sales have been made today', 'لم يُبع شيء اليوم بعد'],
   noTransactionsToday: ['No Transactions Today', 'لا عمليات اليوم'],
   operatingExpenses: ['Operating Expenses', 'مصاريف تشغيلية'],
