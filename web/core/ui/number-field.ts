@@ -1,4 +1,5 @@
 import {
+  ApplicationRef,
   DestroyRef,
   Directive,
   ElementRef,
@@ -38,6 +39,7 @@ export class NumberField {
   readonly typed = output<number | null>();
 
   protected readonly element = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
+  private readonly app = inject(ApplicationRef);
   private readonly injector = inject(Injector);
   private timer?: ReturnType<typeof setTimeout>;
 
@@ -48,7 +50,10 @@ export class NumberField {
 
   /** Every key that types nothing may lead on to something that needs the number. */
   protected onKey({ key }: KeyboardEvent): void {
-    if (key.length > 1) this.tell();
+    if (key.length === 1 || !this.isNews()) return;
+    this.tell();
+    // Enter submits only where the button can be pressed by now.
+    if (key === 'Enter') this.app.tick();
   }
 
   protected wait(): void {
