@@ -118,6 +118,19 @@ test('a batch with a refused row keeps the others and sends none of them twice',
   ]);
 });
 
+/** The backend gets the next request to a path, but its answer doesn't arrive. */
+async function loseAnswer(path: string): Promise<void> {
+  await page.setRequestInterception(true);
+  page.on('request', async function lose(request) {
+    if (!request.url().endsWith(path)) return request.continue();
+    page.off('request', lose);
+    const body = request.postData();
+    await fetch(request.url(), { method: request.method(), headers: request.headers(), body });
+    await request.abort();
+    await page.setRequestInterception(false);
+  });
+}
+
 /** Opens a dialog from the row of the rice. */
 async function choose(action: string, pin = true): Promise<void> {
   const menu = await page.evaluateHandle(() =>
@@ -162,6 +175,10 @@ test('stock, cost and opening stock are put right, and the books follow', async 
   await see('negative stock');
   await fill('app-adjust-stock input', '-3');
   await fill('app-adjust-stock input[maxlength]', 'Torn sack');
+  // The answer gets lost: sent again, it is booked once.
+  await loseAnswer('/stock-adjustments');
+  await click('button[form=adjust-stock]');
+  await see('Failed to update stock');
   await click('button[form=adjust-stock]');
   await gone('app-adjust-stock');
   await expectRice(35, 3500);

@@ -74,8 +74,8 @@ export class ProductService {
   }
 
   /** Values the stock on hand at a new cost. */
-  adjustCost(id: number, request: CostAdjustmentRequest): Observable<unknown> {
-    return this.api.post(`/products/${id}/adjust-cost`, request);
+  adjustCost(id: number, request: CostAdjustmentRequest, options?: PostOptions): Observable<unknown> {
+    return this.api.post(`/products/${id}/adjust-cost`, request, options);
   }
 
   adjustSellingPrice(id: number, request: SellingPriceRequest): Observable<unknown> {

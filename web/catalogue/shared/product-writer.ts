@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { type Product, type ProductRequest } from '../../../domain/records/product.ts';
-import { newRequestKey } from '../../core/http/request-key.ts';
+import { LastingKey } from '../../core/http/request-key.ts';
 import { ORDINARY, type PriceChange } from './price-change.ts';
 import { PriceListService } from './price-list-service.ts';
 import { ProductService } from './product-service.ts';
@@ -11,7 +11,7 @@ import { ProductService } from './product-service.ts';
 export class ProductWriter {
   private readonly products = inject(ProductService);
   private readonly lists = inject(PriceListService);
-  private readonly unanswered = new Map<number, { request: string; idempotencyKey: string }>();
+  private readonly keys = new Map<number, LastingKey>();
   private ordinaryList: number | null = null;
 
   /**
@@ -19,12 +19,11 @@ export class ProductWriter {
    * a dialog creates together.
    */
   async create(request: ProductRequest, row = 0): Promise<Product> {
-    const text = JSON.stringify(request);
-    const earlier = this.unanswered.get(row);
-    const sent = earlier?.request === text ? earlier : { request: text, idempotencyKey: newRequestKey() };
-    this.unanswered.set(row, sent);
-    const product = await firstValueFrom(this.products.createProduct(request, sent));
-    this.unanswered.delete(row);
+    const key = this.keys.get(row) ?? new LastingKey();
+    this.keys.set(row, key);
+    const answer = this.products.createProduct(request, { idempotencyKey: key.of(request) });
+    const product = await firstValueFrom(answer);
+    this.keys.delete(row);
     return product;
   }
 

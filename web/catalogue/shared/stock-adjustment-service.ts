@@ -5,14 +5,14 @@ import {
   type StockAdjustment,
   type StockAdjustmentRequest,
 } from '../../../domain/records/stock.ts';
-import { ApiService } from '../../core/http/api-service.ts';
+import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
 
 @Injectable({ providedIn: 'root' })
 export class StockAdjustmentService {
   private readonly api = inject(ApiService);
 
-  createAdjustment(request: StockAdjustmentRequest): Observable<unknown> {
-    return this.api.post('/stock-adjustments', request);
+  createAdjustment(request: StockAdjustmentRequest, options?: PostOptions): Observable<unknown> {
+    return this.api.post('/stock-adjustments', request, options);
   }
 
   createOpeningStockCorrection(request: OpeningStockCorrectionRequest): Observable<unknown> {

@@ -1,3 +1,17 @@
 /** A new `idempotencyKey`: it works on pages without https, too. */
 export const newRequestKey = (): string =>
   Array.from(crypto.getRandomValues(new Uint32Array(4)), part => part.toString(36)).join('-');
+
+/**
+ * Keeps the key of a request that may have to be sent again because its answer got lost. Another request gets another
+ * key: `post(path, request, { idempotencyKey: this.key.of(request) })`.
+ */
+export class LastingKey {
+  private last = { request: '', key: '' };
+
+  of(request: object): string {
+    const text = JSON.stringify(request);
+    if (text !== this.last.request) this.last = { request: text, key: newRequestKey() };
+    return this.last.key;
+  }
+}

@@ -3,6 +3,7 @@ import { LucideCircleCheck } from '@lucide/angular';
 import { type Product } from '../../../../domain/records/product.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
+import { LastingKey } from '../../../core/http/request-key.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
 import { EmptyState } from '../../../core/ui/empty-state.ts';
@@ -34,6 +35,7 @@ export class SpoilageDialog {
 
   private readonly service = inject(StockAdjustmentService);
   private readonly currency = inject(CurrencyService);
+  private readonly key = new LastingKey();
 
   protected readonly t = injectTexts(productsTexts);
   protected readonly step = signal<'form' | 'confirm' | 'done'>('form');
@@ -78,7 +80,7 @@ export class SpoilageDialog {
       currencyRate: this.currency.getRateValue(),
     } as const;
     this.sending.send(
-      this.service.createAdjustment(request),
+      this.service.createAdjustment(request, { idempotencyKey: this.key.of(request) }),
       () => {
         this.step.set('done');
         this.saved.emit(this.left());

@@ -3,6 +3,7 @@ import { LucideTriangleAlert } from '@lucide/angular';
 import { type Product } from '../../../../domain/records/product.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
+import { LastingKey } from '../../../core/http/request-key.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
 import { UnitLabelPipe } from '../../../core/ui/unit-label.ts';
@@ -33,6 +34,7 @@ export class StockDialog {
 
   private readonly service = inject(StockAdjustmentService);
   private readonly currency = inject(CurrencyService);
+  private readonly key = new LastingKey();
 
   protected readonly t = injectTexts(productsTexts);
   protected readonly reasons = [
@@ -74,7 +76,7 @@ export class StockDialog {
       currencyRate: this.currency.getRateValue(),
     };
     this.sending.send(
-      this.service.createAdjustment(request),
+      this.service.createAdjustment(request, { idempotencyKey: this.key.of(request) }),
       () => this.saved.emit(),
       error => errorText(error, this.t('failedToUpdateStock')),
     );
