@@ -98,8 +98,6 @@ export class BatchAddDialog implements OnInit {
 
   protected readonly lists = signal<readonly PriceList[]>([]);
   protected readonly rows = signal<readonly BatchRow[]>([]);
-  /** The rows that a code is being made for. */
-  protected readonly generating = signal<ReadonlySet<number>>(new Set());
   protected readonly saving = signal(false);
   protected readonly savedCount = signal(0);
 
@@ -117,10 +115,16 @@ export class BatchAddDialog implements OnInit {
   }
 
   ngOnInit(): void {
-    for (let count = 0; count < ROWS_AT_FIRST; count++) this.addRow();
+    for (let count = 0; count < ROWS_AT_FIRST; count++) this.appendRow();
   }
 
   protected addRow(): void {
+    this.appendRow();
+    // Once it is drawn.
+    setTimeout(() => this.element.querySelector<HTMLElement>('tr:last-child .name input')?.focus());
+  }
+
+  private appendRow(): void {
     const row = newRow(this.nextKey++, usualCategory(this.offered())?.id ?? null);
     this.rows.update(rows => [...rows, row]);
   }
@@ -147,25 +151,16 @@ export class BatchAddDialog implements OnInit {
   }
 
   protected generateBarcode(row: BatchRow): void {
-    const setGenerating = (on: boolean) =>
-      this.generating.update(
-        keys => new Set(on ? [...keys, row.key] : [...keys].filter(key => key !== row.key)),
-      );
-    setGenerating(true);
+    this.change(row, { isGenerating: true });
     const request = {
       categoryId: row.categoryId ?? 0,
       brandHint: row.name || undefined,
       alreadyUsed: otherBarcodes(this.rows(), row.key),
     };
     this.products.generateSku(request).subscribe({
-      next: ({ sku }) => {
-        setGenerating(false);
-        this.change(row, { barcode: sku, barcodeType: 'INTERNAL' });
-      },
-      error: error => {
-        setGenerating(false);
-        this.change(row, { error: errorText(error, this.t('codeNotGenerated')) });
-      },
+      next: ({ sku }) => this.change(row, { isGenerating: false, barcode: sku, barcodeType: 'INTERNAL' }),
+      error: error =>
+        this.change(row, { isGenerating: false, error: errorText(error, this.t('codeNotGenerated')) }),
     });
   }
 
@@ -174,6 +169,7 @@ export class BatchAddDialog implements OnInit {
   }
 
   protected async save(): Promise<void> {
+    if (this.saving()) return;
     const repeated = duplicateRows(this.rows());
     this.rows.update(rows =>
       rows.map(row => ({

@@ -19,6 +19,8 @@ export interface BatchRow {
   barcode: string;
   barcodeType: BarcodeType;
   canBeIngredient: boolean;
+  /** A code is being made for it. */
+  isGenerating: boolean;
   error: string;
   /** Exists from the moment that the backend has taken it; it is never sent again. */
   product: Product | null;
@@ -39,6 +41,7 @@ export const newRow = (key: number, categoryId: number | null): BatchRow => ({
   barcode: '',
   barcodeType: 'INTERNAL',
   canBeIngredient: false,
+  isGenerating: false,
   error: '',
   product: null,
   isDone: false,
