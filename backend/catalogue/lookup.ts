@@ -1,3 +1,4 @@
+import { setImmediate } from 'node:timers/promises';
 import type { StockChange, StockChangeFeed } from '../../domain/records/product.ts';
 import { lastNumber } from '../core/counters.ts';
 import { type Params, all, connection } from '../core/db.ts';
@@ -11,33 +12,58 @@ interface Catalogue {
   seq: number;
   products: Map<number, string>;
   json: string;
+  refreshing?: Promise<void>;
 }
+
+const SLICE = 1000;
 
 let catalogue: Catalogue | undefined;
 
-export function lookupCatalogue(): string {
-  if (catalogue?.of !== connection()) {
-    catalogue = { of: connection(), seq: -1, products: new Map(), json: '' };
-  }
-  const seq = lastNumber('stockFeed');
-  if (catalogue.seq !== seq) refresh(catalogue, seq);
-  return catalogue.json;
-}
+export const lookupCatalogue = async (): Promise<string> => (await currentCatalogue()).json;
 
 /** Only what changed after a cursor of the stock feed, in the same form. */
-export const changedProducts = (since: number): string =>
-  listOf(lookupProduct, 'changed_seq > :since AND deleted_at IS NULL', { since });
-
-/** A recipe shows the stock of its ingredients, so any change may be one of it. */
-function refresh(catalogue: Catalogue, seq: number): void {
-  const changed = all<{ id: number; json: string | null }>(
-    `SELECT id, iif(deleted_at IS NULL, ${lookupProduct}, NULL) AS json FROM products p
-     WHERE changed_seq > :seen OR ${isRecipe} ORDER BY id`,
-    { seen: catalogue.seq },
+export async function changedProducts(since: number): Promise<string> {
+  const { products } = await currentCatalogue();
+  const changed = all<{ id: number }>(
+    'SELECT id FROM products WHERE changed_seq > :since AND deleted_at IS NULL ORDER BY id',
+    { since },
   );
-  for (const { id, json } of changed) {
-    if (json) catalogue.products.set(id, json);
-    else catalogue.products.delete(id);
+  return `[${changed.map(({ id }) => products.get(id)).join(',')}]`;
+}
+
+async function currentCatalogue(): Promise<Catalogue> {
+  for (;;) {
+    if (catalogue?.of !== connection()) {
+      catalogue = { of: connection(), seq: -1, products: new Map(), json: '' };
+    }
+    const current = catalogue;
+    if (current.seq === lastNumber('stockFeed')) return current;
+    current.refreshing ??= refresh(current).finally(() => delete current.refreshing);
+    await current.refreshing;
+  }
+}
+
+/**
+ * A recipe shows the stock of its ingredients, so any change may be one of it. Thousands that changed together are read
+ * in slices, so that the tills get their turn in between.
+ */
+async function refresh(catalogue: Catalogue): Promise<void> {
+  const seq = lastNumber('stockFeed');
+  for (let last = 0; ;) {
+    const changed = all<{ id: number; json: string | null }>(
+      `SELECT id, iif(deleted_at IS NULL, ${lookupProduct}, NULL) AS json FROM products p
+       WHERE id > :last AND (changed_seq > :seen OR ${isRecipe}) ORDER BY id LIMIT ${SLICE}`,
+      { last, seen: catalogue.seq },
+    );
+    for (const { id, json } of changed) {
+      if (json) catalogue.products.set(id, json);
+      else catalogue.products.delete(id);
+    }
+    if (changed.length < SLICE) break;
+    last = changed.at(-1)!.id;
+    await setImmediate();
+    // Another database took its place.
+    if (catalogue.of !== connection()) return;
   }
   catalogue.json = `[${[...catalogue.products.values()].join(',')}]`;
   catalogue.seq = seq;

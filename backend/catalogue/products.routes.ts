@@ -142,7 +142,9 @@ export const productRoutes: FastifyPluginAsyncTypebox = async app => {
   );
   for (const path of ['/products/lookup', '/products/lookup/catalog']) {
     app.get(path, { schema: { querystring: changesQuery } }, async ({ query: { since } }, reply) =>
-      reply.type('application/json').send(since === undefined ? lookupCatalogue() : changedProducts(since)),
+      reply
+        .type('application/json')
+        .send(await (since === undefined ? lookupCatalogue() : changedProducts(since))),
     );
   }
   app.get('/products/export-excel', { config: edits }, async (request, reply) =>
