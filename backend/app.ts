@@ -6,6 +6,7 @@ import { Value } from 'typebox/value';
 import { authRoutes } from './auth/auth.routes.ts';
 import { actorOfToken, tokenOf } from './auth/sessions.ts';
 import { userRoutes } from './auth/users.routes.ts';
+import { bulkPriceRoutes } from './catalogue/bulkPrices.routes.ts';
 import { categoryRoutes } from './catalogue/categories.routes.ts';
 import { pictureRoutes } from './catalogue/pictures.routes.ts';
 import { priceListRoutes } from './catalogue/priceLists.routes.ts';
@@ -53,6 +54,7 @@ export const modules = [
   saleRoutes,
   dashboardRoutes,
   productRoutes,
+  bulkPriceRoutes,
   priceListRoutes,
   pictureRoutes,
   stockAdjustmentRoutes,

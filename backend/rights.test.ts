@@ -95,6 +95,8 @@ const routes: Record<string, readonly string[]> = {
     'PUT /terminal-devices/:id/name',
     'DELETE /terminal-devices/:id',
     'DELETE /products/:id',
+    'POST /products/bulk-price-update',
+    'POST /products/bulk-price-update/preview',
     'POST /stock-adjustments/opening-stock-correction',
   ],
   PAGE_TRANSACTIONS: ['GET /audit-logs?entityType=Sale&entityId=1'],

@@ -24,7 +24,7 @@ export const priceCurrency = `
 
 /** The only way to a price: one unit of a packaging in one list. The currency stays unless one is given. */
 export function setPrice(list: number, { packagingId, price, currency }: PackagingPriceRequest): void {
-  if (!(price >= 0 && price <= 1e12)) throw invalidPrice();
+  if (!(price >= 0 && price <= MOST)) throw invalidPrice();
   const stored = one<{ product: number; currency: string | null }>(
     `SELECT p.id AS product,
             coalesce((SELECT coalesce(currency, '') FROM prices WHERE price_list_id = :list AND packaging_id = k.id),
@@ -57,6 +57,24 @@ export function adjustSellingPrice(product: number, request: SellingPriceRequest
 export const setDefaultPrice = (request: PackagingPriceRequest): void =>
   setPrice(value<number>('SELECT id FROM price_lists WHERE is_default')!, request);
 
+/** Many ordinary prices together, each in the currency named; null is the base currency. */
+export function setDefaultPrices(prices: readonly Required<PackagingPriceRequest>[]): void {
+  if (prices.some(({ price }) => !(price >= 0 && price <= MOST))) throw invalidPrice();
+  const rows = JSON.stringify(
+    prices.map(({ packagingId, price, currency }) => [packagingId, price, currency]),
+  );
+  run(
+    `INSERT INTO prices (price_list_id, packaging_id, price, currency)
+     SELECT (SELECT id FROM price_lists WHERE is_default), value ->> 0, value ->> 1, value ->> 2
+     FROM json_each(:rows) WHERE true
+     ON CONFLICT DO UPDATE SET price = excluded.price, currency = excluded.currency`,
+    { rows },
+  );
+  noteChange('id IN (SELECT product_id FROM json_each(:rows) JOIN packagings k ON k.id = value ->> 0)', {
+    rows,
+  });
+}
+
 export function removePrice(list: number, packagingId: number): void {
   run('DELETE FROM prices WHERE price_list_id = :list AND packaging_id = :packagingId', {
     list,
@@ -65,4 +83,6 @@ export function removePrice(list: number, packagingId: number): void {
   noteChange('id = (SELECT product_id FROM packagings WHERE id = :packagingId)', { packagingId });
 }
 
-const invalidPrice = () => invalid(['Enter a price of 0 or more.', 'أدخل سعراً لا يقل عن 0.']);
+const MOST = 1e12;
+const invalidPrice = () =>
+  invalid(['Enter a price between 0 and 1,000,000,000,000.', 'أدخل سعراً بين 0 و1,000,000,000,000.']);
