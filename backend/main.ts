@@ -2,7 +2,7 @@ import { appendFileSync, mkdirSync } from 'node:fs';
 import { dirname } from 'node:path';
 import { createApp } from './app.ts';
 import { now } from './core/clock.ts';
-import { closeDatabase, openDatabase } from './core/db.ts';
+import { UnusableDatabase, closeDatabase, openDatabase } from './core/db.ts';
 import { forgetOldRequests } from './core/http.ts';
 import type { Message } from './core/refusal.ts';
 
@@ -13,7 +13,11 @@ const logFile = process.env.SARVO_LOG_FILE;
 function log(line: string): void {
   const text = `[${now()}] ${line}`;
   console.log(text);
-  if (logFile) appendFileSync(logFile, `${text}\n`);
+  try {
+    if (logFile) appendFileSync(logFile, `${text}\n`);
+  } catch {
+    // A full disk must not end the shop's server as well.
+  }
 }
 
 /** Ends with words for the user on the last line, which the host shows. */
@@ -22,6 +26,11 @@ function fail(code: string, [en, ar]: Message, error: unknown): never {
   console.error(JSON.stringify({ code, message: { en, ar } }));
   process.exit(1);
 }
+
+const BUSY: Message = [
+  'Another program may be using it, or the disk may be full.',
+  'قد يكون برنامج آخر يستخدمها، أو قد يكون القرص ممتلئاً.',
+];
 
 const health = { schemaReady: false, ready: false };
 const app = await createApp({ health, webDir: process.env.SARVO_WEB_DIR, log });
@@ -41,11 +50,12 @@ try {
   openDatabase(databaseFile);
   forgetOldRequests();
 } catch (error) {
+  const [en, ar] = error instanceof UnusableDatabase ? error.text : BUSY;
   fail(
     'DATABASE_UNUSABLE',
     [
-      `The shop’s database can’t be opened. It was left as it is: ${databaseFile}`,
-      `تعذّر فتح قاعدة بيانات المحل، وقد تُركت كما هي: ${databaseFile}`,
+      `The shop’s database can’t be opened. ${en} It was left as it is: ${databaseFile}`,
+      `تعذّر فتح قاعدة بيانات المحل. ${ar} وقد تُركت كما هي: ${databaseFile}`,
     ],
     error,
   );
