@@ -30,6 +30,7 @@ import { NumberField } from '../../core/ui/number-field.ts';
         <input
           data-skip
           placeholder="—"
+          [title]="hint()"
           [attr.aria-label]="label() + ' ' + code"
           [appNumber]="entered() === undefined ? converted() : entered()!"
           (typed)="type($event)"
@@ -60,6 +61,8 @@ export class AmountPair {
   readonly label = input.required<string>();
   readonly inputId = input('');
   readonly placeholder = input('');
+  /** Explains the other currency's field. */
+  readonly hint = input('');
   readonly disabled = input(false);
   /** Where only one currency comes into question, neither is named. */
   readonly alone = input(false);
@@ -69,11 +72,10 @@ export class AmountPair {
   private readonly currencies = inject(CurrencyService);
 
   protected readonly own = computed(() => this.currency() ?? this.currencies.getBaseCurrency());
-  /** A currency without a rate can't be converted. */
-  protected readonly other = computed(() => {
-    const other = this.currencies.otherCurrency(this.own());
-    return other && this.currencies.rateFor(other) > 0 ? other : null;
-  });
+  /** Without a rate nothing can be converted. */
+  protected readonly other = computed(() =>
+    this.currencies.isRateKnown() ? this.currencies.otherCurrency(this.own()) : null,
+  );
   /** The other amount as it is being typed; undefined while it only follows. */
   protected readonly entered = signal<number | null | undefined>(undefined);
   protected readonly converted = computed(() => {

@@ -7,19 +7,25 @@ import {
   LucideRows3,
   LucideScanBarcode,
   LucideSparkles,
+  LucideTags,
   LucideX,
 } from '@lucide/angular';
+import { type BulkPriceResult } from '../../../domain/records/bulkPrice.ts';
 import { type Category } from '../../../domain/records/category.ts';
 import { type Product, type ProductImportResult } from '../../../domain/records/product.ts';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { PinService } from '../../core/pin/pin-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { PageHelpBannerWidget } from '../../core/ui/page-help-banner.ts';
 import { Pager } from '../../core/ui/pager.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { CameraButton } from '../../devices/shared/camera-button.ts';
 import { PrintBarcodesDialog } from '../../devices/shared/print-barcodes-dialog.ts';
+import { BulkPriceUpdateDialog } from '../bulk-price/bulk-price-update-dialog.ts';
 import { CategoryService } from '../shared/category-service.ts';
 import { ProductService } from '../shared/product-service.ts';
 import { CostDialog } from './actions/cost-dialog.ts';
@@ -58,6 +64,7 @@ const pins: Partial<Record<RowAction, keyof typeof productsTexts>> = {
   selector: 'app-products',
   imports: [
     BatchAddDialog,
+    BulkPriceUpdateDialog,
     CameraButton,
     CostDialog,
     EmptyState,
@@ -68,6 +75,7 @@ const pins: Partial<Record<RowAction, keyof typeof productsTexts>> = {
     LucideRows3,
     LucideScanBarcode,
     LucideSparkles,
+    LucideTags,
     LucideX,
     OpeningDialog,
     PageHelpBannerWidget,
@@ -91,6 +99,9 @@ export class ProductsScreen {
   private readonly catalogue = inject(ScanCatalogue);
   private readonly translation = inject(TranslationService);
   private readonly pin = inject(PinService);
+  private readonly notifications = inject(NotificationService);
+  private readonly config = inject(ClientConfigService);
+  private readonly permissions = inject(PermissionsService);
 
   protected readonly t = injectTexts(productsTexts);
   protected readonly currency = inject(CurrencyService);
@@ -104,6 +115,11 @@ export class ProductsScreen {
   protected readonly importResult = signal<ProductImportResult | null>(null);
   protected readonly isBatchOpen = signal(false);
   protected readonly chosen = signal<ChosenAction | null>(null);
+  protected readonly changesPrices = computed(
+    () => this.config.isFeatureEnabled('bulkPriceUpdate') && this.permissions.isAdmin(),
+  );
+  /** The products whose prices are being changed; none of them stands for a whole category. */
+  protected readonly repriced = signal<readonly number[] | null>(null);
 
   /** Nothing was searched for, and there is nothing of the shop's own. */
   protected readonly isEmpty = computed(() => {
@@ -151,6 +167,14 @@ export class ProductsScreen {
   protected spoiled({ id }: Product, quantityInStock: number): void {
     this.list.update(id, { quantityInStock });
     this.list.load();
+  }
+
+  protected pricesChanged({ priceRowsUpdated: rows, productsAffected: products }: BulkPriceResult): void {
+    this.repriced.set(null);
+    this.list.clearSelection();
+    this.list.load();
+    if (rows) this.notifications.showToast(this.t('bulkPriceResultToast', { products, rows }), 'info');
+    else this.notifications.showToast(this.t('bulkPriceZeroUpdatedWarning'), 'warning', 8000);
   }
 
   protected batchSaved(products: readonly Product[]): void {

@@ -82,6 +82,12 @@ export const productsTexts = defineTexts({
   ],
   batchRowSaved: ['Saved', 'حُفظت'],
   batchSavedCount: ['{count} saved...', 'حُفظ {count}...'],
+  bulkPriceResultToast: [
+    '{products} products · {rows} prices set',
+    'المواد: {products} · الأسعار المحددة: {rows}',
+  ],
+  bulkPriceUpdateTitle: ['Bulk Price Update', 'تحديث الأسعار دفعة واحدة'],
+  bulkPriceZeroUpdatedWarning: ['No prices were updated. Nothing changed.', 'لم يُحدَّث أي سعر. لم يتغير شيء.'],
   category: ['Category', 'الصنف'],
   clearFilters: ['Clear Filters', 'مسح الفلاتر'],
   clearSelection: ['Clear selection', 'إلغاء التحديد'],
@@ -311,6 +317,7 @@ export const productsTexts = defineTexts({
     'هذه مادة يديرها النظام ولا يمكن تعديلها أو إزالتها.',
   ],
   tryAdjustingFilters: ['Try adjusting your filters', 'جرّب تغيير الفلاتر'],
+  updatePrices: ['Update prices', 'تحديث الأسعار'],
   updateStock: ['Apply Adjustment', 'تطبيق التسوية'],
   viewHistory: ['View History', 'عرض الحركة'],
   wastageNotCashHint: [

@@ -1,6 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { type Observable } from 'rxjs';
 import {
+  type BulkPricePreview,
+  type BulkPriceResult,
+  type BulkPriceUpdateRequest,
+} from '../../../domain/records/bulkPrice.ts';
+import {
   type CorrectOpeningStockRequest,
   type CostAdjustmentRequest,
   type IngredientProduct,
@@ -80,6 +85,15 @@ export class ProductService {
 
   adjustSellingPrice(id: number, request: SellingPriceRequest): Observable<unknown> {
     return this.api.post(`/products/${id}/adjust-price`, request);
+  }
+
+  /** Says what a rule would do, and changes nothing. */
+  bulkPricePreview(request: BulkPriceUpdateRequest): Observable<BulkPricePreview> {
+    return this.api.post('/products/bulk-price-update/preview', request);
+  }
+
+  bulkPriceUpdate(request: BulkPriceUpdateRequest): Observable<BulkPriceResult> {
+    return this.api.post('/products/bulk-price-update', request);
   }
 
   /** What the stock on hand is worth, in the base currency. */
