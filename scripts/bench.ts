@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { closeDatabase, openDatabase } from '../backend/core/db.ts';
 import { print, time } from './bench/measure.ts';
 import { measureServer } from './bench/server.ts';
+import { measureStart } from './bench/start.ts';
 import { measureTill } from './bench/till.ts';
 import { fillShop } from './shop/fill.ts';
 
@@ -26,12 +27,18 @@ const scratch = mkdtempSync(join(tmpdir(), 'sarvo-bench-'));
 const database = join(scratch, 'shop.sqlite');
 copyFileSync(bigShop, database);
 try {
+  const start = await measureStart();
   const opening = await time(3, () => openDatabase(database));
   const server = await measureServer();
   closeDatabase();
   const till = await measureTill(database);
   console.log('\nBig shop');
-  const quick = print([{ what: 'Opening the database', value: opening, unit: 'ms' }, ...server, ...till]);
+  const quick = print([
+    ...start,
+    { what: 'Opening the database', value: opening, unit: 'ms' },
+    ...server,
+    ...till,
+  ]);
   process.exitCode = quick ? 0 : 1;
 } finally {
   rmSync(scratch, { recursive: true, force: true });

@@ -1,20 +1,16 @@
 import { gunzipSync } from 'node:zlib';
 import type { SaleRequest } from '../../domain/records/sale.ts';
 import { createApp } from '../../backend/app.ts';
+import { post } from '../../backend/books/posting.ts';
+import { now } from '../../backend/core/clock.ts';
 import { type Params, all, insert, transaction } from '../../backend/core/db.ts';
+import type { Actor } from '../../backend/core/http.ts';
 import { OWNER } from '../shop/fill.ts';
 import { type Figure, time, timeInTurns } from './measure.ts';
 
-/** The tables that a sale adds rows to. */
-const SALE_TABLES = [
-  'sales',
-  'sale_lines',
-  'postings',
-  'posting_lines',
-  'cash_moves',
-  'party_moves',
-  'stock_moves',
-];
+/** The tables that a posting adds rows to. */
+const POSTING_TABLES = ['postings', 'posting_lines', 'cash_moves', 'party_moves', 'stock_moves'];
+const SALE_TABLES = ['sales', 'sale_lines', ...POSTING_TABLES];
 
 const SALES_A_DAY = 274;
 
@@ -36,7 +32,8 @@ export async function measureServer(): Promise<Figure[]> {
     const value = await time(9, () => get(`/dashboard/${read}`));
     dashboard.push({ what: `GET /dashboard/${read}`, value, unit: 'ms', most: 30 });
   }
-  const [sale, rows] = await timeInTurns(300, sell, writeAgain(rowsOfLastSale()));
+  const [sale, rows] = await timeInTurns(300, sell, writeAgain(lastRowsOf(SALE_TABLES)));
+  const [posting, postingRows] = await timeInTurns(300, postSale, writeAgain(lastRowsOf(POSTING_TABLES)));
 
   const lookup = await time(5, async run => {
     await sell(run);
@@ -51,6 +48,8 @@ export async function measureServer(): Promise<Figure[]> {
   return [
     { what: 'POST /sales with 5 lines', value: sale, unit: 'ms' },
     { what: '… over its rows as bare statements', value: sale / rows, unit: '×', most: 3 },
+    { what: 'Posting the same to the books', value: posting, unit: 'ms' },
+    { what: '… over its rows as bare statements', value: posting / postingRows, unit: '×' },
     { what: 'GET /products/lookup after a sale', value: lookup, unit: 'ms' },
     { what: '… over the bare query and JSON.stringify', value: lookup / bareLookup, unit: '×', most: 2 },
     ...dashboard,
@@ -72,19 +71,38 @@ function basketOf(run: number): SaleRequest {
   return { items, currencyMode: 'SYP', paidAmount: 500, discountType: 'NONE' };
 }
 
+const owner: Actor = { id: 1, username: OWNER.username, role: 'ADMIN', rights: new Set() };
+
+const postSale = (run: number) =>
+  transaction(() =>
+    post({
+      actor: owner,
+      at: now(),
+      source: { type: 'SALE', id: 1 },
+      cash: [{ currency: 'SYP', drawer: 'COLLECTED', amount: 500, value: 500 }],
+      stock: basketOf(run).items.map(({ productId, quantity }) => ({
+        product: productId,
+        reason: 'SALE',
+        quantity: -quantity,
+        against: '5100',
+      })),
+      lines: [{ account: '4100', value: -500 }],
+    }),
+  );
+
 interface WrittenRow {
   sql: string;
   params: Params;
 }
 
-/** The rows that the last sale wrote, as statements that write them again under new ids. */
-function rowsOfLastSale(): WrittenRow[] {
+/** The rows that the last sale or posting wrote, as statements that write them again under new ids. */
+function lastRowsOf(tables: readonly string[]): WrittenRow[] {
   const of: Record<string, string> = {
     sales: 'id = (SELECT max(id) FROM sales)',
     sale_lines: 'sale_id = (SELECT max(id) FROM sales)',
     postings: 'id = (SELECT max(id) FROM postings)',
   };
-  return SALE_TABLES.flatMap(table => {
+  return tables.flatMap(table => {
     // Without the id and the generated columns.
     const columns = all<{ name: string }>(`PRAGMA table_info(${table})`)
       .map(({ name }) => name)
