@@ -10,12 +10,12 @@ import { frameTexts } from '../texts.ts';
   selector: 'app-appearance-panel',
   imports: [AppearanceSettingsWidget, LucideX],
   template: `
-    <header>
+    <div class="head">
       <h2>{{ t('appearanceTitle') }}</h2>
       <button class="button quiet icon" [attr.aria-label]="t('close')" (click)="closed.emit()">
         <svg lucideX></svg>
       </button>
-    </header>
+    </div>
     <app-appearance-settings />
   `,
   styles: `
@@ -34,7 +34,7 @@ import { frameTexts } from '../texts.ts';
       box-shadow: var(--shadow-3);
     }
 
-    header {
+    .head {
       display: flex;
       align-items: center;
       justify-content: space-between;

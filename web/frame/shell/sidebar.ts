@@ -1,4 +1,14 @@
-import { Component, computed, inject, linkedSignal, model, signal } from '@angular/core';
+import {
+  Component,
+  type ElementRef,
+  afterRenderEffect,
+  computed,
+  inject,
+  linkedSignal,
+  model,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router, RouterLink, RouterLinkActive } from '@angular/router';
 import { LucideChevronDown, LucideChevronLeft, LucideDynamicIcon, LucideX } from '@lucide/angular';
@@ -10,11 +20,11 @@ import { TillModeService } from '../../core/device/till-mode-service.ts';
 import { platformKind } from '../../core/environment/environment.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { localStore } from '../../core/local-store.ts';
+import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { NAV_ITEMS, type NavItem } from '../../core/shop/nav-items.ts';
 import { type NavGroup, ShopProfileService } from '../../core/shop/shop-profile-service.ts';
 import { shopTexts } from '../../core/shop/texts.ts';
-import { BackDismissDirective } from '../../core/ui/back-dismiss.ts';
 import { frameTexts } from '../texts.ts';
 import { Pages } from '../../core/shop/pages.ts';
 
@@ -24,15 +34,7 @@ const TILL_ITEMS = ['dashboard', 'shifts', 'tableOrders', 'transactions'];
 /** The screens that the user may open. In narrow windows it is a drawer over the page. */
 @Component({
   selector: 'app-sidebar',
-  imports: [
-    BackDismissDirective,
-    LucideChevronDown,
-    LucideChevronLeft,
-    LucideDynamicIcon,
-    LucideX,
-    RouterLink,
-    RouterLinkActive,
-  ],
+  imports: [LucideChevronDown, LucideChevronLeft, LucideDynamicIcon, LucideX, RouterLink, RouterLinkActive],
   templateUrl: './sidebar.html',
   styleUrl: './sidebar.css',
   host: { '[class.collapsed]': 'collapsed()', '[class.open]': 'drawerOpen()' },
@@ -40,7 +42,9 @@ const TILL_ITEMS = ['dashboard', 'shifts', 'tableOrders', 'transactions'];
 export class Sidebar {
   readonly drawerOpen = model(false);
 
+  private readonly list = viewChild.required<ElementRef<HTMLElement>>('list');
   private readonly config = inject(ClientConfigService);
+  private readonly overlays = inject(OverlayStack);
   private readonly pages = inject(Pages);
   private readonly permissions = inject(PermissionsService);
   private readonly shop = inject(ShopProfileService);
@@ -68,6 +72,12 @@ export class Sidebar {
         takeUntilDestroyed(),
       )
       .subscribe(({ urlAfterRedirects }) => this.address.set(urlAfterRedirects));
+    afterRenderEffect(onCleanup => {
+      if (!this.drawerOpen()) return;
+      const element = this.list().nativeElement;
+      onCleanup(this.overlays.add({ element, dismiss: () => this.drawerOpen.set(false) }));
+      element.querySelector<HTMLElement>('a, button')?.focus();
+    });
   }
 
   protected label({ labelKey }: NavItem): string {

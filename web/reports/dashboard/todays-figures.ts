@@ -23,7 +23,7 @@ interface Figure {
 /** What the day has brought so far. */
 @Component({
   selector: 'app-todays-figures',
-  template: `
+  template: `<dl>
     @for (figure of figures(); track figure.label) {
       <div [title]="figure.hint ? t(figure.hint) : ''">
         <dt>{{ t(figure.label) }}</dt>
@@ -35,9 +35,8 @@ interface Figure {
         }
       </div>
     }
-  `,
+  </dl>`,
   styleUrl: './todays-figures.css',
-  host: { role: 'list' },
 })
 export class TodaysFigures {
   readonly metrics = input.required<BusinessMetrics>();
