@@ -30,6 +30,8 @@ export class RatePrompt {
   private readonly typed = signal<string | null>(null);
   protected readonly text = computed(() => this.typed() ?? (this.isFirstTime() ? '' : String(this.last())));
   protected readonly rate = computed(() => parseAmount(this.text()));
+  protected readonly isUsable = computed(() => (this.rate() ?? 0) > 0);
+  protected readonly isUnreadable = computed(() => !!this.text().trim() && !this.isUsable());
   protected readonly isImplausible = computed(
     () => !this.isFirstTime() && isImplausibleRate(this.rate(), this.last()),
   );
@@ -59,12 +61,11 @@ export class RatePrompt {
 
   protected async confirm(event: Event): Promise<void> {
     event.preventDefault();
-    const rate = this.rate();
-    if (this.saving() || !rate || rate <= 0) return;
+    if (this.saving() || !this.isUsable()) return;
     if (this.isImplausible() && !this.isAccepted()) return this.isAccepted.set(true);
     this.saving.set(true);
     this.hasFailed.set(false);
-    const isSaved = await this.currency.setRate(rate);
+    const isSaved = await this.currency.setRate(this.rate()!);
     this.saving.set(false);
     if (isSaved) this.closed.emit();
     else this.hasFailed.set(true);
