@@ -2,6 +2,7 @@ import { type SpawnOptions, spawn } from 'node:child_process';
 import { stat } from 'node:fs/promises';
 import { isAbsolute } from 'node:path';
 import { text } from 'node:stream/consumers';
+import type { OpenFolderResult } from '../../domain/records/host.ts';
 
 const EXTERNAL = new Set(['http:', 'https:', 'mailto:', 'tel:']);
 
@@ -30,9 +31,6 @@ export async function openExternal(address: string): Promise<boolean> {
   const { protocol, href } = new URL(address);
   return EXTERNAL.has(protocol) && openWithSystem(href);
 }
-
-export type OpenFolderResult =
-  { ok: true } | { ok: false; reason: 'invalid-path' | 'not-found' | 'not-a-directory' | 'open-failed' };
 
 export async function openFolder(path: unknown): Promise<OpenFolderResult> {
   if (typeof path !== 'string' || !isAbsolute(path)) return { ok: false, reason: 'invalid-path' };

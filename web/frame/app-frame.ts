@@ -11,7 +11,7 @@ import { TillModeService } from '../core/device/till-mode-service.ts';
 import { apiBaseUrl, clientMode, platformKind } from '../core/environment/environment.ts';
 import { reloadApp } from '../core/environment/reload-app.ts';
 import { serverLabel } from '../core/environment/server-connect.ts';
-import { keepOpenWork } from '../core/frame/open-work.ts';
+import { keepOpenWork } from '../core/session/open-work.ts';
 import { injectTexts } from '../core/i18n/translation-service.ts';
 import { NotificationService } from '../core/notifications/notification-service.ts';
 import { PinDialog } from '../core/pin/pin-dialog.ts';

@@ -1,6 +1,7 @@
 import {
   type DocumentPageSize,
   type LabelPrintRequest,
+  type OpenFolderResult,
   type PrintPreviewRequest,
   type ScaleConnectRequest,
   type ScaleReading,
@@ -20,6 +21,14 @@ export interface HostBridge {
   platform?: string;
   terminalName?: string;
   signalPainted?(): unknown;
+  isFullScreen?(): Promise<boolean>;
+  toggleFullScreen?(): Promise<boolean>;
+
+  /** The folder chosen; null when the user gave up. */
+  selectBackupFolder?(): Promise<string | null>;
+  openBackupFolder?(path: string): Promise<OpenFolderResult>;
+
+  /** Only on a terminal. */
   onRequestPin?(callback: (action: PinAction) => void): void;
   reportPinResult?(action: PinAction, success: boolean): void;
   onUnlockManagerModeRequest?(callback: () => void): void;

@@ -1,7 +1,7 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { type Observable, firstValueFrom, tap } from 'rxjs';
-import { keepOpenWork } from '../frame/open-work.ts';
+import { keepOpenWork } from './open-work.ts';
 import { ApiError } from '../http/api-error.ts';
 import { ApiService } from '../http/api-service.ts';
 import { LiveValue } from '../live-value.ts';

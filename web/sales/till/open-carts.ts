@@ -3,7 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { isoDate } from '../../../domain/businessDay.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { ApiError } from '../../core/http/api-error.ts';
-import { registerOpenWork } from '../../core/frame/open-work.ts';
+import { registerOpenWork } from '../../core/session/open-work.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
