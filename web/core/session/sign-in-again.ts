@@ -40,7 +40,7 @@ import { loginTexts } from './login-texts.ts';
       </form>
       <footer>
         <button type="button" class="button" (click)="auth.logout()">{{ t('otherUser') }}</button>
-        <button class="button primary" form="sign-in-again" [disabled]="!password()">
+        <button class="button primary" form="sign-in-again">
           {{ t('signIn') }}
         </button>
       </footer>
