@@ -6,5 +6,4 @@ export const printingTexts = defineTexts({
     'طابعة المطبخ غير متاحة — ستظهر نافذة الطباعة بدلًا منها.',
   ],
   preparingPrint: ['Preparing print…', 'جارٍ تجهيز الطباعة…'],
-  print: ['Print', 'طباعة'],
 });

@@ -1,6 +1,8 @@
 import { defineTexts } from '../../core/i18n/texts.ts';
+import { catalogueTexts } from '../shared/texts.ts';
 
 export const bulkPriceTexts = defineTexts({
+  ...catalogueTexts,
   bulkEchoCostWord: ['cost', 'التكلفة'],
   bulkEchoCurrentWord: ['current price', 'السعر الحالي'],
   bulkEchoPerUnit: ['per single unit', 'للوحدة المفردة'],
@@ -79,7 +81,6 @@ export const bulkPriceTexts = defineTexts({
     'Adjust selling prices for every product in a category',
     'تعديل أسعار البيع لكل مواد صنف',
   ],
-  bulkPriceUpdateTitle: ['Bulk Price Update', 'تحديث الأسعار دفعة واحدة'],
   bulkSkipCostIsZero: [
     'Cost is zero, so no price can be built from it',
     'التكلفة صفر، فلا يمكن بناء سعر عليها',
@@ -97,8 +98,4 @@ export const bulkPriceTexts = defineTexts({
   ],
   bulkSkipSystemProduct: ['System product (cannot be repriced)', 'مادة للنظام (لا يُعاد تسعيرها)'],
   bulkSkipUnknown: ['Could not be repriced', 'تعذّر إعادة تسعيرها'],
-  category: ['Category', 'الصنف'],
-  optional: ['Optional', 'اختياري'],
-  products: ['Products', 'المواد'],
-  selectCategory: ['Select Category', 'اختر الصنف'],
 });

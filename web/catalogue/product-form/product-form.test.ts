@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { type ShopCurrencies } from '../../../domain/money.ts';
 import { type PackagingPrice } from '../../../domain/records/priceList.ts';
 import { type IngredientProduct, type Packaging, type Product } from '../../../domain/records/product.ts';
+import { coreTexts } from '../../core/i18n/core-texts.ts';
 import { ORDINARY } from '../shared/price-change.ts';
 import { type ProductDraft, draftOf, newDraft, withFields } from './draft.ts';
 import {
@@ -343,7 +344,7 @@ describe('saving', () => {
 
   it('names what is missing', () => {
     const draft = after(newDraft(kind, { categoryId: 1, costPrice: 1 }), withNewLevel);
-    const summary = (of: ProductDraft) => problemSummary(problemsOf(of), key => productFormTexts[key][0]);
+    const summary = (of: ProductDraft) => problemSummary(problemsOf(of), key => ({ ...coreTexts, ...productFormTexts })[key][0]);
     expect(summary(draft).split('\n')).toEqual([
       'Please fill in all required fields correctly:',
       'Product Name',

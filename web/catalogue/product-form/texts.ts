@@ -1,49 +1,40 @@
+import { type TextKey } from '../../core/i18n/core-texts.ts';
 import { defineTexts } from '../../core/i18n/texts.ts';
+import { catalogueTexts } from '../shared/texts.ts';
 
-export type ProductFormText = keyof typeof productFormTexts;
+export type ProductFormText = TextKey<typeof productFormTexts>;
 
 export const productFormTexts = defineTexts({
+  ...catalogueTexts,
   addNewProduct: ['New Product', 'مادة جديدة'],
-  addProduct: ['Add Product', 'إضافة مادة'],
-  addSalonGood: ['Add product', 'إضافة منتج'],
-  addService: ['Add service', 'إضافة خدمة'],
   apMinutesShort: ['min', 'د'],
   apServiceDuration: ['Takes (minutes)', 'المدة (بالدقائق)'],
   applyMarginHint: ['Set price = cost + % markup', 'اجعل السعر = التكلفة + نسبة ربح'],
-  barcode: ['Barcode', 'الباركود'],
   barcodeInvalidChars: [
     "A barcode can only contain English letters, numbers, and - _ . — it can't be scanned or printed otherwise.",
     'لا يقبل الباركود سوى الأحرف الإنكليزية والأرقام و - _ . — وإلا تعذّر مسحه أو طباعته.',
   ],
-  baseUnit: ['Base Unit', 'الوحدة الأساسية'],
   baseUnitBadge: ['Base Unit', 'الوحدة الأساسية'],
-  category: ['Category', 'الصنف'],
   circularDependencyError: [
     'Cannot save: circular dependency detected (this product is already used as a component inside the materials you selected).',
     'تعذّر الحفظ: المادة تدخل أصلاً في تركيب المواد التي اخترتها، فلا يمكن أن تتكوّن منها.',
   ],
-  codeNotGenerated: ['No code could be generated. Please try again.', 'تعذّر توليد رمز. حاول مجدداً.'],
   confirmAndSaveAnyway: ['Save anyway', 'احفظ على أي حال'],
   contains: ['Contains', 'تحتوي'],
   correctOpeningStockHint: [
     'Only available while this product has no sales, purchases, or other stock activity yet. Overwrites the opening quantity and cost directly — no adjustment or discrepancy entry is created.',
     'متاح فقط ما دامت المادة بلا مبيعات أو مشتريات أو أي حركة مخزون. يُعدّل الرصيد الافتتاحي والتكلفة مباشرة دون قيد تسوية أو فرق.',
   ],
-  cost: ['Cost', 'التكلفة'],
   costCapitalAlias: ['what you paid for it', 'ما دفعته ثمناً لها'],
   costLockedByStockHint: [
     'Cost cannot be changed directly while stock is on hand. Use the cost adjustment in the products list.',
     'لا يمكن تغيير التكلفة مباشرة ما دام للمادة مخزون. استخدم تعديل التكلفة من قائمة المواد.',
   ],
-  costPrice: ['Cost Price', 'سعر التكلفة'],
-  create: ['Create', 'إنشاء'],
   currencyLockedByStockHint: [
     'The currency cannot be changed while stock is on hand: its cost is kept in it.',
     'لا يمكن تغيير العملة ما دام للمادة مخزون، فتكلفته محفوظة بها.',
   ],
   defaultForSales: ['Default for sales', 'الافتراضية للبيع'],
-  description: ['Description', 'الوصف'],
-  editProduct: ['Edit Product', 'تعديل المادة'],
   editSalonGood: ['Edit product', 'تعديل المنتج'],
   editService: ['Edit service', 'تعديل الخدمة'],
   errorSavingProduct: [
@@ -54,20 +45,12 @@ export const productFormTexts = defineTexts({
   fieldRequired: ['Required', 'مطلوب'],
   fillProductDetails: ['Fill in the product details below', 'أدخل تفاصيل المادة أدناه'],
   generate: ['Generate', 'توليد'],
-  generateSku: ['Generate SKU', 'توليد رمز'],
-  goBackAndFix: ['Go back and fix', 'ارجع وصحّح'],
   marginNeedsCost: [
     'Enter the cost first to work out the price from a margin.',
     'أدخل التكلفة أولاً لحساب السعر من نسبة الربح.',
   ],
   openingQuantity: ['Opening Quantity', 'الكمية الافتتاحية'],
   openingStock: ['Opening Stock', 'الرصيد الافتتاحي'],
-  openingStockExpiryDate: ['Opening Stock Expiry Date', 'تاريخ صلاحية الرصيد الافتتاحي'],
-  openingStockExpiryDateHint: [
-    'Optional — exact expiry for this opening-stock batch',
-    'اختياري — تاريخ صلاحية دفعة الرصيد الافتتاحي هذه',
-  ],
-  optional: ['Optional', 'اختياري'],
   outlierHighMarkup: ['Far above cost', 'أعلى بكثير من التكلفة'],
   outlierLoss: ['Selling at or below cost', 'البيع بالتكلفة أو أقل'],
   outlierZeroCost: ['Cost not set', 'التكلفة غير محددة'],
@@ -76,8 +59,6 @@ export const productFormTexts = defineTexts({
     'تعرف تكلفة هذه الوحدة نفسها (الصندوق مثلاً)؟ اكتبها هنا وتُحسب تكلفة الوحدة الأساسية تلقائياً.',
   ],
   packagingNamePlaceholder: ['e.g. Piece, Box of 12, Carton', 'مثلاً: قطعة، علبة 12، كرتونة'],
-  piece: ['Piece', 'قطعة'],
-  pleaseFillAllFields: ['Please fill in all required fields correctly', 'يرجى ملء الحقول المطلوبة بشكل صحيح'],
   pluCode: ['PLU Code', 'رمز الميزان (PLU)'],
   pmAddUnit: ['Add another packaging level (box, carton…)', 'إضافة وحدة أخرى (علبة، كرتونة…)'],
   pmAdvancedOptions: ['Advanced options', 'خيارات متقدمة'],
@@ -110,12 +91,7 @@ export const productFormTexts = defineTexts({
     'حدد التكلفة وسعر البيع والكمية الموجودة لكل وحدة. إن كانت المادة تُباع بشكل واحد فالوحدة الأساسية تكفي.',
   ],
   pmUnitsTitle: ['Units and prices', 'الوحدات والأسعار'],
-  priceNotStored: [
-    '“{name}” is saved, but not all of its prices. Open it again and check them.',
-    'حُفظت «{name}» لكن لم تُحفظ كل أسعارها. افتحها مجدداً وتحقق منها.',
-  ],
   pricing: ['Pricing', 'التسعير'],
-  pricingCurrency: ['Pricing Currency', 'عملة التسعير'],
   pricingCurrencyDefault: ['Default currency', 'العملة الافتراضية'],
   pricingCurrencyHint: [
     'Cost and selling price will be saved in this currency and converted to base on each sale using the invoice exchange rate. Use for SKUs whose price is fixed locally (e.g. MTN / Syriatel cards). The price itself will not change when the exchange rate changes — only the converted base-currency total does.',
@@ -126,10 +102,6 @@ export const productFormTexts = defineTexts({
     'سعر بيع أو أكثر يبدو غير منطقي مقارنة بالتكلفة. راجعها أدناه، ثم احفظ إن كانت صحيحة.',
   ],
   pricingOutlierTitle: ['Double-check these prices', 'تأكد من هذه الأسعار'],
-  productCanBeIngredientHint: [
-    'Allows this product — including a sub-recipe like Ketchup — to be selected inside other recipes / BOMs.',
-    'يتيح اختيار هذه المادة داخل وصفات أخرى، حتى لو كانت هي نفسها وصفة كالكاتشب.',
-  ],
   productCanBeIngredientToggle: [
     'Can be used as an ingredient in other recipes',
     'يمكن استخدامها مكوّناً في وصفات أخرى',
@@ -142,7 +114,6 @@ export const productFormTexts = defineTexts({
     'Pre-produce to stock (do not deduct ingredients at sale)',
     'تُحضَّر مسبقاً للمخزون (دون خصم المكوّنات عند البيع)',
   ],
-  productName: ['Product Name', 'اسم المادة'],
   productRecipeAddIngredient: ['Add ingredient', 'إضافة مكوّن'],
   productRecipeAutoCost: ['Auto-calculated cost', 'التكلفة المحسوبة تلقائياً'],
   productRecipeAutoCostHint: [
@@ -176,14 +147,9 @@ export const productFormTexts = defineTexts({
   ],
   productRecipeYieldLabel: ['This recipe yields', 'تنتج هذه الوصفة'],
   productTypeLabel: ['Product type', 'نوع المادة'],
-  productTypeRecipe: ['Recipe / BOM', 'وصفة / مادة مركّبة'],
   productTypeStandard: ['Standard product', 'مادة عادية'],
-  remove: ['Remove', 'إزالة'],
   saveChanges: ['Save Changes', 'حفظ التعديلات'],
   scanOrTypeBarcode: ['Scan or type barcode here...', 'امسح الباركود أو اكتبه هنا...'],
-  selectCategory: ['Select Category', 'اختر الصنف'],
-  sellingPrice: ['Selling Price', 'سعر البيع'],
-  serviceName: ['Service name', 'اسم الخدمة'],
   trackStockHint: [
     "Turn off for menu items you don't hold as pre-made stock, like a cooked dish. Sells freely regardless of stock on hand.",
     'أوقفها للمواد التي لا تحتفظ بمخزون جاهز منها كالأطباق المطبوخة، فتُباع بصرف النظر عن المخزون.',

@@ -3,6 +3,7 @@ import { LucideArrowDownNarrowWide, LucideArrowUpNarrowWide, LucideChevronDown }
 import { type Category } from '../../../domain/records/category.ts';
 import { type ProductSortKey } from '../../../domain/records/product.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { type TextKey } from '../../core/i18n/core-texts.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { SearchBox } from '../../core/ui/search-box.ts';
 import { CameraButton } from '../../devices/shared/camera-button.ts';
@@ -50,7 +51,7 @@ export class ListFilters {
     ['price', 'price'],
     ['stock', 'stock'],
     ['category', 'category'],
-  ] as const satisfies [ProductSortKey, keyof typeof productsTexts][];
+  ] as const satisfies [ProductSortKey, TextKey<typeof productsTexts>][];
 
   protected readonly isOpen = signal(false);
   protected readonly hasRecipes = computed(() => this.config.isFeatureEnabled('productRecipes'));

@@ -27,7 +27,7 @@ import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-serv
 import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';
 import { OnboardingService } from '../../frame/shared/onboarding-service.ts';
 import { QuickActionService } from '../../frame/shared/quick-action-service.ts';
-import { starterCatalogue } from '../../frame/shared/starter-catalogue.ts';
+import { starterCatalogueFor } from '../../frame/shared/starter-catalogue.ts';
 import { SuggestedProductsDialog, SuggestedServicesDialog } from '../../frame/shared/suggestion-dialogs.ts';
 import { ProductFormDialog } from '../product-form/product-form-dialog.ts';
 import { ScanAddProductDialog } from '../scan-add/scan-add-product-dialog.ts';
@@ -105,10 +105,9 @@ export class ProductEntry {
 
   readonly canScan = computed(() => this.hasBarcodes() && !this.isServices);
   /** Ready-made goods for kinds of shop that all sell about the same. */
-  readonly presets = computed(() => {
-    const type = normalizeStoreType(this.config.get().storeType);
-    return !this.isServices && ['supermarket', 'wholesale'].includes(type) ? starterCatalogue : [];
-  });
+  readonly presets = computed(() =>
+    this.isServices ? [] : starterCatalogueFor(normalizeStoreType(this.config.get().storeType)),
+  );
   readonly canSuggestServices = computed(() => this.isServices && !!this.shop.suggestedServices.length);
 
   constructor() {

@@ -15,6 +15,7 @@ import { type Category } from '../../../domain/records/category.ts';
 import { type Product, type ProductImportResult } from '../../../domain/records/product.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { type TextKey } from '../../core/i18n/core-texts.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { PinService } from '../../core/pin/pin-service.ts';
@@ -52,7 +53,7 @@ const wordings = {
   goods: { title: 'navSalonGoods', subtitle: 'salonGoodsSubtitle', add: 'addSalonGood' },
 } as const;
 
-const pins: Partial<Record<RowAction, keyof typeof productsTexts>> = {
+const pins: Partial<Record<RowAction, TextKey<typeof productsTexts>>> = {
   adjustStock: 'pinRequiredStockAdj',
   recordSpoilage: 'pinRequiredStockAdj',
   correctOpening: 'pinRequiredOpeningStockCorrection',

@@ -1,11 +1,8 @@
 import { defineTexts } from '../../core/i18n/texts.ts';
+import { catalogueTexts } from '../shared/texts.ts';
 
 export const scanAddTexts = defineTexts({
-  addProduct: ['Add Product', 'إضافة مادة'],
-  barcode: ['Barcode', 'الباركود'],
-  category: ['Category', 'الصنف'],
-  costPrice: ['Cost Price', 'سعر التكلفة'],
-  failedToSaveProduct: ['Failed to save product', 'تعذّر حفظ المادة'],
+  ...catalogueTexts,
   onboardFinish: ['Done, start selling', 'انتهيت، لنبدأ البيع'],
   onboardNextItem: [
     'Item {{n}}: scan its barcode or type its name',
@@ -17,17 +14,11 @@ export const scanAddTexts = defineTexts({
   ],
   onboardProductsTitle: ['Add your products', 'أضف موادك'],
   onboardStep2of2: ['Step 2 of 2', 'الخطوة 2 من 2'],
-  priceNotStored: [
-    '“{{name}}” is saved, but its price is missing. Open it and enter the price again.',
-    'حُفظت «{{name}}» لكن سعرها لم يُحفظ. افتحها وأدخل السعر مجدداً.',
-  ],
-  productName: ['Product Name', 'اسم المادة'],
   scanAddBarcodeOptional: ['Scan or type a barcode (optional)', 'امسح باركوداً أو اكتبه (اختياري)'],
   scanAddContinuousHint: [
     'Scan an item, fill in its name and prices, then save. The window then waits for the next item.',
     'امسح مادة، أدخل اسمها وأسعارها ثم احفظ. بعدها تنتظر النافذة المادة التالية.',
   ],
-  scanAddExists: ['This barcode belongs to «{{name}}».', 'هذا الباركود للمادة «{{name}}».'],
   scanAddFinish: ['Finish', 'إنهاء'],
   scanAddMoreDetails: ['More details', 'تفاصيل أكثر'],
   scanAddNextItem: ['Item {{n}}: scan its barcode', 'المادة {{n}}: امسح باركودها'],
@@ -42,6 +33,4 @@ export const scanAddTexts = defineTexts({
   scanAddUseExistingInPurchase: ['Add it to the purchase', 'أضفها إلى المشترى'],
   scanAddWaiting: ['Scan the item barcode…', 'امسح باركود المادة…'],
   scanAddWaitingNext: ['Scan the next item…', 'امسح المادة التالية…'],
-  scanWithCamera: ['Scan with camera', 'المسح بالكاميرا'],
-  sellingPrice: ['Selling Price', 'سعر البيع'],
 });

@@ -10,17 +10,12 @@ import {
 } from '@angular/core';
 import { LucideCamera, LucideScanBarcode } from '@lucide/angular';
 import { latinDigits } from '../../../domain/digits.ts';
-import { defineTexts } from '../../core/i18n/texts.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { BarcodeCameraDialog } from '../../devices/shared/barcode-camera-dialog.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
 import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';
 import { codeTyped } from './barcode.ts';
-
-const texts = defineTexts({
-  sugProdScanCamera: ['Scan with the camera', 'امسح بالكاميرا'],
-  sugProdScanFocus: ['Scan with the barcode reader', 'امسح بقارئ الباركود'],
-});
+import { catalogueTexts } from './texts.ts';
 
 /**
  * A field for a code that is typed, scanned or photographed: `<app-code-field [code]="row.barcode" (typed)="…" />`. What
@@ -96,7 +91,7 @@ export class CodeField {
   private readonly scanner = inject(BarcodeScannerService);
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
 
-  protected readonly t = injectTexts(texts);
+  protected readonly t = injectTexts(catalogueTexts);
   protected readonly hasCamera = inject(CameraScannerService).available;
   protected readonly hint = computed(() => this.t(this.hasCamera ? 'sugProdScanCamera' : 'sugProdScanFocus'));
   protected readonly isCameraOpen = signal(false);

@@ -24,10 +24,8 @@ export const labelTexts = defineTexts({
     'لم تُطبع الملصقات. تأكد أن الطابعة تعمل ومتصلة.',
   ],
   preview: ['Preview', 'معاينة'],
-  print: ['Print', 'طباعة'],
   printBarcodesModalTitle: ['Print Product Barcodes', 'طباعة باركود المواد'],
   printLabels: ['Print Labels', 'طباعة الملصقات'],
-  quantity: ['Quantity', 'الكمية'],
   totalLabels: ['Total Labels', 'عدد الملصقات'],
   width: ['Width', 'العرض'],
 });

@@ -1,8 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts.ts';
 
 export const scaleTexts = defineTexts({
-  addToCart: ['Add to Cart', 'إضافة إلى السلة'],
-  quantity: ['Quantity', 'الكمية'],
   weighingConnecting: ['Connecting to scale...', 'جارٍ الاتصال بالميزان...'],
   weighingDialogTitle: ['Weigh Item', 'وزن المادة'],
   weighingMaxAvailable: ['Max available', 'أقصى كمية متاحة'],

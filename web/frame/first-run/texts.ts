@@ -54,9 +54,5 @@ export const firstRunTexts = defineTexts({
     "The exchange rate hasn't been set today. Please confirm or update it before proceeding.",
     'لم يُحدَّد سعر الصرف اليوم. أكّده أو حدّثه قبل المتابعة.',
   ],
-  rateSaveFailed: [
-    'The rate could not be saved. Check the connection and that you are signed in as an administrator, then try again.',
-    'تعذّر حفظ السعر. تحقق من الاتصال ومن أنك دخلت كمدير، ثم حاول مجددًا.',
-  ],
   skipForNow: ['Skip for now', 'تخطٍّ الآن'],
 });

@@ -1,21 +1,24 @@
 import { expect, test } from 'vitest';
 import { type NotificationAlert } from '../../../domain/records/notification.ts';
 import { unitLabelFor } from '../../../domain/units.ts';
+import { coreTexts } from '../../core/i18n/core-texts.ts';
 import { fillText } from '../../core/i18n/texts.ts';
 import { frameTexts } from '../texts.ts';
 import { alertSubtitle } from './alert-texts.ts';
 
+const texts = { ...coreTexts, ...frameTexts };
+
 const subtitleIn = (language: 'en' | 'ar', alert: Partial<NotificationAlert>): string =>
   alertSubtitle(
     { type: 'CRITICAL', title: '', subtitle: '', color: 'red', ...alert },
-    (key, values = {}) => fillText(frameTexts[key][language === 'ar' ? 1 : 0], values),
+    (key, values = {}) => fillText(texts[key][language === 'ar' ? 1 : 0], values),
     unit => unitLabelFor(unit, language),
   );
 
 test.each<[Partial<NotificationAlert>, string]>([
   [
     { subtitle: '3 kg · expires tomorrow (25 Dec)', actionPayload: '{"expiryDate":"2026-12-25"}' },
-    '3 كغ · تنتهي غدًا (25/12/2026)',
+    '3 كغ · تنتهي غداً (25/12/2026)',
   ],
   [
     { subtitle: '2.5 kg · expires today (25 Dec)', actionPayload: 'no JSON' },

@@ -1,8 +1,9 @@
 import { type NotificationAlert } from '../../../domain/records/notification.ts';
+import { type TextKey } from '../../core/i18n/core-texts.ts';
 import { type TextValues } from '../../core/i18n/texts.ts';
 import { type frameTexts } from '../texts.ts';
 
-type Translate = (key: keyof typeof frameTexts, values?: TextValues) => string;
+type Translate = (key: TextKey<typeof frameTexts>, values?: TextValues) => string;
 
 const typeKeys = {
   OUT_OF_STOCK: 'notificationTypeOutOfStock',

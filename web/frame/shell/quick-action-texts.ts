@@ -1,11 +1,8 @@
 import { defineTexts } from '../../core/i18n/texts.ts';
 
 export const quickActionTexts = defineTexts({
-  addClient: ['Add Client', 'إضافة زبون'],
-  addProduct: ['Add Product', 'إضافة مادة'],
   contributeCapital: ['Contribute Capital', 'إضافة رأس مال'],
   newPurchase: ['New Purchase', 'شراء جديد'],
-  newSale: ['New Sale', 'بيع جديد'],
   qaAddClientHint: ['A new customer account', 'حساب زبون جديد'],
   qaAddProductHint: ['A new item for sale', 'مادة جديدة للبيع'],
   qaCurrencyExchange: ['Currency Exchange', 'تصريف عملة'],

@@ -13,6 +13,7 @@ import {
 } from '@lucide/angular';
 import { type PermissionKey } from '../../../domain/permissions.ts';
 import { type FeatureKey } from '../../core/config/features.ts';
+import { type TextKey } from '../../core/i18n/core-texts.ts';
 import { type QuickActionId } from '../shared/quick-action-service.ts';
 import { type quickActionTexts } from './quick-action-texts.ts';
 
@@ -26,7 +27,7 @@ interface Rights {
 
 export interface QuickActionTile {
   id: QuickActionId;
-  labelKey: keyof typeof quickActionTexts;
+  labelKey: TextKey<typeof quickActionTexts>;
   hintKey: keyof typeof quickActionTexts;
   icon: LucideIcon;
   /** The page that does it, or the dialog that opens over any page. */

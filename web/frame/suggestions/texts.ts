@@ -1,22 +1,15 @@
 import { defineTexts } from '../../core/i18n/texts.ts';
 
 export const suggestionTexts = defineTexts({
-  barcode: ['Barcode', 'الباركود'],
-  failedToSaveProduct: ['Failed to save product', 'تعذّر حفظ المادة'],
   onboardServicesText: [
     "These are the usual services for a salon. Untick what you don't do, rename any of them, type the prices you know, then save. Next we'll add your barbers.",
     'هذه خدمات الصالونات المعتادة. ألغِ تحديد ما لا تقدمه، وعدّل أي اسم، واكتب الأسعار التي تعرفها، ثم احفظ. بعدها نضيف الحلاقين.',
   ],
   onboardServicesTitle: ["Let's set up what your salon offers", 'لنجهّز ما يقدمه صالونك'],
-  onboardSkip: ['Skip', 'تخطٍّ'],
-  onboardStep1of2: ['Step 1 of 2', 'الخطوة 1 من 2'],
   priceMissing: [
     'It was added, but its price is missing. Add it again to complete it.',
     'أُضيفت لكن ينقصها السعر. أضفها مجدداً لإكمالها.',
   ],
-  productName: ['Product name', 'اسم المادة'],
-  sellingPrice: ['Selling Price', 'سعر المبيع'],
-  serviceName: ['Service name', 'اسم الخدمة'],
   sugProdAll: ['All', 'الكل'],
   sugProdBarcodePh: ['Scan or type', 'امسح أو اكتب'],
   sugProdClearShown: ['Clear all shown', 'إلغاء تحديد المعروض'],

@@ -1,8 +1,9 @@
 import { type ExpiryAlert, type Product } from '../../../domain/records/product.ts';
+import { type TextKey } from '../../core/i18n/core-texts.ts';
 import { type TextValues } from '../../core/i18n/texts.ts';
 import { type dashboardTexts } from './texts.ts';
 
-type Key = keyof typeof dashboardTexts;
+type Key = TextKey<typeof dashboardTexts>;
 type Translate = (key: Key, values?: TextValues) => string;
 
 /** A product that needs attention, as both alert lists show it. */
@@ -27,9 +28,9 @@ const expiryLevels: Partial<Record<string, readonly [AlertRow['level'], Key]>> =
 };
 
 function expiryText(days: number, t: Translate): string {
-  if (days < 0) return `${-days} ${t('daysAgo')}`;
+  if (days < 0) return t('daysAgo', { n: -days });
   if (days === 0) return t('expiresToday');
-  return days === 1 ? t('expiresTomorrow') : `${days} ${t('daysLeft')}`;
+  return days === 1 ? t('expiresTomorrow') : t('daysLeft', { n: days });
 }
 
 export function expiryRow(alert: ExpiryAlert, t: Translate, unitLabel: (unit: string) => string): AlertRow {
@@ -53,6 +54,6 @@ export function stockRow({ name, category, quantityInStock: left }: Product, t: 
     category: category?.name ?? '',
     level: left === 0 ? 'over' : left <= 3 ? 'critical' : 'warning',
     bar: left === 0 ? 100 : Math.min(100, Math.max(0, (left / LOW_STOCK_THRESHOLD) * 100)),
-    text: left === 0 ? t('outOfStock') : `${left} ${t('unitsLeft')}`,
+    text: left === 0 ? t('outOfStock') : t('unitsLeft', { n: left }),
   };
 }

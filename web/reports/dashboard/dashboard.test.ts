@@ -2,6 +2,8 @@ import { describe, expect, it } from 'vitest';
 import { type CashDrawerRow } from '../../../domain/records/dashboard.ts';
 import { type ExpiryAlert, type Product } from '../../../domain/records/product.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
+import { coreTexts } from '../../core/i18n/core-texts.ts';
+import { type TextValues, fillText } from '../../core/i18n/texts.ts';
 import { createServices, fakeLocalStore } from '../../core/testing.ts';
 import { drawerColumns } from '../shared/cash-drawer.ts';
 import { DashboardService } from '../shared/dashboard-service.ts';
@@ -9,7 +11,8 @@ import { expiryRow, stockRow } from './alerts.ts';
 import { dashboardTexts } from './texts.ts';
 import { paymentStatusOf, saleLabel } from './todays-sales.ts';
 
-const t = (key: keyof typeof dashboardTexts) => dashboardTexts[key][0];
+const texts = { ...coreTexts, ...dashboardTexts };
+const t = (key: keyof typeof texts, values: TextValues = {}) => fillText(texts[key][0], values);
 
 it.each<[(service: DashboardService) => { subscribe(): unknown }, string]>([
   [service => service.getDashboardStats(), '/dashboard/stats'],

@@ -1,10 +1,11 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { type BusinessMetrics } from '../../../domain/records/dashboard.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { type TextKey } from '../../core/i18n/core-texts.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { dashboardTexts } from './texts.ts';
 
-type Key = keyof typeof dashboardTexts;
+type Key = TextKey<typeof dashboardTexts>;
 
 interface Note {
   text: string;
@@ -57,7 +58,7 @@ export class TodaysFigures {
       {
         label: 'todayPurchases',
         value: this.shown(day.todayPurchases),
-        notes: [{ text: `${day.todayPurchasesCount} ${this.t('purchasesCount')}` }],
+        notes: [{ text: this.t('purchasesCount', { n: day.todayPurchasesCount }) }],
       },
       {
         label: 'todayCashCollected',

@@ -1,8 +1,9 @@
 import { type Sale, type SalePaymentStatus } from '../../../domain/records/sale.ts';
+import { type TextKey } from '../../core/i18n/core-texts.ts';
 import { type dashboardTexts } from './texts.ts';
 
 export interface SaleLabel {
-  text: keyof typeof dashboardTexts;
+  text: TextKey<typeof dashboardTexts>;
   kind: 'success' | 'warning' | 'danger' | 'info';
 }
 

@@ -8,7 +8,6 @@ export const cashDrawerTexts = defineTexts({
   ],
   cashOut: ['Cash Out', 'مدفوعات أخرى'],
   collected: ['Total sales collected', 'المقبوض من المبيعات'],
-  currency: ['Currency', 'العملة'],
   drawerBalanceRefunds: ['Balance Refunds', 'ردّ الأرصدة'],
   drawerBalanceRefundsTooltip: [
     'Net effect of today’s Erase-Balance cash refunds on this currency’s drawer — negative when a client was refunded, positive when a supplier refunded us.',
@@ -29,7 +28,6 @@ export const cashDrawerTexts = defineTexts({
     'Cash withdrawn from the business today (Withdraw Profit / Withdraw Deposit) — lowers this currency’s drawer.',
     'نقد سُحب من المحل اليوم (سحب أرباح أو إيداع)، ينقص صندوق هذه العملة.',
   ],
-  net: ['Net', 'الصافي'],
   paymentsIn: ['Payments In', 'ديون مقبوضة'],
   paymentsInTooltip: [
     'Cash received today from clients paying old debts (deferred payments).',
@@ -40,7 +38,6 @@ export const cashDrawerTexts = defineTexts({
     'Cash paid today to suppliers for old debts (deferred payments).',
     'نقد دُفع اليوم لمورّدين عن ديون سابقة.',
   ],
-  purchases: ['Purchases', 'المشتريات'],
   refunded: ['Refunded', 'المردود'],
   sales: ['Sales', 'المبيعات'],
 });

@@ -1,7 +1,8 @@
 import { type CashDrawerRow } from '../../../domain/records/dashboard.ts';
+import { type TextKey } from '../../core/i18n/core-texts.ts';
 import { type cashDrawerTexts } from './cash-drawer-texts.ts';
 
-type Key = keyof typeof cashDrawerTexts;
+type Key = TextKey<typeof cashDrawerTexts>;
 
 /** An amount as the drawer's table writes it; null is a dash. */
 export interface DrawerAmount {

@@ -2,7 +2,6 @@ import { defineTexts } from '../../core/i18n/texts.ts';
 
 /** Texts of the pieces that several selling screens share. */
 export const sellingTexts = defineTexts({
-  addToCart: ['Add to Cart', 'إضافة إلى السلة'],
   advancedItemOptions: ['Advanced Item Options', 'خيارات المادة'],
   amountCardDialogHint: [
     'Type the amount being paid — the quantity is worked out from the price per unit.',
@@ -36,9 +35,6 @@ export const sellingTexts = defineTexts({
     'يُطبع على الفاتورة بدل عبارة البيع العام.',
   ],
   miscItemNotePlaceholder: ['e.g. Plastic Bag, Delivery Fee …', 'مثلًا: كيس، أجرة توصيل …'],
-  optional: ['Optional', 'اختياري'],
-  price: ['Price', 'السعر'],
-  quantity: ['Quantity', 'الكمية'],
   scanAddedToSale: ['Added to sale', 'أُضيفت إلى البيع'],
   scanPriceCheckOnly: ['Price check only, not added', 'لمعرفة السعر فقط، لم تُضف'],
   sellByAmount: ['Set Quantity', 'تحديد الكمية'],

@@ -1,21 +1,19 @@
+import { type TextKey } from '../../core/i18n/core-texts.ts';
 import { defineTexts } from '../../core/i18n/texts.ts';
 import { sellingTexts } from '../shared/texts.ts';
 
 export const tillTexts = defineTexts({
   ...sellingTexts,
   addAnotherItem: ['Add Another Item', 'إضافة مادة أخرى'],
-  addClient: ['Add Client', 'إضافة زبون'],
   addProductsToCreateSale: [
     'Add products to create a new sale transaction',
     'أضف المواد لإنشاء عملية بيع جديدة',
   ],
   addedToDebt: ['added to client balance', 'تُضاف إلى رصيد الزبون'],
-  address: ['Address', 'العنوان'],
   adjustUnitPriceHint: [
     'You can change each unit price below before confirming. Line totals update when you leave the price field.',
     'يمكنك تعديل سعر كل وحدة قبل التأكيد. يتحدث مجموع السطر عند مغادرة حقل السعر.',
   ],
-  all: ['All', 'الكل'],
   amountPaidNow: ['Amount Paid Now', 'المبلغ المدفوع الآن'],
   areaRoundBoxes: ['Full boxes', 'علب كاملة'],
   areaRoundBoxesHint: ['Round the quantity up to whole boxes', 'تقريب الكمية صعودًا إلى علب كاملة'],
@@ -27,7 +25,6 @@ export const tillTexts = defineTexts({
   changeDue: ['Change due', 'الباقي للزبون'],
   clearForm: ['Clear', 'مسح'],
   clickToSellOnDebt: ['Click to sell on debt', 'اضغط للبيع بالدين'],
-  client: ['Client', 'الزبون'],
   clientAvailableCreditHint: [
     'Available credit (applied automatically)',
     'رصيد متاح للزبون (يُستخدم تلقائيًا)',
@@ -42,11 +39,8 @@ export const tillTexts = defineTexts({
   ],
   clientHasCreditHint: ['Client has a credit', 'للزبون رصيد'],
   clientHasDebtHint: ['Client balance', 'رصيد الزبون'],
-  clientName: ['Client Name', 'اسم الزبون'],
   confirmAndCreate: ['Confirm & Create Sale', 'تأكيد وإنشاء البيع'],
   confirmSale: ['Confirm Sale', 'تأكيد البيع'],
-  cost: ['Cost', 'الكلفة'],
-  create: ['Create', 'إنشاء'],
   createNewSale: ['Create New Sale', 'عملية بيع جديدة'],
   createSale: ['Create Sale', 'إتمام البيع'],
   debtRequiresPartySelection: [
@@ -58,7 +52,6 @@ export const tillTexts = defineTexts({
     'Discard this held sale? Everything entered in it will be lost.',
     'إلغاء هذه العملية المعلّقة؟ سيضيع كل ما أُدخل فيها.',
   ],
-  discount: ['Discount', 'الحسم'],
   discountNone: ['None', 'بدون'],
   editClient: ['Edit Client', 'تعديل الزبون'],
   errorSavingClient: ['Error saving client', 'تعذّر حفظ الزبون'],
@@ -70,10 +63,8 @@ export const tillTexts = defineTexts({
     'Failed to create sale. Please check product availability.',
     'تعذّر إنشاء البيع. يرجى التحقق من توفر المواد.',
   ],
-  failedToLoadProducts: ['Failed to load products', 'تعذّر تحميل المواد'],
   fullPayment: ['Leave empty for full payment', 'اتركه فارغًا للدفع الكامل'],
   fullPaymentHint: ['Paid in full', 'مدفوع بالكامل'],
-  grandTotal: ['Grand Total', 'المجموع الكلي'],
   heldSaleClientMissing: [
     'The customer on this held sale no longer exists — please choose one again.',
     'زبون هذه العملية المعلّقة لم يعد موجودًا — يرجى اختياره من جديد.',
@@ -107,7 +98,6 @@ export const tillTexts = defineTexts({
     'Enter a valid phone number (7-15 digits, optional + country code)',
     'أدخل رقم هاتف صحيحًا (7-15 رقمًا، مع رمز الدولة + اختياريًا)',
   ],
-  items: ['Items', 'مواد'],
   kbAddItem: ['Add Item', 'إضافة مادة'],
   kbCheckout: ['Checkout', 'إتمام البيع'],
   kbClose: ['Close', 'إغلاق'],
@@ -134,9 +124,7 @@ export const tillTexts = defineTexts({
     'No shift is open for this account. Open one on the shop computer, then come back.',
     'لا توجد وردية مفتوحة لهذا الحساب. افتح واحدة من حاسوب المحل ثم عُد.',
   ],
-  navServices: ['Services', 'خدمات'],
   newClient: ['New Client', 'زبون جديد'],
-  newSale: ['New Sale', 'بيع جديد'],
   newSaleTab: ['New sale', 'بيع جديد'],
   noOpenShiftError: ['You must open a shift before proceeding.', 'يجب فتح وردية قبل المتابعة.'],
   noOpenShiftSaleHint: [
@@ -145,7 +133,6 @@ export const tillTexts = defineTexts({
   ],
   noOpenShiftTitle: ['No Open Shift', 'لا توجد وردية مفتوحة'],
   noPreference: ['No preference', 'بلا تفضيل'],
-  noProductsFound: ['No products found', 'لم يُعثر على مواد'],
   nothingToHold: ['Add an item before starting another sale.', 'أضف مادة قبل بدء عملية أخرى.'],
   payFull: ['Full', 'كامل'],
   payNothingDebt: ['All on debt', 'الكل دين'],
@@ -156,33 +143,16 @@ export const tillTexts = defineTexts({
   phoneAlreadyExists: ['A client with this phone number already exists', 'يوجد زبون بهذا الرقم'],
   phoneNumber: ['Phone Number', 'رقم الهاتف'],
   phoneNumberPlaceholder: ['e.g. +14155552671', 'مثلًا ‎+963944123456'],
-  piece: ['Piece', 'قطعة'],
   pleaseAddAtLeastOneItem: [
     'Please add at least one product to the sale.',
     'يرجى إضافة مادة واحدة على الأقل.',
   ],
-  pleaseFillAllFields: [
-    'Please fill in all required fields correctly',
-    'يرجى ملء كل الحقول المطلوبة بشكل صحيح',
-  ],
   preferredCurrency: ['Preferred Currency', 'العملة المفضلة'],
-  pricingCurrencyLockedHint: [
-    'Locked to the product’s pricing currency — independent of the cashier’s display mode.',
-    'ثابت بعملة تسعير المادة — لا يتأثر بعملة العرض.',
-  ],
-  printReceipt: ['Print Receipt', 'طباعة الإيصال'],
-  printReceiptFailed: [
-    'The receipt could not be printed. If this is a phone, check the printer is switched on and in range.',
-    'تعذّرت طباعة الإيصال. إن كنت على هاتف فتأكد أن الطابعة تعمل وقريبة.',
-  ],
   processing: ['Processing...', 'جارٍ التنفيذ...'],
-  product: ['Product', 'المادة'],
   productFoundByBarcode: ['Product found', 'تمت الإضافة'],
   productNotFoundByBarcode: ['No product found for this barcode', 'لا توجد مادة بهذا الباركود'],
   productNowOutOfStock: ['is now out of stock', 'نفد من المخزون'],
   productsNowOutOfStock: ['products are now out of stock', 'مواد نفدت من المخزون'],
-  recipeAvailableFromIngredients: ['from ingredients', 'من المكوّنات'],
-  remove: ['Remove', 'إزالة'],
   resetToToday: ['Reset to today', 'العودة إلى اليوم'],
   resumeHeldSale: ['Resume held sale', 'متابعة العملية المعلّقة'],
   roundingCapExceeded: ['Amount is outside the allowed rounding range', 'المبلغ خارج حدود التقريب المسموحة'],
@@ -238,28 +208,22 @@ export const tillTexts = defineTexts({
   selectPriceList: ['Price lists', 'قوائم الأسعار'],
   selectProduct: ['-- Select a product --', '-- اختر مادة --'],
   sellAnyway: ['Sell anyway', 'البيع رغم ذلك'],
-  sellingPrice: ['Selling Price', 'سعر البيع'],
-  goBackAndFix: ['Go back and fix', 'الرجوع والتعديل'],
   shortfallHeading: ['Payment short by', 'ينقص الدفع'],
   shortfallRequiresSettlement: [
     'This sale is short of the Grand Total. Enable client debt tracking to record the difference as debt, or adjust the Grand Total / Discount so the amount paid matches it.',
     'المدفوع أقل من المجموع الكلي. فعّل ديون الزبائن لتسجيل الفرق دينًا، أو عدّل المجموع أو الحسم ليطابق المدفوع.',
   ],
   showCostMargin: ['Show cost and margin', 'إظهار الكلفة والربح'],
+  soldItems: ['{count} Items', 'المواد: {count}'],
   stockConflictMessage: [
     'This sale happened at the same moment as another operation on the same item. Quantities have been refreshed; please try again.',
     'تزامن هذا البيع مع عملية أخرى على المادة نفسها. حُدّثت الكميات؛ يرجى المحاولة مجددًا.',
   ],
   stockLimitReached: ['Stock limit reached', 'بلغت حد المخزون'],
-  subtotal: ['Subtotal', 'المجموع الفرعي'],
-  total: ['Total', 'المجموع'],
   typeToSearchProducts: ['Type to search', 'اكتب للبحث'],
-  unit: ['Unit', 'الوحدة'],
-  unitPrice: ['Unit Price', 'سعر الوحدة'],
-  update: ['Update', 'تحديث'],
   wkLineWorker: ['Worker for this line', 'عامل هذا السطر'],
   wkNoWorker: ['No worker', 'بلا عامل'],
   wkSaleLabel: ['Worker', 'العامل'],
 });
 
-export type TillTextKey = keyof typeof tillTexts;
+export type TillTextKey = TextKey<typeof tillTexts>;

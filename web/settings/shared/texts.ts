@@ -2,20 +2,16 @@ import { defineTexts } from '../../core/i18n/texts.ts';
 
 export const shiftTexts = defineTexts({
   actualCash: ['Closing Cash Balance', 'رصيد الصندوق الختامي'],
-  closeShift: ['Close Shift', 'إغلاق الوردية'],
   closeShiftHint: [
     'Count the cash in your drawer at the end of the shift to record the closing balance.',
     'عُدّ النقد في درجك عند نهاية الوردية لتسجيل الرصيد الختامي.',
   ],
   difference: ['Difference', 'الفرق'],
   expectedCash: ['Expected Closing Balance', 'الرصيد الختامي المتوقع'],
-  notes: ['Notes', 'ملاحظات'],
-  openShift: ['Open Shift', 'فتح وردية'],
   openShiftHint: [
     'Count the cash in your drawer and enter the opening balance.',
     'عُدّ النقد في درجك وأدخل الرصيد الافتتاحي.',
   ],
-  optional: ['Optional', 'اختياري'],
   shiftClosedSuccess: ['Shift closed successfully.', 'أُغلقت الوردية بنجاح.'],
   shiftCloseFailed: ['Failed to close shift.', 'تعذّر إغلاق الوردية.'],
   shiftOpenedSuccess: ['Shift Opened', 'فُتحت الوردية'],
