@@ -113,9 +113,6 @@ export const serverLabel = (url: unknown): string =>
         .replace(/\/+$/, '')
     : '';
 
-/** A sale that may have reached the backend is never sent again by itself. */
-export const mayAutoRetrySale = ({ phase }: { phase: string }): boolean => phase === 'notSent';
-
 export function scanBlockerMessageKey(blocker: string | null | undefined) {
   if (!blocker) return null;
   if (blocker === 'insecureContext') return 'cameraScanNeedsHttps';

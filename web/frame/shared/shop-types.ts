@@ -1,5 +1,4 @@
 import { type StoreType } from '../../../domain/storeTypes.ts';
-import { type StarterProduct } from './starter-catalogue.ts';
 
 /** A built-in content text in both languages. */
 export interface BilingualText {
@@ -245,9 +244,3 @@ export const shopTypePresets: readonly ShopTypePreset[] = [
 
 export const presetOf = (key: string): ShopTypePreset =>
   shopTypePresets.find(type => type.key === key) ?? shopTypePresets.at(-1)!;
-
-/** The everyday goods that a new shop of this kind can start with; empty for most kinds. */
-export async function starterCatalogueFor(key: string): Promise<readonly StarterProduct[]> {
-  if (key !== 'supermarket' && key !== 'wholesale') return [];
-  return (await import('./starter-catalogue.ts')).starterCatalogue;
-}

@@ -1,3 +1,4 @@
+import { type StoreType } from '../../../domain/storeTypes.ts';
 import { type BilingualText, presetOf } from './shop-types.ts';
 
 /** The bigger pack that a product is usually bought in. */
@@ -326,3 +327,7 @@ export const starterCatalogue: readonly StarterProduct[] = presetOf('supermarket
     .split('\n')
     .map(line => readProduct(line, cat)),
 );
+
+/** The everyday goods that a new shop of this kind can start with; empty for most kinds. */
+export const starterCatalogueFor = (key: StoreType): readonly StarterProduct[] =>
+  key === 'supermarket' || key === 'wholesale' ? starterCatalogue : [];

@@ -1,8 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { type Product, type ProductRequest } from '../../../domain/records/product.ts';
 import { type SentRequest, createServices, fakeLocalStore, refuse } from '../../core/testing.ts';
-import { starterCatalogueFor } from '../shared/shop-types.ts';
-import { starterCatalogue } from '../shared/starter-catalogue.ts';
+import { starterCatalogue, starterCatalogueFor } from '../shared/starter-catalogue.ts';
 import { ProductWriter } from '../../catalogue/shared/product-writer.ts';
 import { BulkCreation } from './bulk-creation.ts';
 import { type SuggestedProduct, faultsOf, productRequest, suggestProducts } from './suggested-products.ts';
@@ -27,9 +26,9 @@ describe('the starter catalogue', () => {
     }
   });
 
-  it('is for groceries and wholesalers', async () => {
-    const sizes = ['supermarket', 'wholesale', 'Wholesale', 'cafe'].map(starterCatalogueFor);
-    expect((await Promise.all(sizes)).map(({ length }) => length)).toEqual([264, 264, 0, 0]);
+  it('is for groceries and wholesalers', () => {
+    const sizes = (['supermarket', 'wholesale', 'cafe'] as const).map(key => starterCatalogueFor(key).length);
+    expect(sizes).toEqual([264, 264, 0]);
   });
 });
 
