@@ -56,7 +56,7 @@ test('a sale comes out of the receipt printer, on either roll', async () => {
     expect(width).toBeCloseTo(printed, 0);
     expect(more).toEqual([]);
     const copy = readFileSync(join(system.folder, '.sarvo/data/last-silent-print-debug.html'), 'utf8');
-    expect(copy).toMatch(/زيت زيتون[^]*22,000 ل\.س[^]*شكرًا لزيارتكم/);
+    expect(copy).toMatch(/زيت زيتون[^]*22,000 ل\.س[^]*شكراً لزيارتكم/);
   }
 });
 

@@ -36,7 +36,7 @@ test('a new shop goes in Arabic from the first start to its first sale', async (
   await page.locator('#scan-add [data-target=name]').fill('شاي');
   await page.locator('#scan-add-price').fill('٩٥٠٠');
   await page.locator('#scan-add ::-p-aria(الكمية الموجودة قطعة)').fill('20');
-  await press(page, 'احفظ والتالي');
+  await press(page, 'حفظ ثم التالية');
   await sees(page, 'حُفظت');
   await press(page, 'انتهيت، لنبدأ البيع');
   await sees(page, 'أحسنت!');
@@ -63,7 +63,7 @@ test('a grocery takes over the usual goods', async () => {
   await press(page, 'مواد مقترحة');
   await press(page, 'إلغاء تحديد المعروض');
   await page.locator('app-suggested-products li:nth-child(2) input[type=checkbox]').click();
-  await press(page, 'إضافة 1 مادة');
+  await press(page, 'إضافة المواد (1)');
   await sees(page, 'رز طويل فرط');
 });
 

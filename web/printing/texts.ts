@@ -3,7 +3,7 @@ import { defineTexts } from '../core/i18n/texts.ts';
 export const printingTexts = defineTexts({
   kitchenPrinterFailedFallback: [
     'Kitchen printer unavailable — showing print dialog instead.',
-    'طابعة المطبخ غير متاحة — ستظهر نافذة الطباعة بدلًا منها.',
+    'طابعة المطبخ غير متاحة — ستظهر نافذة الطباعة بدلاً منها.',
   ],
   preparingPrint: ['Preparing print…', 'جارٍ تجهيز الطباعة…'],
 });

@@ -9,12 +9,12 @@ export const categoryTexts = defineTexts({
   ],
   categoryDeleteBlockedStock: [
     'Cannot delete this category — {{count}} product(s) in it still have stock. Record a stock adjustment for each first, then delete.',
-    'لا يمكن حذف هذا الصنف — ما زال لـ {{count}} من مواده مخزون. سجّل تسوية مخزون لكل منها أولاً، ثم احذف.',
+    'لا يمكن حذف هذا الصنف — عدد مواده التي ما زال لها مخزون: {{count}}. سجّل تسوية مخزون لكل منها أولاً، ثم احذف الصنف.',
   ],
   categoryDescription: ['Category Description', 'وصف الصنف'],
   categoryDescriptionHint: ['Only you and your staff see it.', 'لا يراه إلا أنت وموظفوك.'],
   categoryName: ['Category Name', 'اسم الصنف'],
-  categoryNameHint: ['For example: Drinks, Cleaning, Sweets', 'مثلاً: مشروبات، منظفات، حلويات'],
+  categoryNameHint: ['For example: Drinks, Cleaning, Sweets', 'مثال: مشروبات، منظفات، حلويات'],
   confirmDeleteCategory: [
     'Are you sure you want to delete this category? All products in this category will also be archived and hidden from the store and reports.',
     'هل تريد حذف هذا الصنف؟ ستُؤرشف كل مواده أيضاً وتختفي من المحل والتقارير.',
@@ -28,17 +28,17 @@ export const categoryTexts = defineTexts({
   manageCategories: ['Manage product categories', 'إدارة أصناف المواد'],
   nameRequired: ['Name is required', 'الاسم مطلوب'],
   noCategoriesFound: ['No categories found', 'لا توجد أصناف'],
-  noCategoriesMatchFilters: ['No categories match your filters', 'لا توجد أصناف تطابق الفلاتر'],
+  noCategoriesMatchFilters: ['No categories match your filters', 'لا توجد أصناف تطابق المرشحات'],
   onboardCategoriesText: [
     'Sections keep your products tidy. We picked the usual ones for a shop like yours; keep what fits.',
-    'الأقسام ترتّب موادك. اخترنا لك الأقسام المعتادة لمحل كمحلك؛ أبقِ ما يناسبك.',
+    'الأصناف ترتّب موادك. اخترنا لك المعتاد منها في محل كمحلك؛ أبقِ ما يناسبك.',
   ],
-  onboardCategoriesTitle: ["Let's set up your shop's sections", 'لنجهّز أقسام محلك'],
+  onboardCategoriesTitle: ["Let's set up your shop's sections", 'لنجهّز أصناف محلك'],
   pinRequiredDeleteCategory: ['Enter PIN to delete this category', 'أدخل الرمز لحذف هذا الصنف'],
-  searchCategories: ['Search categories...', 'ابحث في الأصناف...'],
+  searchCategories: ['Search categories...', 'البحث في الأصناف...'],
   sortOrder: ['Sort Order', 'اتجاه الترتيب'],
   suggestCategoriesAddRow: ['Add another category', 'إضافة صنف آخر'],
-  suggestCategoriesButton: ['Suggest categories for my shop', 'اقترح أصنافاً لمحلي'],
+  suggestCategoriesButton: ['Suggest categories for my shop', 'اقتراح أصناف لمحلي'],
   suggestCategoriesCreate: ['Create categories ({{count}})', 'إنشاء الأصناف ({{count}})'],
   suggestCategoriesEmptyText: [
     'Choose your kind of shop and create its usual categories in one go.',
@@ -51,7 +51,7 @@ export const categoryTexts = defineTexts({
   ],
   suggestCategoriesListLabel: [
     'Untick, rename or remove any category before creating',
-    'ألغِ تحديد أي صنف أو غيّر اسمه أو احذفه قبل الإنشاء',
+    'قبل الإنشاء يمكنك إلغاء تحديد أي صنف أو تغيير اسمه أو حذفه',
   ],
   suggestCategoriesNothingLeft: [
     'You already have all the categories in this list.',
@@ -61,12 +61,12 @@ export const categoryTexts = defineTexts({
   suggestCategoriesShopTypeHint: ['Another kind of shop brings another list.', 'لكل نوع من المحلات قائمته.'],
   suggestCategoriesSkipped: [
     '{{count}} suggested categories already exist, so they were left out.',
-    'تُركت {{count}} من الأصناف المقترحة لأنها موجودة.',
+    'أصناف مقترحة موجودة لديك فلم تُعرض: {{count}}.',
   ],
   suggestCategoriesSomeFailed: [
     'These categories could not be created (the name may already be used):',
     'تعذّر إنشاء هذه الأصناف (قد يكون الاسم مستخدماً):',
   ],
   suggestCategoriesTitle: ['Suggested categories', 'أصناف مقترحة'],
-  suggestCategoriesToggleAll: ['Select / clear all', 'تحديد الكل / إلغاؤه'],
+  suggestCategoriesToggleAll: ['Select / clear all', 'تحديد الكل / إلغاء التحديد'],
 });

@@ -10,7 +10,7 @@ export const pictureTexts = defineTexts({
     'تعذّر فتح الكاميرا على هذا الجهاز.',
   ],
   productImageCameraStarting: ['Opening the camera…', 'جارٍ فتح الكاميرا…'],
-  productImageShoot: ['Take the picture', 'التقط الصورة'],
+  productImageShoot: ['Take the picture', 'التقاط الصورة'],
   productImageSwitchCamera: ['Switch camera', 'تبديل الكاميرا'],
   productImageTakeTitle: ['Take a picture', 'التقاط صورة'],
 });

@@ -12,14 +12,14 @@ export const productFormTexts = defineTexts({
   applyMarginHint: ['Set price = cost + % markup', 'اجعل السعر = التكلفة + نسبة ربح'],
   barcodeInvalidChars: [
     "A barcode can only contain English letters, numbers, and - _ . — it can't be scanned or printed otherwise.",
-    'لا يقبل الباركود سوى الأحرف الإنكليزية والأرقام و - _ . — وإلا تعذّر مسحه أو طباعته.',
+    'يُكتب الباركود بأحرف إنكليزية وأرقام والرموز \u2066- _ .\u2069 فقط، وإلا تعذّر مسحه وطباعته.',
   ],
   baseUnitBadge: ['Base Unit', 'الوحدة الأساسية'],
   circularDependencyError: [
     'Cannot save: circular dependency detected (this product is already used as a component inside the materials you selected).',
     'تعذّر الحفظ: المادة تدخل أصلاً في تركيب المواد التي اخترتها، فلا يمكن أن تتكوّن منها.',
   ],
-  confirmAndSaveAnyway: ['Save anyway', 'احفظ على أي حال'],
+  confirmAndSaveAnyway: ['Save anyway', 'الحفظ على أي حال'],
   contains: ['Contains', 'تحتوي'],
   correctOpeningStockHint: [
     'Only available while this product has no sales, purchases, or other stock activity yet. Overwrites the opening quantity and cost directly — no adjustment or discrepancy entry is created.',
@@ -35,7 +35,7 @@ export const productFormTexts = defineTexts({
     'لا يمكن تغيير العملة ما دام للمادة مخزون، فتكلفته محفوظة بها.',
   ],
   defaultForSales: ['Default for sales', 'الافتراضية للبيع'],
-  editSalonGood: ['Edit product', 'تعديل المنتج'],
+  editSalonGood: ['Edit product', 'تعديل المادة'],
   editService: ['Edit service', 'تعديل الخدمة'],
   errorSavingProduct: [
     'The product could not be saved. Please try again.',
@@ -56,9 +56,9 @@ export const productFormTexts = defineTexts({
   outlierZeroCost: ['Cost not set', 'التكلفة غير محددة'],
   packagingCostEditableHint: [
     'Know this unit’s own cost instead (e.g. the box)? Type it here and the base unit’s cost price will be calculated for you.',
-    'تعرف تكلفة هذه الوحدة نفسها (الصندوق مثلاً)؟ اكتبها هنا وتُحسب تكلفة الوحدة الأساسية تلقائياً.',
+    'هل تعرف تكلفة هذه الوحدة نفسها (العلبة مثلاً)؟ اكتبها هنا فتُحسب تكلفة الوحدة الأساسية تلقائياً.',
   ],
-  packagingNamePlaceholder: ['e.g. Piece, Box of 12, Carton', 'مثلاً: قطعة، علبة 12، كرتونة'],
+  packagingNamePlaceholder: ['e.g. Piece, Box of 12, Carton', 'مثال: قطعة، علبة 12، كرتونة'],
   pluCode: ['PLU Code', 'رمز الميزان (PLU)'],
   pmAddUnit: ['Add another packaging level (box, carton…)', 'إضافة وحدة أخرى (علبة، كرتونة…)'],
   pmAdvancedOptions: ['Advanced options', 'خيارات متقدمة'],
@@ -77,7 +77,7 @@ export const productFormTexts = defineTexts({
   pmHideOtherLists: ['Hide other prices', 'إخفاء الأسعار الأخرى'],
   pmMargin: ['margin', 'ربح'],
   pmMarginOnCost: ['Profit on cost', 'الربح على التكلفة'],
-  pmNamePlaceholder: ['e.g. Natural orange juice 250 ml', 'مثلاً: عصير برتقال طبيعي 250 مل'],
+  pmNamePlaceholder: ['e.g. Natural orange juice 250 ml', 'مثال: عصير برتقال طبيعي 250 مل'],
   pmOpeningQty: ['Quantity on hand', 'الكمية الموجودة'],
   pmShowOtherLists: ['Other prices', 'أسعار أخرى'],
   pmStockTotalHint: [
@@ -95,7 +95,7 @@ export const productFormTexts = defineTexts({
   pricingCurrencyDefault: ['Default currency', 'العملة الافتراضية'],
   pricingCurrencyHint: [
     'Cost and selling price will be saved in this currency and converted to base on each sale using the invoice exchange rate. Use for SKUs whose price is fixed locally (e.g. MTN / Syriatel cards). The price itself will not change when the exchange rate changes — only the converted base-currency total does.',
-    'تُحفظ التكلفة وسعر البيع بهذه العملة ويُحوّلان إلى العملة الأساسية عند كل بيع بسعر صرف الفاتورة. استخدمها للمواد ذات السعر المحلي الثابت (مثل بطاقات MTN / سيريتل). لا يتغير السعر نفسه بتغير سعر الصرف، بل المجموع المحوّل فقط.',
+    'تُحفظ التكلفة وسعر البيع بهذه العملة ويُحوّلان إلى العملة الأساسية عند كل بيع بسعر صرف الفاتورة. استخدمها للمواد ذات السعر المحلي الثابت (مثل بطاقات MTN أو سيريتل). لا يتغير السعر نفسه بتغير سعر الصرف، بل مقابله بالعملة الأساسية فقط.',
   ],
   pricingOutlierSubtitle: [
     'One or more selling prices look off compared to cost. Review below, then save anyway if this is correct.',
@@ -108,11 +108,11 @@ export const productFormTexts = defineTexts({
   ],
   productMakeToStockHint: [
     'For batch-made goods (e.g. croissants): the finished item is sold from its own stock and replenished via Manufacturing Orders, instead of consuming raw materials at each sale.',
-    'للمواد المحضّرة على دفعات (كالكرواسان): تُباع المادة الجاهزة من مخزونها وتُعوَّض بأوامر التصنيع، بدل خصم المواد الأولية عند كل بيع.',
+    'للمواد التي تُحضَّر مسبقاً بكميات (كالكرواسان): تُباع المادة الجاهزة من مخزونها وتُعوَّض بأوامر التصنيع، ولا تنقص المواد الأولية عند كل بيع.',
   ],
   productMakeToStockToggle: [
     'Pre-produce to stock (do not deduct ingredients at sale)',
-    'تُحضَّر مسبقاً للمخزون (دون خصم المكوّنات عند البيع)',
+    'تُحضَّر مسبقاً للمخزون (لا تنقص المكوّنات عند البيع)',
   ],
   productRecipeAddIngredient: ['Add ingredient', 'إضافة مكوّن'],
   productRecipeAutoCost: ['Auto-calculated cost', 'التكلفة المحسوبة تلقائياً'],
@@ -127,7 +127,7 @@ export const productFormTexts = defineTexts({
   ],
   productRecipeHint: [
     'This item has no physical stock. Selling it deducts raw materials listed below and calculates cost automatically.',
-    'لا مخزون لهذه المادة نفسها. بيعها يخصم المواد الأولية المذكورة أدناه ويحسب التكلفة تلقائياً.',
+    'لا مخزون لهذه المادة نفسها. عند بيعها تنقص المواد الأولية المذكورة أدناه وتُحسب التكلفة تلقائياً.',
   ],
   productRecipeIngredient: ['Raw material', 'المادة الأولية'],
   productRecipeIngredients: ['Recipe ingredients', 'مكوّنات الوصفة'],
@@ -139,11 +139,11 @@ export const productFormTexts = defineTexts({
   productRecipeSelectIngredient: ['Select raw material…', 'اختر مادة أولية…'],
   productRecipeTrackStockOff: [
     'Stock tracking is off for composite products (raw materials are deducted instead).',
-    'لا يُتابَع مخزون المواد المركّبة (تُخصم المواد الأولية بدلاً منها).',
+    'لا يُتابَع مخزون المواد المركّبة (تنقص المواد الأولية بدلاً منها).',
   ],
   productRecipeYieldHint: [
     'Enter ingredient amounts for a whole batch of this size (e.g. 100 loaves from 10 kg flour). Consumption per sale/production scales automatically.',
-    'أدخل كميات المكوّنات لدفعة كاملة بهذا الحجم (مثلاً 100 رغيف من 10 كغ طحين). يُحسب الاستهلاك عند البيع أو الإنتاج تلقائياً.',
+    'أدخل كميات المكوّنات لكل ما تنتجه الوصفة في المرة الواحدة (مثلاً 100 رغيف من 10 كغ طحين). يُحسب الاستهلاك عند البيع أو الإنتاج تلقائياً.',
   ],
   productRecipeYieldLabel: ['This recipe yields', 'تنتج هذه الوصفة'],
   productTypeLabel: ['Product type', 'نوع المادة'],
@@ -152,9 +152,9 @@ export const productFormTexts = defineTexts({
   scanOrTypeBarcode: ['Scan or type barcode here...', 'امسح الباركود أو اكتبه هنا...'],
   trackStockHint: [
     "Turn off for menu items you don't hold as pre-made stock, like a cooked dish. Sells freely regardless of stock on hand.",
-    'أوقفها للمواد التي لا تحتفظ بمخزون جاهز منها كالأطباق المطبوخة، فتُباع بصرف النظر عن المخزون.',
+    'أوقف المتابعة للمواد التي لا تحتفظ بمخزون جاهز منها كالأطباق المطبوخة، فتُباع بصرف النظر عن المخزون.',
   ],
-  trackStockToggle: ['Track stock for this item', 'تابع مخزون هذه المادة'],
+  trackStockToggle: ['Track stock for this item', 'متابعة مخزون هذه المادة'],
   typePluCode: ['Type the scale PLU code…', 'اكتب رمز الميزان (PLU)…'],
   weighedScaleItemHint: [
     'Sold via a variable-weight scale. The field below holds the PLU code the scale prints/embeds, not a literal barcode — this product is also included in the Scale PLU export.',

@@ -7,7 +7,7 @@ export const connectionTexts = defineTexts({
   ],
   pendingSalesDamaged: [
     'Some sales made without connection could not be read. They are kept on this device; ask for support before clearing its data.',
-    'تعذّرت قراءة بعض المبيعات التي تمّت دون اتصال. هي محفوظة على هذا الجهاز؛ اطلب الدعم قبل مسح بياناته.',
+    'تعذّرت قراءة بعض المبيعات التي تمّت دون اتصال. هي محفوظة على هذا الجهاز؛ تواصل مع الدعم قبل مسح بياناته.',
   ],
   refusedSales: [
     'Sales made without connection that were not accepted: {count}',

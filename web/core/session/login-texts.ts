@@ -2,10 +2,10 @@ import { defineTexts } from '../i18n/texts.ts';
 
 export const loginTexts = defineTexts({
   createAccount: ['Create account and start', 'إنشاء الحساب والبدء'],
-  firstAccount: ['Welcome', 'أهلًا بك'],
+  firstAccount: ['Welcome', 'أهلاً بك'],
   firstAccountHint: [
     'This is the first start. Choose a name and a password for the administrator, who may do everything.',
-    'هذا أول تشغيل. اختر اسمًا وكلمة مرور للمدير، فهو صاحب كل الصلاحيات.',
+    'هذا أول تشغيل. اختر اسماً وكلمة مرور للمدير، فهو صاحب كل الصلاحيات.',
   ],
   nothingTyped: ['Enter the username and the password.', 'أدخل اسم المستخدم وكلمة المرور.'],
   otherUser: ['Another user', 'مستخدم آخر'],

@@ -2,7 +2,7 @@ import { defineTexts } from '../i18n/texts.ts';
 
 /** The names of the screens and their groups, as navigation shows them. */
 export const shopTexts = defineTexts({
-  accountStatementTitle: ['Account Statement', 'كشف حساب'],
+  accountStatementTitle: ['Account Statement', 'كشف الحساب'],
   accounting: ['Accounting', 'المحاسبة'],
   apNav: ['Appointments', 'المواعيد'],
   cashBookTitle: ['Cash Book', 'دفتر الصندوق'],
@@ -13,7 +13,7 @@ export const shopTexts = defineTexts({
   dashboard: ['Dashboard', 'لوحة التحكم'],
   expenses: ['Expenses', 'المصاريف'],
   fixedAssetsTitle: ['Fixed Assets', 'الأصول الثابتة'],
-  gymNavCheckIn: ['Check-in', 'تسجيل الدخول'],
+  gymNavCheckIn: ['Check-in', 'تسجيل الحضور'],
   gymNavGroup: ['Gym', 'النادي'],
   gymNavHome: ['Gym overview', 'نظرة عامة'],
   gymNavMembers: ['Members', 'الأعضاء'],

@@ -13,6 +13,6 @@ export const scaleTexts = defineTexts({
     'Scale unit does not match product unit — enter weight manually',
     'وحدة الميزان لا تطابق وحدة المادة — أدخل الوزن يدوياً',
   ],
-  weighingUnstable: ['Settling...', 'يستقر...'],
+  weighingUnstable: ['Settling...', 'لم يستقر بعد...'],
   weighingWaiting: ['Waiting for weight...', 'بانتظار الوزن...'],
 });

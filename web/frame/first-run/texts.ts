@@ -11,7 +11,7 @@ export const firstRunTexts = defineTexts({
   installationSetupConfirm: ['Confirm & Continue', 'تأكيد ومتابعة'],
   installationSetupCurrencyRequiredHint: [
     'Choose your base currency above to continue.',
-    'اختر عملة الحسابات أعلاه للمتابعة.',
+    'اختر العملة الأساسية أعلاه للمتابعة.',
   ],
   installationSetupPermanentWarning: [
     'This also sets the currency of your reports and accounting. It cannot be changed after you confirm — choose carefully.',
@@ -19,7 +19,7 @@ export const firstRunTexts = defineTexts({
   ],
   installationSetupPhoneLabel: ['Phone Number (optional)', 'رقم الهاتف (اختياري)'],
   installationSetupPhonePlaceholder: ['e.g. 011 123 4567', 'مثال: \u2066011 123 4567\u2069'],
-  installationSetupSaveFailed: ['Could not save. Please try again.', 'تعذّر الحفظ. حاول مجددًا.'],
+  installationSetupSaveFailed: ['Could not save. Please try again.', 'تعذّر الحفظ. حاول مجدداً.'],
   installationSetupSaving: ['Saving...', 'جارٍ الحفظ...'],
   installationSetupSubtitle: [
     'Before you start, confirm a couple of things about how your store works. This only happens once.',
@@ -42,7 +42,7 @@ export const firstRunTexts = defineTexts({
   rateFirstTimeTitle: ['Set Exchange Rate', 'حدّد سعر الصرف'],
   rateImplausibleWarning: [
     'This rate is very different from the last one — more than 3x higher or lower. Double-check it before continuing; a wrong rate here affects every sale and payment made today.',
-    'هذا السعر بعيد جدًا عن السعر السابق: أكثر من ثلاثة أضعافه أو أقل من ثلثه. تحقق منه قبل المتابعة، فالسعر الخاطئ يؤثر في كل مبيعات اليوم ودفعاته.',
+    'هذا السعر بعيد جداً عن السعر السابق: أكثر من ثلاثة أضعافه أو أقل من ثلثه. تحقق منه قبل المتابعة، فالسعر الخاطئ يؤثر في كل مبيعات اليوم ودفعاته.',
   ],
   rateInputPlaceholder: ['e.g. 140', 'مثال: 140'],
   rateLostHint: [
@@ -54,5 +54,5 @@ export const firstRunTexts = defineTexts({
     "The exchange rate hasn't been set today. Please confirm or update it before proceeding.",
     'لم يُحدَّد سعر الصرف اليوم. أكّده أو حدّثه قبل المتابعة.',
   ],
-  skipForNow: ['Skip for now', 'تخطٍّ الآن'],
+  skipForNow: ['Skip for now', 'التخطي الآن'],
 });

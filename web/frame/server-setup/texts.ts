@@ -21,7 +21,7 @@ export const serverSetupTexts = defineTexts({
   mobileSetupChooseHint: ['Where does your shop run Sarvo?', 'أين يعمل سرفو في محلك؟'],
   mobileSetupConnected: ['Connected. Save to continue.', 'تم الاتصال. احفظ للمتابعة.'],
   mobileSetupEmptyHost: ['Type the address of the shop computer.', 'اكتب عنوان حاسوب المحل.'],
-  mobileSetupFind: ['Find my computer', 'ابحث عن حاسوبي'],
+  mobileSetupFind: ['Find my computer', 'البحث عن حاسوبي'],
   mobileSetupFindStop: ['Stop', 'إيقاف'],
   mobileSetupFindStopped: ['Search stopped.', 'توقف البحث.'],
   mobileSetupFinding: ['Looking for your computer on the Wi-Fi...', 'جارٍ البحث عن حاسوبك على شبكة Wi-Fi...'],
@@ -50,20 +50,20 @@ export const serverSetupTexts = defineTexts({
   ],
   mobileSetupOnlineBadHost: [
     'That does not look like a store code. Type it like shop-7k3p.',
-    'هذا لا يشبه رمز متجر. اكتبه مثل \u2066shop-7k3p\u2069.',
+    'هذا لا يشبه رمز محل. اكتبه مثل \u2066shop-7k3p\u2069.',
   ],
-  mobileSetupOnlineEmptyHost: ['Type your store code.', 'اكتب رمز متجرك.'],
+  mobileSetupOnlineEmptyHost: ['Type your store code.', 'اكتب رمز محلك.'],
   mobileSetupOnlineHint: [
     'Type the store code you received. This phone can then sell from anywhere with internet.',
-    'اكتب رمز المتجر الذي وصلك. بعدها يبيع هذا الهاتف من أي مكان فيه إنترنت.',
+    'اكتب رمز المحل الذي وصلك. بعدها يبيع هذا الهاتف من أي مكان فيه إنترنت.',
   ],
   mobileSetupOnlineServerTooOld: [
     'Your online store runs an older Sarvo that does not support selling from a phone yet. Contact support to update it.',
-    'متجرك على الإنترنت يعمل بإصدار قديم من سرفو لا يدعم البيع من الهاتف بعد. تواصل مع الدعم لتحديثه.',
+    'يعمل محلك على الإنترنت بإصدار قديم من سرفو لا يدعم البيع من الهاتف بعد. تواصل مع الدعم لتحديثه.',
   ],
   mobileSetupOnlineUnreachable: [
     'Could not reach that store. Check the link, and that this phone is connected to the internet.',
-    'تعذّر الوصول إلى هذا المتجر. تحقق من الرابط ومن اتصال هذا الهاتف بالإنترنت.',
+    'تعذّر الوصول إلى هذا المحل. تحقق من الرمز ومن اتصال هذا الهاتف بالإنترنت.',
   ],
   mobileSetupOrType: ['or type the address', 'أو اكتب العنوان'],
   mobileSetupPort: ['Port', 'المنفذ'],
@@ -77,7 +77,7 @@ export const serverSetupTexts = defineTexts({
     'This phone would not save the settings. Check that storage is allowed for the app.',
     'رفض هذا الهاتف حفظ الإعدادات. تأكد أن التخزين مسموح للتطبيق.',
   ],
-  mobileSetupStoreLink: ['Store code', 'رمز المتجر'],
+  mobileSetupStoreLink: ['Store code', 'رمز المحل'],
   mobileSetupStoreLinkHint: [
     'The code you received, like shop-7k3p.',
     'الرمز الذي وصلك، مثل \u2066shop-7k3p\u2069.',

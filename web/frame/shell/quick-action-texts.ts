@@ -2,7 +2,7 @@ import { defineTexts } from '../../core/i18n/texts.ts';
 
 export const quickActionTexts = defineTexts({
   contributeCapital: ['Contribute Capital', 'إضافة رأس مال'],
-  newPurchase: ['New Purchase', 'شراء جديد'],
+  newPurchase: ['New Purchase', 'مشترى جديد'],
   qaAddClientHint: ['A new customer account', 'حساب زبون جديد'],
   qaAddProductHint: ['A new item for sale', 'مادة جديدة للبيع'],
   qaCurrencyExchange: ['Currency Exchange', 'تصريف عملة'],
@@ -12,10 +12,10 @@ export const quickActionTexts = defineTexts({
   qaExpenseHint: ['Rent, bills, salaries…', 'إيجار، فواتير، رواتب…'],
   qaNewPurchaseHint: ['Receive goods from a supplier', 'استلام بضاعة من مورد'],
   qaNewSaleHint: ['Sell to a customer', 'البيع لزبون'],
-  qaSubtitle: ['Your everyday tasks, one tap away from any page', 'مهامك اليومية بلمسة واحدة من أي صفحة'],
+  qaSubtitle: ['Your everyday tasks, one tap away from any page', 'مهامك اليومية بضغطة واحدة من أي صفحة'],
   qaTakeGoodsHint: ['Goods for personal use', 'بضاعة للاستعمال الشخصي'],
   qaTitle: ['Quick actions', 'إجراءات سريعة'],
   qaWithdrawCash: ['Cash Withdrawal', 'سحب نقدي'],
   qaWithdrawCashHint: ['Take money out of the till', 'أخذ مال من الصندوق'],
-  takeGoods: ['Take Goods', 'أخذ بضاعة'],
+  takeGoods: ['Take Goods', 'سحب بضاعة'],
 });

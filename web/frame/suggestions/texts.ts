@@ -13,7 +13,7 @@ export const suggestionTexts = defineTexts({
   sugProdAll: ['All', 'الكل'],
   sugProdBarcodePh: ['Scan or type', 'امسح أو اكتب'],
   sugProdClearShown: ['Clear all shown', 'إلغاء تحديد المعروض'],
-  sugProdCreate: ['Add {{count}} products', 'إضافة {{count}} مادة'],
+  sugProdCreate: ['Add {{count}} products', 'إضافة المواد ({{count}})'],
   sugProdDupBarcode: [
     'Barcode {{code}} is used twice in the list.',
     'الباركود {{code}} مستخدم مرتين في القائمة.',
@@ -41,22 +41,22 @@ export const suggestionTexts = defineTexts({
     'اترك سعر العبوة فارغاً فتُباع بسعر الوحدة مضروباً بالعدد.',
   ],
   sugProdPackName: ['Pack name', 'اسم العبوة'],
-  sugProdPackPrice: ['{{pack}} selling price', 'سعر مبيع {{pack}}'],
+  sugProdPackPrice: ['{{pack}} selling price', 'سعر بيع {{pack}}'],
   sugProdSaving: ['Adding {{done}} of {{total}}…', 'جارٍ إضافة {{done}} من {{total}}…'],
-  sugProdSearch: ['Search the list…', 'ابحث في القائمة…'],
+  sugProdSearch: ['Search the list…', 'البحث في القائمة…'],
   sugProdSelectShown: ['Select all shown', 'تحديد المعروض'],
   sugProdSkipped: [
     '{{count}} suggested products are already in your list, so they were left out.',
-    'تُركت {{count}} من المواد المقترحة لأنها موجودة في قائمتك.',
+    'مواد مقترحة موجودة في قائمتك فلم تُعرض: {{count}}.',
   ],
   sugProdSoldBy: ['Sold per {{unit}} · add a pack', 'تُباع بال{{unit}} · أضف عبوة'],
   sugProdSomeFailed: [
     '{{done}} products were added. {{failed}} could not be added; they are still shown with the reason.',
-    'أُضيفت {{done}} مادة. تعذّرت إضافة {{failed}}، وهي ما زالت معروضة مع السبب.',
+    'المواد المضافة: {{done}}. المواد التي تعذّرت إضافتها: {{failed}}، وهي ما زالت معروضة مع السبب.',
   ],
   sugProdSummary: [
     '{{count}} products in {{cats}} categories will be added',
-    'ستُضاف {{count}} مادة في {{cats}} صنفاً',
+    'المواد التي ستُضاف: {{count}} · أصنافها: {{cats}}',
   ],
   sugProdText: [
     'Common products for your shop type, with their usual pack or carton. Untick what you do not sell, rename any item, and type its price and barcode now or later.',
@@ -64,7 +64,7 @@ export const suggestionTexts = defineTexts({
   ],
   sugProdTitle: ['Suggested products for your shop', 'مواد مقترحة لمحلك'],
   sugProdUnit: ['Sold by', 'وحدة البيع'],
-  svcSuggestCreate: ['Add {{count}} services', 'إضافة {{count}} خدمة'],
+  svcSuggestCreate: ['Add {{count}} services', 'إضافة الخدمات ({{count}})'],
   svcSuggestNothingLeft: [
     'All the suggested services are already in your list.',
     'كل الخدمات المقترحة موجودة في قائمتك.',
@@ -75,7 +75,7 @@ export const suggestionTexts = defineTexts({
   ],
   svcSuggestSkipped: [
     '{{count}} suggested services are already in your list and were left out.',
-    'تُركت {{count}} من الخدمات المقترحة لأنها موجودة في قائمتك.',
+    'خدمات مقترحة موجودة في قائمتك فلم تُعرض: {{count}}.',
   ],
   svcSuggestSomeFailed: ['These services could not be added:', 'تعذّرت إضافة هذه الخدمات:'],
   svcSuggestText: [
@@ -83,5 +83,5 @@ export const suggestionTexts = defineTexts({
     'الخدمات المعتادة في الصالونات. ألغِ تحديد ما لا تقدمه، وعدّل أي اسم، واكتب السعر الآن أو لاحقاً.',
   ],
   svcSuggestTitle: ['Suggested services', 'خدمات مقترحة'],
-  toggleAll: ['Select / clear all', 'تحديد الكل / إلغاؤه'],
+  toggleAll: ['Select / clear all', 'تحديد الكل / إلغاء التحديد'],
 });

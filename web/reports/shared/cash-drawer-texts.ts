@@ -11,19 +11,19 @@ export const cashDrawerTexts = defineTexts({
   drawerBalanceRefunds: ['Balance Refunds', 'ردّ الأرصدة'],
   drawerBalanceRefundsTooltip: [
     'Net effect of today’s Erase-Balance cash refunds on this currency’s drawer — negative when a client was refunded, positive when a supplier refunded us.',
-    'أثر ردّ الأرصدة نقداً اليوم على صندوق هذه العملة: سالب عند الردّ لزبون، وموجب عندما يردّ لنا مورّد.',
+    'أثر ردّ الأرصدة نقداً اليوم على صندوق هذه العملة: سالب عند الردّ لزبون، وموجب عندما يردّ لنا مورد.',
   ],
   drawerDeposits: ['Deposits', 'الإيداعات'],
   drawerDepositsTooltip: [
     'Cash deposited into the business today (Business Deposits / Contribute Capital) — raises this currency’s drawer.',
     'نقد أُودع في المحل اليوم (إيداع أو زيادة رأس المال)، يزيد صندوق هذه العملة.',
   ],
-  drawerExchange: ['Exchange', 'الصرافة'],
+  drawerExchange: ['Exchange', 'تصريف العملات'],
   drawerExchangeTooltip: [
     'Net effect of today’s currency exchanges on this currency’s drawer — positive when this currency was received, negative when it was given up.',
-    'أثر عمليات الصرافة اليوم على صندوق هذه العملة: موجب عند استلامها، وسالب عند دفعها.',
+    'أثر تصريف العملات اليوم على صندوق هذه العملة: موجب عند استلامها، وسالب عند دفعها.',
   ],
-  drawerWithdrawals: ['Withdrawals', 'السحوبات'],
+  drawerWithdrawals: ['Withdrawals', 'المسحوبات'],
   drawerWithdrawalsTooltip: [
     'Cash withdrawn from the business today (Withdraw Profit / Withdraw Deposit) — lowers this currency’s drawer.',
     'نقد سُحب من المحل اليوم (سحب أرباح أو إيداع)، ينقص صندوق هذه العملة.',
@@ -36,8 +36,8 @@ export const cashDrawerTexts = defineTexts({
   paymentsOut: ['Payments Out', 'ديون مدفوعة'],
   paymentsOutTooltip: [
     'Cash paid today to suppliers for old debts (deferred payments).',
-    'نقد دُفع اليوم لمورّدين عن ديون سابقة.',
+    'نقد دُفع اليوم لموردين عن ديون سابقة.',
   ],
-  refunded: ['Refunded', 'المردود'],
+  refunded: ['Refunded', 'المبالغ المردودة'],
   sales: ['Sales', 'المبيعات'],
 });

@@ -4,13 +4,13 @@ export const shiftTexts = defineTexts({
   actualCash: ['Closing Cash Balance', 'رصيد الصندوق الختامي'],
   closeShiftHint: [
     'Count the cash in your drawer at the end of the shift to record the closing balance.',
-    'عُدّ النقد في درجك عند نهاية الوردية لتسجيل الرصيد الختامي.',
+    'عُدّ النقد في الصندوق عند نهاية الوردية لتسجيل الرصيد الختامي.',
   ],
   difference: ['Difference', 'الفرق'],
   expectedCash: ['Expected Closing Balance', 'الرصيد الختامي المتوقع'],
   openShiftHint: [
     'Count the cash in your drawer and enter the opening balance.',
-    'عُدّ النقد في درجك وأدخل الرصيد الافتتاحي.',
+    'عُدّ النقد في الصندوق وأدخل الرصيد الافتتاحي.',
   ],
   shiftClosedSuccess: ['Shift closed successfully.', 'أُغلقت الوردية بنجاح.'],
   shiftCloseFailed: ['Failed to close shift.', 'تعذّر إغلاق الوردية.'],
