@@ -80,7 +80,11 @@ export async function createApp({ health, webDir, log = () => {} }: AppOptions):
     maxAge: 86_400,
   });
   // On the shop's own network, packing harder takes longer than it saves.
-  await app.register(compress, { threshold: 2048, encodings: ['gzip'], zlibOptions: { level: 1, chunkSize: 256 * 1024 } });
+  await app.register(compress, {
+    threshold: 2048,
+    encodings: ['gzip'],
+    zlibOptions: { level: 1, chunkSize: 256 * 1024 },
+  });
 
   app.setErrorHandler((error: FastifyError | Refusal, request, reply) => {
     const refusal = error instanceof Refusal ? error : refusalOf(error);
@@ -129,10 +133,14 @@ function acceptEmptyBodies(app: FastifyInstance): void {
   );
 }
 
-const starting = () => refuse(503, 'STARTING', ['The shop’s server is starting.', 'خادم المحل قيد التشغيل.']);
+const starting = () =>
+  refuse(503, 'STARTING', [
+    'The shop’s server is still starting. Try again in a moment.',
+    'خادم المحل ما زال يبدأ التشغيل. حاول مجدداً بعد لحظات.',
+  ]);
 const signedOut = () => refuse(401, 'UNAUTHENTICATED', ['Please sign in.', 'يرجى تسجيل الدخول.']);
 const unknownPath = () =>
   refuse(404, 'NOT_FOUND', [
-    'The shop’s server doesn’t know this request. Is it up to date?',
-    'خادم المحل لا يعرف هذا الطلب. هل هو محدّث؟',
+    'The shop’s server doesn’t know this request. Bring Sarvo up to date on the shop’s computer.',
+    'خادم المحل لا يعرف هذا الطلب. حدّث سرفو على حاسوب المحل.',
   ]);

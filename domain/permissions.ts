@@ -4,9 +4,9 @@
  */
 const names = {
   PAGE_DASHBOARD: ['Dashboard', 'صفحة لوحة التحكم'],
-  DASHBOARD_SAFE_BALANCE: ['Safe balance on the dashboard', 'رصيد الخزنة في لوحة التحكم'],
+  DASHBOARD_SAFE_BALANCE: ['Safe balance on the dashboard', 'رصيد الصندوق في لوحة التحكم'],
   DASHBOARD_TODAY_PERFORMANCE: ["Today's performance on the dashboard", 'أداء اليوم في لوحة التحكم'],
-  DASHBOARD_CASH_DRAWER: ['Cash drawer on the dashboard', 'درج النقد في لوحة التحكم'],
+  DASHBOARD_CASH_DRAWER: ['Cash drawer on the dashboard', 'صندوق اليوم في لوحة التحكم'],
   ADD_SALE: ['Make sales', 'إضافة عملية بيع'],
   PAGE_TABLE_ORDERS: ['Table orders', 'صفحة طلبات الطاولات'],
   PAGE_TRANSACTIONS: ['Sales history', 'صفحة سجل المبيعات'],

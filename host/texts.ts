@@ -13,5 +13,5 @@ export class StartupFault extends Error {
 
 export const UNEXPECTED: Message = [
   'Sarvo couldn’t start because of an unexpected fault. The logs say why.',
-  'تعذّر تشغيل Sarvo بسبب خلل غير متوقع. السبب في السجلات.',
+  'تعذّر تشغيل سرفو بسبب خلل غير متوقع. السبب في السجلات.',
 ];

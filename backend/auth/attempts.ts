@@ -30,7 +30,7 @@ const blocked = (minutes: number) =>
     'TOO_MANY_ATTEMPTS',
     [
       'Too many wrong passwords. Try again in {minutes} min.',
-      'محاولات خاطئة كثيرة. حاول بعد {minutes} دقيقة.',
+      'محاولات خاطئة كثيرة. دقائق الانتظار قبل المحاولة التالية: {minutes}.',
     ],
     { minutes },
   );

@@ -51,7 +51,10 @@ async function createFirstAccount(username: string, password: string, address: s
   const hashed = await hashNewPassword(password);
   return transaction(() => {
     if (accountExists())
-      throw refuse(409, 'CONFLICT', ['The administrator exists already.', 'حساب المدير موجود مسبقاً.']);
+      throw refuse(409, 'CONFLICT', [
+        'The administrator exists already. Sign in instead.',
+        'حساب المدير موجود. سجّل الدخول به.',
+      ]);
     const id = insert(`INSERT INTO users (username, password, role) VALUES (:username, :hashed, 'ADMIN')`, {
       username,
       hashed,
@@ -65,7 +68,7 @@ const isThisComputer = (address: string): boolean => /^(::1|(::ffff:)?127\.\d+\.
 export function hashNewPassword(password: string): Promise<string> {
   if (password.length >= MIN_PASSWORD_LENGTH) return hashPassword(password);
   throw invalid(
-    ['The new secret needs at least {length} characters.', 'يجب ألا تقل كلمة المرور عن {length} أحرف.'],
+    ['Password must be at least {length} characters.', 'يجب ألا تقل كلمة المرور الجديدة عن {length} أحرف.'],
     { length: MIN_PASSWORD_LENGTH },
   );
 }

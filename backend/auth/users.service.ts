@@ -55,7 +55,7 @@ export function addUser(sentName: string, hashedPassword: string): ManagedUser {
 /** The ids are the user's complete set of rights from the next request on. */
 export function grantPermissions(userId: number, permissionIds: readonly number[]): ManagedUser {
   if (getUser(userId).role === 'ADMIN') {
-    throw invalid(['An administrator holds every right already.', 'المدير يملك كل الصلاحيات أصلاً.']);
+    throw invalid(['An administrator holds every right already.', 'للمدير كل الصلاحيات أصلاً.']);
   }
   const granted = PERMISSIONS.filter(({ id }) => permissionIds.includes(id));
   if (granted.length < new Set(permissionIds).size) {

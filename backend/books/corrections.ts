@@ -110,7 +110,10 @@ export function reverse(posting: number, { actor, at, source, shift, reason }: R
 }
 
 const alreadyUndone = () =>
-  refuse(409, 'ALREADY_CANCELLED', ['This was cancelled already.', 'أُلغي هذا مسبقاً.']);
+  refuse(409, 'ALREADY_CANCELLED', [
+    'This was cancelled already. Nothing has changed.',
+    'أُلغي هذا من قبل. لم يتغير شيء.',
+  ]);
 
 const oppositeBatches = (stockMove: number): BatchShare[] =>
   all('SELECT batch_id AS batch, -quantity AS quantity FROM batch_moves WHERE stock_move_id = :stockMove', {

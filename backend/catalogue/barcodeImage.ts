@@ -20,7 +20,7 @@ function code128(content: string): string {
   try {
     JsBarcode(result, content, { format: 'CODE128' });
   } catch {
-    throw invalid(['This text can’t be printed as a barcode.', 'لا يمكن طباعة هذا النص كباركود.']);
+    throw invalid(['This text can’t be printed as a barcode.', 'لا يمكن طباعة هذا النص باركوداً.']);
   }
   return result.encodings!.map(({ data }) => data).join('');
 }

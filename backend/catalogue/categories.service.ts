@@ -67,8 +67,8 @@ export function archiveCategory(id: number): void {
       409,
       'CATEGORY_HAS_STOCKED_PRODUCTS',
       [
-        '{affectedProductCount} products of this category are in stock.',
-        'في هذا الصنف {affectedProductCount} مواد لها مخزون.',
+        'Products of this category that are still in stock: {affectedProductCount}. Record a stock adjustment for each first.',
+        'مواد هذا الصنف التي ما زال لها مخزون: {affectedProductCount}. سجّل تسوية مخزون لكل منها أولاً.',
       ],
       { affectedProductCount: stocked },
     );
@@ -80,7 +80,7 @@ export function archiveCategory(id: number): void {
 function ownCategory(id: number): Category {
   const category = getCategory(id);
   if (!isProtectedCategory(category)) return category;
-  throw refuse(409, 'CONFLICT', ['Built-in categories can’t be changed.', 'لا يمكن تغيير الأصناف الأساسية.']);
+  throw refuse(409, 'CONFLICT', ['Built-in categories can’t be changed.', 'لا يمكن تغيير أصناف النظام.']);
 }
 
 function checkedName(text: string, ownId = 0): string {

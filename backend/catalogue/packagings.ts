@@ -69,11 +69,11 @@ function checked(baseUnit: string, request: readonly PackagingRequest[]): Packag
 }
 
 const foreign = () =>
-  invalid(['One of the units belongs to another product.', 'إحدى الوحدات تعود لمادة أخرى.']);
+  invalid(['One of the units belongs to another product.', 'إحدى الوحدات تابعة لمادة أخرى.']);
 const baseFirst = () =>
   invalid([
     'The first unit must be the base unit, counted as 1.',
-    'يجب أن تكون الوحدة الأولى هي الأساسية وتساوي 1.',
+    'يجب أن تكون الوحدة الأولى هي الوحدة الأساسية وأن تساوي 1.',
   ]);
 const nameless = () => invalid(['Enter a name for each unit.', 'أدخل اسماً لكل وحدة.']);
 const invalidFactor = (name: string) =>

@@ -43,7 +43,9 @@ function jpegOf(dataUrl: string): Buffer {
   const bytes = Buffer.from(content ?? '', 'base64');
   const isJpeg =
     bytes.subarray(0, 3).toString('hex') === 'ffd8ff' && bytes.subarray(-2).toString('hex') === 'ffd9';
-  if (!isJpeg) throw invalid(['This is no JPEG picture.', 'هذه ليست صورة JPEG.']);
-  if (bytes.length > MAX_BYTES) throw invalid(['The picture is too big.', 'الصورة كبيرة جداً.']);
+  if (!isJpeg)
+    throw invalid(['This is not a JPEG picture. Choose another one.', 'هذه ليست صورة JPEG. اختر صورة أخرى.']);
+  if (bytes.length > MAX_BYTES)
+    throw invalid(['The picture is too big. Choose a smaller one.', 'الصورة كبيرة جداً. اختر صورة أصغر.']);
   return bytes;
 }

@@ -95,7 +95,10 @@ function checkedNames({ nameEn, nameAr, description }: PriceListRequest) {
 const nameless = () =>
   invalid([
     'Enter a name of at least 2 letters in both languages.',
-    'أدخل اسماً من حرفين على الأقل بكلتا اللغتين.',
+    'أدخل اسماً من حرفين على الأقل باللغتين.',
   ]);
 const undeletable = () =>
-  refuse(409, 'CONFLICT', ['This price list can’t be deleted.', 'لا يمكن حذف قائمة الأسعار هذه.']);
+  refuse(409, 'CONFLICT', [
+    'The default price list and the built-in ones can’t be deleted.',
+    'لا يمكن حذف قائمة الأسعار الافتراضية ولا قوائم النظام.',
+  ]);

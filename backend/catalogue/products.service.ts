@@ -109,7 +109,7 @@ export function ownProduct(id: number): Product {
   if (!product.system) return product;
   throw refuse(409, 'CONFLICT', [
     'The built-in item can’t be changed.',
-    'لا يمكن تغيير المادة الأساسية للنظام.',
+    'هذه مادة يديرها النظام ولا يمكن تغييرها.',
   ]);
 }
 
@@ -163,10 +163,7 @@ function checkedCategory(id: number | null | undefined): number {
 /** Null is what a screen sends for a number that it couldn't read. */
 function checkedAmount(amount: number | null = 0): number {
   if (amount !== null && amount >= 0 && amount <= 1e12) return amount;
-  throw invalid([
-    'Enter cost and quantity as numbers of 0 or more.',
-    'أدخل التكلفة والكمية كأرقام لا تقل عن 0.',
-  ]);
+  throw invalid(['Enter cost and quantity as numbers of 0 or more.', 'يجب ألا تقل التكلفة والكمية عن 0.']);
 }
 
 const hasStock = (quantity: number) =>
@@ -174,8 +171,8 @@ const hasStock = (quantity: number) =>
     409,
     'PRODUCT_HAS_STOCK',
     [
-      '{quantity} of this product are still in stock. Write them off first.',
-      'ما زال في المخزون {quantity} من هذه المادة. أخرجها من المخزون أولاً.',
+      'Still in stock of this product: {quantity}. Record a stock adjustment first.',
+      'ما زال في المخزون {quantity} من هذه المادة. سجّل تسوية مخزون أولاً.',
     ],
     { quantity },
   );

@@ -36,14 +36,14 @@ const columns = {
   cost: ['Cost', 'التكلفة'],
   price: ['Price', 'السعر'],
   currency: ['Currency', 'العملة'],
-  expiryDate: ['Expiry date', 'تاريخ الانتهاء'],
+  expiryDate: ['Expiry date', 'تاريخ الصلاحية'],
   // box | 12 | barcode | price; the unit sold by default begins with a star
   units: ['Other units', 'وحدات أخرى'],
   // flour | 0.5; sugar | 0.1
   ingredients: ['Ingredients', 'المكوّنات'],
   recipeYield: ['Recipe makes', 'ناتج الوصفة'],
   madeAhead: ['Made ahead', 'إنتاج مسبق'],
-  canBeIngredient: ['Can be ingredient', 'يصلح كمكوّن'],
+  canBeIngredient: ['Can be ingredient', 'يصلح مكوّناً'],
   untracked: ['Without stock', 'بلا مخزون'],
   weighed: ['Weighed', 'موزون'],
   minutes: ['Minutes', 'الدقائق'],
@@ -224,7 +224,7 @@ function recipeLine([name = '', quantity]: string[]): RecipeLineRequest {
   throw invalid(
     [
       'The ingredient “{name}” isn’t in the shop. The product was added without its recipe.',
-      'المكوّن «{name}» غير موجود. أضيفت المادة دون وصفتها.',
+      'المكوّن «{name}» غير موجود. أُضيفت المادة دون وصفتها.',
     ],
     { name },
   );
@@ -241,7 +241,7 @@ function categoryOf(name: string): number {
 }
 
 const invalidDate = () =>
-  invalid(['Write the expiry date like 2027-01-31.', 'اكتب تاريخ الانتهاء بالشكل 2027-01-31.']);
+  invalid(['Write the expiry date like 2027-01-31.', 'اكتب تاريخ الصلاحية بالشكل 2027-01-31.']);
 
 /** The list that label scales take in: a byte-order mark tells them that it is UTF-8. */
 export function scalePluList(): string {

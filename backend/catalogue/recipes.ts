@@ -92,6 +92,6 @@ const unknownIngredient = () =>
   invalid(['An ingredient of the recipe doesn’t exist.', 'أحد مكوّنات الوصفة غير موجود.']);
 const circular = () =>
   refuse(409, 'CIRCULAR_DEPENDENCY', [
-    'The recipe would contain itself through its ingredients.',
-    'ستحتوي الوصفة نفسها ضمن مكوّناتها.',
+    'The recipe would contain itself through its ingredients. Remove the one that holds it.',
+    'ستحتوي الوصفة نفسها ضمن مكوّناتها. أزل المكوّن الذي يحتويها.',
   ]);

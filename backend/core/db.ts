@@ -53,7 +53,7 @@ const DAMAGED: Message = ['The file is damaged.', 'الملف تالف.'];
 const FOREIGN: Message = ['The file belongs to another program.', 'الملف يخص برنامجاً آخر.'];
 const NEWER: Message = [
   'A newer version of Sarvo has written it: bring this computer up to date.',
-  'كتبته نسخة أحدث من Sarvo: حدّث البرنامج على هذا الحاسوب.',
+  'كتبته نسخة أحدث من سرفو: حدّث البرنامج على هذا الحاسوب.',
 ];
 
 /** SQLITE_CORRUPT and SQLITE_NOTADB. */

@@ -54,7 +54,8 @@ export function rateInForce(shop: ShopCurrencies, code: string, sent?: number | 
   const placeholder = !sent || sent <= 0 || sent === 1 || (code !== shop.second && sent === shop.rate);
   const rate = placeholder ? stored : sent;
   if (!(rate > 0)) throw rateMissing(code);
-  if (rate < 1e-6 || rate > 1e9) throw invalid(['Check the exchange rate.', 'تحقّق من سعر الصرف.']);
+  if (rate < 1e-6 || rate > 1e9)
+    throw invalid(['This exchange rate can’t be right. Check it.', 'سعر الصرف هذا غير معقول. تحقّق منه.']);
   return rate;
 }
 

@@ -34,7 +34,13 @@ export const invalid = (text: Message, fields?: Record<string, unknown>): Refusa
   refuse(400, 'VALIDATION_FAILED', text, fields);
 
 export const notFound = (): Refusal =>
-  refuse(404, 'NOT_FOUND', ['This record no longer exists.', 'هذا السجل لم يعد موجوداً.']);
+  refuse(404, 'NOT_FOUND', [
+    'This record no longer exists. Refresh the page.',
+    'هذا السجل لم يعد موجوداً. حدّث الصفحة.',
+  ]);
 
 export const forbidden = (): Refusal =>
-  refuse(403, 'FORBIDDEN', ['You don’t have the right to do this.', 'لا تملك صلاحية القيام بذلك.']);
+  refuse(403, 'FORBIDDEN', [
+    'You don’t have the right to do this. Ask an administrator.',
+    'لا تملك صلاحية القيام بذلك. اطلبها من المدير.',
+  ]);

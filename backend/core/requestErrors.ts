@@ -29,7 +29,7 @@ const words: readonly (readonly [en: string, ar: string, fields: readonly string
   ],
   ['amount', 'المبلغ', ['amount', 'totalAmount', 'paidAmount', 'amountToCharge', 'openingBalance']],
   ['amount of cash', 'المبلغ النقدي', ['startingCash', 'actualCash']],
-  ['discount', 'الحسم', ['discountValue']],
+  ['discount', 'الخصم', ['discountValue']],
   ['price', 'السعر', ['price', 'unitPrice']],
   ['cost', 'التكلفة', ['costPrice', 'newCostPrice', 'costOverride']],
   [
@@ -51,7 +51,10 @@ export function refusalOf(error: FastifyError): Refusal {
   if (problem) return invalidValue(problem);
   const status = error.statusCode ?? 500;
   if (status >= 500) return failure();
-  return refuse(status, 'VALIDATION_FAILED', ['The request can’t be read.', 'تعذّرت قراءة الطلب.']);
+  return refuse(status, 'VALIDATION_FAILED', [
+    'The request can’t be read. Nothing was saved.',
+    'تعذّرت قراءة الطلب ولم يُحفظ شيء.',
+  ]);
 }
 
 function invalidValue({
@@ -77,6 +80,6 @@ function invalidValue({
 
 const failure = () =>
   refuse(500, 'INTERNAL', [
-    'Something went wrong on the shop’s server. Nothing was saved.',
-    'حدث خطأ في خادم المحل. لم يُحفظ أي شيء.',
+    'Something went wrong on the shop’s server. Nothing was saved. Try again.',
+    'حدث خطأ في خادم المحل ولم يُحفظ شيء. حاول مجدداً.',
   ]);

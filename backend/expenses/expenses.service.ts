@@ -186,7 +186,10 @@ function postExpense(actor: Actor, id: number, { category, amount, currency, bas
 function changeable(id: number): Expense {
   const expense = getExpense(id);
   if (expense.status === 'CANCELLED') {
-    throw refuse(409, 'ALREADY_CANCELLED', ['This was cancelled already.', 'أُلغي هذا مسبقاً.']);
+    throw refuse(409, 'ALREADY_CANCELLED', [
+      'This was cancelled already. Nothing has changed.',
+      'أُلغي هذا من قبل. لم يتغير شيء.',
+    ]);
   }
   if (expense.purchaseId !== null) {
     throw refuse(409, 'CONFLICT', [

@@ -60,7 +60,7 @@ export function moveBalance(actor: Actor, party: Party, request: BalanceMovement
   const currency = request.currencyMode || shop.base;
   const rate = rateInForce(shop, currency, request.currencyRate);
   const value = toBase(shop, request.amount, currency, rate);
-  if (!(value > 0)) throw invalid(['Enter an amount above 0.', 'أدخل مبلغاً أكبر من الصفر.']);
+  if (!(value > 0)) throw invalid(['Enter an amount above 0.', 'أدخل مبلغاً أكبر من صفر.']);
 
   const sign = 'client' in party === (request.direction === 'DEBIT') ? 1 : -1;
   const cash = request.cashRefund ? [cashRefund(shop, party, sign, currency, request.amount)] : [];

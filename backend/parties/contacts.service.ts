@@ -108,7 +108,7 @@ function checked(kind: ContactKind, request: ContactRequest, ownId = 0) {
   if (phone && !PHONE_NUMBER.test(phone)) {
     throw invalid([
       'A phone number has 7 to 15 digits and may begin with +.',
-      'رقم الهاتف من 7 إلى 15 رقماً ويمكن أن يبدأ بـ +.',
+      'يتكوّن رقم الهاتف من 7 إلى 15 رقماً، ويمكن أن يبدأ بعلامة +.',
     ]);
   }
   const taken = (condition: string, text: string) =>
@@ -131,7 +131,7 @@ function checked(kind: ContactKind, request: ContactRequest, ownId = 0) {
 const alreadyExists = (kind: ContactKind, what: string, whatAr: string) =>
   refuse(409, 'CONFLICT', [
     `A ${kind} with this ${what} already exists.`,
-    `يوجد ${kind === 'client' ? 'زبون' : 'مورّد'} بهذا ${whatAr} (${what} already exists).`,
+    `يوجد ${kind === 'client' ? 'زبون' : 'مورد'} بهذا ${whatAr} (${what} already exists).`,
   ]);
 
 /** Takes a settled party out of the lists. Documents keep its name, which is free again. */
@@ -141,7 +141,7 @@ export function removeContact(kind: ContactKind, id: number): void {
   if (!isZeroIn(shop, balance, shop.base)) {
     throw refuse(409, 'CONFLICT', [
       'The balance is not zero. Settle it first.',
-      'الرصيد ليس صفراً. قم بتسويته أولاً.',
+      'ما زال في الحساب رصيد. سوِّ الرصيد أولاً.',
     ]);
   }
   run(`UPDATE ${kind}s SET deleted_at = :now WHERE id = :id`, { id, now: now() });

@@ -99,7 +99,7 @@ export function recordPayment(actor: Actor, request: PaymentRequest): Payment {
   const currency = request.currencyMode || shop.base;
   const rate = rateInForce(shop, currency, request.currencyRate);
   const whole = valued(shop, request.totalAmount, currency, rate);
-  if (!(whole.base > 0)) throw invalid(['Enter an amount above 0.', 'أدخل مبلغاً أكبر من الصفر.']);
+  if (!(whole.base > 0)) throw invalid(['Enter an amount above 0.', 'أدخل مبلغاً أكبر من صفر.']);
 
   const parts = request.saleId ? [forSale(party, request.saleId, whole.base)] : spread(party, whole.base);
   const number = nextNumber('receipt');

@@ -63,7 +63,7 @@ function refuseBlocked(sale: StoredSale): void {
 const emptied = () =>
   refuse(409, 'CANNOT_REMOVE_ALL_ITEMS', [
     'An edit can’t remove every item. Cancel the sale instead.',
-    'لا يمكن للتعديل حذف كل المواد. ألغِ الفاتورة بدلاً من ذلك.',
+    'لا يمكن إزالة كل المواد بالتعديل. ألغِ الفاتورة بدلاً من ذلك.',
   ]);
 
 /** What the sale comes to now, and how it was paid. */

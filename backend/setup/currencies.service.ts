@@ -99,7 +99,7 @@ export function chooseCurrencies(sentBase: string, sentSecond: string | null | u
       'CONFLICT',
       [
         'The books of this shop are kept in {currency}, which can’t be changed.',
-        'دفاتر هذا المحل بعملة {currency}، ولا يمكن تغييرها.',
+        'حسابات هذا المحل بعملة {currency}، ولا يمكن تغييرها.',
       ],
       { currency: current.base },
     );

@@ -76,7 +76,7 @@ function countedShelf(id: number): Shelf {
   );
   if (!shelf) throw notFound();
   if (shelf.isCounted) return shelf;
-  throw refuse(409, 'CONFLICT', ['No stock is kept of “{productName}”.', 'لا يُتابع مخزون «{productName}».'], {
+  throw refuse(409, 'CONFLICT', ['No stock is kept of “{productName}”.', 'لا يُتابَع مخزون «{productName}».'], {
     productName: shelf.name,
   });
 }

@@ -98,7 +98,7 @@ function soldProduct(id: number, past: boolean): SoldProduct {
   if (product && (past || !product.deletedAt)) return product;
   throw invalid(
     product
-      ? ['“{productName}” was removed from the shop.', '«{productName}» حُذفت من المحل.']
+      ? ['“{productName}” was removed from the shop.', '«{productName}» أُزيلت من المحل.']
       : ['One of the items doesn’t exist.', 'إحدى المواد غير موجودة.'],
     { productId: id, productName: product?.name },
   );

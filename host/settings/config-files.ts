@@ -37,7 +37,7 @@ export function readClientConfig(root: string, notices: Message[]): ClientConfig
   if (!isFolderName) {
     notices.push([
       `The client code may only hold letters, digits, "-" and "_", so it was left out: ${path}`,
-      `لا يجوز أن يحوي رمز العميل غير الحروف اللاتينية والأرقام و"-" و"_"، لذا تُرك: ${path}`,
+      `لا يجوز أن يحوي رمز الزبون غير الحروف اللاتينية والأرقام و"-" و"_"، لذا تُرك: ${path}`,
     ]);
   }
   return {

@@ -16,7 +16,7 @@ export function requireWritable(folder: string): void {
     accessSync(folder, constants.W_OK);
   } catch (error) {
     throw new StartupFault(
-      [`Sarvo can’t write to its folder: ${folder}`, `لا يستطيع Sarvo الكتابة في مجلده: ${folder}`],
+      [`Sarvo can’t write to its folder: ${folder}`, `لا يستطيع سرفو الكتابة في مجلده: ${folder}`],
       error,
     );
   }

@@ -17,7 +17,7 @@ export async function checkHandshake(config: TerminalConfig): Promise<Message | 
     }
     const { reachable } = (await response.json()) as { reachable?: boolean };
     if (reachable) return undefined;
-    return ['Could not reach a Sarvo server at that address.', 'لا يوجد خادم Sarvo على هذا العنوان.'];
+    return ['Could not reach a Sarvo server at that address.', 'لا يوجد خادم سرفو على هذا العنوان.'];
   } catch {
     const server = `${config.host}:${config.port}`;
     return [
