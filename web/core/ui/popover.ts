@@ -7,11 +7,13 @@ import {
   Injector,
   type TemplateRef,
   ViewContainerRef,
+  afterRenderEffect,
   inject,
   input,
   output,
   signal,
 } from '@angular/core';
+import { TranslationService } from '../i18n/translation-service.ts';
 import { openBeside } from '../overlay/open-beside.ts';
 import { OverlayStack } from '../overlay/overlay-stack.ts';
 
@@ -41,6 +43,13 @@ export class Popover {
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.panel && this.close());
+    const { language } = inject(TranslationService);
+    // The button may have moved to the other side of the window.
+    afterRenderEffect(() => {
+      const direction = language() === 'ar' ? 'rtl' : 'ltr';
+      this.panel?.setDirection(direction);
+      this.panel?.updatePosition();
+    });
   }
 
   toggle(): void {
