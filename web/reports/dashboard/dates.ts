@@ -1,7 +1,13 @@
 /** The dashboard writes its dates in US English in both languages. */
 
-export const longDate = (date: Date): string =>
-  date.toLocaleDateString('en-US', { weekday: 'long', month: 'long', day: 'numeric', year: 'numeric' });
+const long = new Intl.DateTimeFormat('en-US', {
+  weekday: 'long',
+  month: 'long',
+  day: 'numeric',
+  year: 'numeric',
+});
+
+export const longDate = (date: Date): string => long.format(date);
 
 export const dateAndTime = (text: string | undefined): string =>
   text ? new Date(text).toLocaleString('en-US', { dateStyle: 'short', timeStyle: 'short' }) : '-';

@@ -184,11 +184,15 @@ describe('the search', () => {
   ]);
   it.each([
     ['names, in any case', 'APPLE ', undefined, [3, 2]],
-    ['barcodes', '77', undefined, [1]],
+    ['barcodes, in Arabic digits too', '٧٧', undefined, [1]],
     ['categories', 'fruit', undefined, [3]],
     ['services', '', 'service' as const, [4]],
   ])('finds %s', (_what, text, kind, ids) => {
     expect(catalogue.search(text, kind).map(({ id }) => id)).toEqual(ids);
+  });
+  it('follows what is typed on and taken back', () => {
+    const found = ['', 'a', 'apple j', 'apple', 'x', 'app'].map(text => catalogue.searchNames(text).length);
+    expect(found).toEqual([4, 3, 1, 2, 0, 2]);
   });
   it('never finds the item that carries all others', () => {
     expect(catalogue.search('').some(({ system }) => system)).toBe(false);

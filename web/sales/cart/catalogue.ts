@@ -1,10 +1,11 @@
 import { type LookupProduct, type Packaging, type ProductKind } from '../../../domain/records/product.ts';
+import { ProductSearch } from './product-search.ts';
 
-const byName = new Intl.Collator(undefined, { sensitivity: 'base' }).compare;
+const collate = new Intl.Collator(undefined, { sensitivity: 'base' }).compare;
 
-const nameText = ({ name, barcode }: LookupProduct): string => `${name}\n${barcode ?? ''}`.toLowerCase();
+const nameAndCode = ({ name, barcode }: LookupProduct): string => `${name}\n${barcode ?? ''}`;
 const wholeText = (product: LookupProduct): string =>
-  `${nameText(product)}\n${product.id}\n${product.categoryName.toLowerCase()}`;
+  `${nameAndCode(product)}\n${product.id}\n${product.categoryName}`;
 
 const withoutStock = (product: LookupProduct): string =>
   JSON.stringify(product, (key, value: unknown) => (key === 'quantityInStock' ? undefined : value));
@@ -17,15 +18,16 @@ export class Catalogue {
   /** Carries the items that aren't in the catalogue. */
   readonly customItem: LookupProduct | undefined;
   private readonly byId: ReadonlyMap<number, LookupProduct>;
-  private readonly nameTexts: readonly string[];
-  private readonly wholeTexts: readonly string[];
+  private readonly byName: ProductSearch;
+  private readonly byText: ProductSearch;
 
   constructor(products: readonly LookupProduct[]) {
-    this.products = products.toSorted((a, b) => byName(a.name, b.name));
+    this.products = products.toSorted((a, b) => collate(a.name, b.name));
     this.customItem = products.find(({ system }) => system);
     this.byId = new Map(products.map(product => [product.id, product]));
-    this.nameTexts = this.products.map(nameText);
-    this.wholeTexts = this.products.map(wholeText);
+    const forSale = this.products.filter(({ system }) => !system);
+    this.byName = new ProductSearch(forSale, nameAndCode);
+    this.byText = new ProductSearch(forSale, wholeText);
   }
 
   get(id: number | null): LookupProduct | undefined {
@@ -34,19 +36,13 @@ export class Catalogue {
 
   /** Products whose name, number, barcode or category contains the text, by name. */
   search(text: string, kind?: ProductKind): LookupProduct[] {
-    return this.containing(text, this.wholeTexts).filter(
-      ({ trackStock }) => !kind || (kind === 'goods') === trackStock,
-    );
+    const found = this.byText.find(text);
+    return kind ? found.filter(({ trackStock }) => (kind === 'goods') === trackStock) : found;
   }
 
   /** Those whose name or barcode contains it. */
   searchNames(text: string): LookupProduct[] {
-    return this.containing(text, this.nameTexts);
-  }
-
-  private containing(text: string, texts: readonly string[]): LookupProduct[] {
-    const wanted = text.trim().toLowerCase();
-    return this.products.filter((product, index) => texts[index]!.includes(wanted) && !product.system);
+    return this.byName.find(text);
   }
 
   /** With what changed about products, or itself when that was only their stock. */

@@ -11,8 +11,9 @@ import { Availability, inStockFirst } from '../cart/stock.ts';
 import { LiveCart } from './live-cart.ts';
 import { tillTexts } from './texts.ts';
 
-/** Rows drawn at first; more come as the list is scrolled. */
-const PAGE = 40;
+/** A little more than is in sight; the rest comes as the list is scrolled. */
+const FIRST_ROWS = 12;
+const MORE_ROWS = 40;
 
 /** The kind that was chosen last counts for every line. */
 const kind = signal<ProductKind | undefined>(undefined);
@@ -53,7 +54,7 @@ export class ProductList {
   protected readonly found = computed(() =>
     this.live.shelves().catalogue.search(this.text(), this.hasKinds ? this.kind() : undefined),
   );
-  private readonly limit = linkedSignal({ source: this.found, computation: () => PAGE });
+  private readonly limit = linkedSignal({ source: this.found, computation: () => FIRST_ROWS });
   protected readonly rows = computed(() =>
     inStockFirst(this.found(), this.available(), this.limit()).map(product => ({
       product,
@@ -83,7 +84,7 @@ export class ProductList {
   }
 
   protected onScroll({ scrollTop, clientHeight, scrollHeight }: HTMLElement): void {
-    if (scrollTop + 2 * clientHeight > scrollHeight) this.limit.update(limit => limit + PAGE);
+    if (scrollTop + 2 * clientHeight > scrollHeight) this.limit.update(limit => limit + MORE_ROWS);
   }
 
   protected onKey(event: KeyboardEvent): void {

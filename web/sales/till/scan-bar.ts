@@ -51,10 +51,9 @@ export class ScanBar {
   protected readonly text = signal('');
   private timer?: ReturnType<typeof setTimeout>;
   protected readonly suggestions = computed(() => {
-    const wanted = latinDigits(this.text()).trim();
-    if (!wanted) return [];
+    if (!this.text().trim()) return [];
     const available = this.live.available();
-    const found = this.live.shelves().catalogue.searchNames(wanted);
+    const found = this.live.shelves().catalogue.searchNames(this.text());
     return inStockFirst(found, available, MOST_SUGGESTIONS).map(product => ({
       product,
       left: available.units(product),
