@@ -31,6 +31,7 @@ export const bulkPriceTexts = defineTexts({
     'لا يصلح المبلغ الثابت لأكثر من عملة. استخدم نسبة مئوية، أو اقصر التحديد على عملة واحدة.',
   ],
   bulkPriceFixedPricing: ['Priced in another currency', 'مسعّرة بعملة أخرى'],
+  bulkPriceGroupCount: ['{count} Products', 'المواد: {count}'],
   bulkPriceIrreversible: [
     'Prices change immediately and this cannot be undone.',
     'تتغير الأسعار فوراً ولا يمكن التراجع.',

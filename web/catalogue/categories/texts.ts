@@ -36,6 +36,7 @@ export const categoryTexts = defineTexts({
   onboardCategoriesTitle: ["Let's set up your shop's sections", 'لنجهّز أصناف محلك'],
   pinRequiredDeleteCategory: ['Enter PIN to delete this category', 'أدخل الرمز لحذف هذا الصنف'],
   searchCategories: ['Search categories...', 'البحث في الأصناف...'],
+  shownCategories: ['Showing {count} Categories', 'الأصناف المعروضة: {count}'],
   sortOrder: ['Sort Order', 'اتجاه الترتيب'],
   suggestCategoriesAddRow: ['Add another category', 'إضافة صنف آخر'],
   suggestCategoriesButton: ['Suggest categories for my shop', 'اقتراح أصناف لمحلي'],

@@ -344,7 +344,8 @@ describe('saving', () => {
 
   it('names what is missing', () => {
     const draft = after(newDraft(kind, { categoryId: 1, costPrice: 1 }), withNewLevel);
-    const summary = (of: ProductDraft) => problemSummary(problemsOf(of), key => ({ ...coreTexts, ...productFormTexts })[key][0]);
+    const summary = (of: ProductDraft) =>
+      problemSummary(problemsOf(of), key => ({ ...coreTexts, ...productFormTexts })[key][0]);
     expect(summary(draft).split('\n')).toEqual([
       'Please fill in all required fields correctly:',
       'Product Name',

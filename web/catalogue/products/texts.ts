@@ -169,7 +169,6 @@ export const productsTexts = defineTexts({
   ],
   nearestExpiryDate: ['Nearest Expiry', 'أقرب صلاحية'],
   noHistory: ['No stock movements yet', 'لا توجد حركة بعد'],
-  of: ['of', 'من'],
   openingImpliedLabel: ['What it should have been', 'ما كان يجب أن تكون'],
   openingImpliedNegativeWarning: [
     'This would mean you started with less than nothing, which cannot be right. More has been sold than this correction allows for — record the difference as Loss or Damage instead.',
@@ -235,6 +234,7 @@ export const productsTexts = defineTexts({
     'The services you sell: haircut, shave, wax… They keep no stock.',
     'الخدمات التي تبيعها: قص شعر، حلاقة ذقن، شمع… ولا مخزون لها.',
   ],
+  shownProducts: ['Showing {range} of {total} Products', 'المواد المعروضة: \u2066{range}\u2069 من {total}'],
   spoilageNotesPlaceholder: ['Why is this stock being written off?', 'لماذا تُشطب هذه البضاعة؟'],
   spoilageReason: ['Reason / Notes', 'السبب / ملاحظات'],
   spoilageReasonHint: ['optional (e.g. expired, broken)', 'اختياري (مثال: منتهي الصلاحية، مكسور)'],

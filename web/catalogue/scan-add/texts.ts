@@ -30,7 +30,6 @@ export const scanAddTexts = defineTexts({
   scanAddTitle: ['Quick add', 'إضافة سريعة'],
   scanAddTitleContinuous: ['Add by scanning', 'إضافة بالمسح'],
   scanAddUnit: ['Unit', 'الوحدة'],
-  scanAddUseExistingInPurchase: ['Add it to the purchase', 'أضفها إلى المشترى'],
   scanAddWaiting: ['Scan the item barcode…', 'امسح باركود المادة…'],
   scanAddWaitingNext: ['Scan the next item…', 'امسح المادة التالية…'],
 });
