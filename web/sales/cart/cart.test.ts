@@ -190,9 +190,9 @@ describe('the search', () => {
   ])('finds %s', (_what, text, kind, ids) => {
     expect(catalogue.search(text, kind).map(({ id }) => id)).toEqual(ids);
   });
-  it('follows what is typed on and taken back', () => {
-    const found = ['', 'a', 'apple j', 'apple', 'x', 'app'].map(text => catalogue.searchNames(text).length);
-    expect(found).toEqual([4, 3, 1, 2, 0, 2]);
+  it('finds each product once, and by one part at a time', () => {
+    const found = ['', 'p', 'apple j', 'apple2', 'x'].map(text => catalogue.searchNames(text).length);
+    expect(found).toEqual([4, 2, 1, 0, 0]);
   });
   it('never finds the item that carries all others', () => {
     expect(catalogue.search('').some(({ system }) => system)).toBe(false);

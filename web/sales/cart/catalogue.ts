@@ -35,13 +35,13 @@ export class Catalogue {
   }
 
   /** Products whose name, number, barcode or category contains the text, by name. */
-  search(text: string, kind?: ProductKind): LookupProduct[] {
+  search(text: string, kind?: ProductKind): readonly LookupProduct[] {
     const found = this.byText.find(text);
     return kind ? found.filter(({ trackStock }) => (kind === 'goods') === trackStock) : found;
   }
 
   /** Those whose name or barcode contains it. */
-  searchNames(text: string): LookupProduct[] {
+  searchNames(text: string): readonly LookupProduct[] {
     return this.byName.find(text);
   }
 

@@ -21,12 +21,7 @@ export interface LineFigures {
   isOverCap: boolean;
 }
 
-export function lineFigures(
-  cart: Cart,
-  shelves: Shelves,
-  line: CartLine,
-  available: Availability,
-): LineFigures {
+function lineFigures(cart: Cart, shelves: Shelves, line: CartLine, available: Availability): LineFigures {
   const product = shelves.catalogue.get(line.productId);
   const packaging = packagingOf(product, line.packagingId);
   const price = cataloguePrice(cart, packaging);
@@ -45,6 +40,30 @@ export function lineFigures(
     isOverCap: quantity > cap,
   };
 }
+
+/** A line of the cart with what its row shows beside it. */
+export interface GridRow {
+  index: number;
+  line: CartLine;
+  figures: LineFigures;
+}
+
+/** Rows that say the same as `before` stay the same objects: only what changed is drawn again. */
+export function gridRows(
+  cart: Cart,
+  shelves: Shelves,
+  available: Availability,
+  before: readonly GridRow[] = [],
+): GridRow[] {
+  return cart.lines.map((line, index) => {
+    const figures = lineFigures(cart, shelves, line, available);
+    const last = before[index];
+    return last?.line === line && isSame(last.figures, figures) ? last : { index, line, figures };
+  });
+}
+
+const isSame = (a: LineFigures, b: LineFigures): boolean =>
+  (Object.keys(a) as (keyof LineFigures)[]).every(key => Object.is(a[key], b[key]));
 
 /** Boxes and pieces of a line that sells square metres. */
 export function areaOf(

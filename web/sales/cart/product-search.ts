@@ -1,28 +1,32 @@
 import { latinDigits } from '../../../domain/digits.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 
-interface Entry {
-  product: LookupProduct;
-  text: string;
-}
-
 const plain = (text: string): string => latinDigits(text).toLowerCase();
 
-/** Finds products by any part of their text. Whoever types on looks only through what was found so far. */
+/** Finds products by any part of their text. One long text is searched much faster than many short ones. */
 export class ProductSearch {
-  private readonly entries: readonly Entry[];
-  private last: { wanted: string; found: readonly Entry[] };
+  private readonly products: readonly LookupProduct[];
+  private readonly text: string;
+  /** Where the text of each product ends. */
+  private readonly ends: readonly number[];
 
   constructor(products: readonly LookupProduct[], textOf: (product: LookupProduct) => string) {
-    this.entries = products.map(product => ({ product, text: plain(textOf(product)) }));
-    this.last = { wanted: '', found: this.entries };
+    const texts = products.map(product => `${plain(textOf(product))}\0`);
+    let end = 0;
+    this.products = products;
+    this.text = texts.join('');
+    this.ends = texts.map(({ length }) => (end += length));
   }
 
-  find(text: string): LookupProduct[] {
+  find(text: string): readonly LookupProduct[] {
     const wanted = plain(text).trim();
-    const candidates = wanted.startsWith(this.last.wanted) ? this.last.found : this.entries;
-    const found = candidates.filter(entry => entry.text.includes(wanted));
-    this.last = { wanted, found };
-    return found.map(({ product }) => product);
+    if (!wanted) return this.products;
+    const found: LookupProduct[] = [];
+    let index = 0;
+    for (let at = this.text.indexOf(wanted); at >= 0; at = this.text.indexOf(wanted, this.ends[index++])) {
+      while (at >= this.ends[index]!) index++;
+      found.push(this.products[index]!);
+    }
+    return found;
   }
 }

@@ -1,10 +1,20 @@
-import { Component, Injector, afterNextRender, effect, inject, signal } from '@angular/core';
+import {
+  Component,
+  Injector,
+  afterNextRender,
+  computed,
+  effect,
+  inject,
+  linkedSignal,
+  signal,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { LucidePlus } from '@lucide/angular';
 import { fromEvent } from 'rxjs';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { addLine } from '../cart/cart.ts';
+import { type GridRow, gridRows } from '../cart/line-figures.ts';
 import { addCustomItem } from '../cart/put.ts';
 import { CartRow } from './cart-row.ts';
 import { Checkout } from './checkout.ts';
@@ -13,6 +23,8 @@ import { LineTotalDialog } from './line-total-dialog.ts';
 import { LiveCart } from './live-cart.ts';
 import { Scans } from './scans.ts';
 import { tillTexts } from './texts.ts';
+
+const BLOCK = 5;
 
 /** The lines of the cart, and the way from field to field. */
 @Component({
@@ -32,6 +44,16 @@ export class CartGrid {
   protected readonly t = injectTexts(tillTexts);
   /** The line whose total is being chosen. */
   protected readonly calculated = signal<number | null>(null);
+
+  protected readonly rows = linkedSignal<Parameters<typeof gridRows>, GridRow[]>({
+    source: () => [this.live.cart(), this.live.shelves(), this.live.available()],
+    computation: ([cart, shelves, available], before) => gridRows(cart, shelves, available, before?.value),
+  });
+  /** What the browser leaves out or draws as one: it would cost more to watch each row. */
+  protected readonly blocks = computed(() => {
+    const starts = Array.from({ length: Math.ceil(this.rows().length / BLOCK) }, (_, at) => at * BLOCK);
+    return starts.map(start => this.rows().slice(start, start + BLOCK));
+  });
 
   constructor() {
     // No host listener: it would check every line of the cart at every key.

@@ -24,7 +24,7 @@ import {
   stepQuantity,
   typeQuantity,
 } from '../cart/line-edits.ts';
-import { type LineFigures, lineFigures } from '../cart/line-figures.ts';
+import { type GridRow } from '../cart/line-figures.ts';
 import { typedPrice } from '../cart/money.ts';
 import { priceToBase } from '../cart/prices.ts';
 import { LiveShelves } from '../shared/live-shelves.ts';
@@ -35,9 +35,6 @@ import { LiveCart } from './live-cart.ts';
 import { ProductList } from './product-list.ts';
 import { tillTexts } from './texts.ts';
 import { Weighing } from './weighing.ts';
-
-const isSame = (a: LineFigures, b: LineFigures): boolean =>
-  (Object.keys(a) as (keyof LineFigures)[]).every(key => Object.is(a[key], b[key]));
 
 /** One line of the cart. */
 @Component({
@@ -67,8 +64,7 @@ const isSame = (a: LineFigures, b: LineFigures): boolean =>
   },
 })
 export class CartRow {
-  readonly line = input.required<CartLine>();
-  readonly index = input.required<number>();
+  readonly row = input.required<GridRow>();
   readonly isOnly = input.required<boolean>();
   /** Goes on to the next field, as after Enter. */
   readonly next = output<'qty' | 'price' | 'product'>();
@@ -85,11 +81,9 @@ export class CartRow {
   protected readonly seesCosts = computed(() => this.permissions.hasPermission('SHOW_COSTS'));
   private readonly permissions = inject(PermissionsService);
 
-  /** Only a change of these draws the row again, whatever happens in other lines. */
-  protected readonly figures = computed(
-    () => lineFigures(this.live.cart(), this.live.shelves(), this.line(), this.live.available()),
-    { equal: isSame },
-  );
+  protected readonly index = computed(() => this.row().index);
+  protected readonly line = computed(() => this.row().line);
+  protected readonly figures = computed(() => this.row().figures);
   protected readonly isCustom = computed(() => !!this.figures().product?.system);
   protected readonly unit = computed(
     () => this.translation.unitLabel(this.figures().packaging?.name) || this.t('piece'),
