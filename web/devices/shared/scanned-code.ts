@@ -31,10 +31,10 @@ export function matchScannedCode<P extends Coded>(
   return found ?? looseMatch(catalogue, looseForm(code));
 }
 
-/** Built once for each catalogue: a till looks codes up all day. */
 const codesOf = new WeakMap<readonly Coded[], ReadonlyMap<string, ScannedCodeMatch<Coded>>>();
 
-function exactCodes(catalogue: readonly Coded[]): ReadonlyMap<string, ScannedCodeMatch<Coded>> {
+/** Built once for each catalogue: a till looks codes up all day. */
+export function exactCodes(catalogue: readonly Coded[]): ReadonlyMap<string, ScannedCodeMatch<Coded>> {
   const known = codesOf.get(catalogue);
   if (known) return known;
   const codes = new Map<string, ScannedCodeMatch<Coded>>();

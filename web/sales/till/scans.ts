@@ -6,7 +6,7 @@ import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
 import { type ScaleBarcodeValue, parseScaleBarcode } from '../../devices/shared/scale-label.ts';
 import { ScaleSettingsService } from '../../devices/shared/scale-settings-service.ts';
-import { matchScannedCode } from '../../devices/shared/scanned-code.ts';
+import { exactCodes, matchScannedCode } from '../../devices/shared/scanned-code.ts';
 import { type Cart, type Shelves } from '../cart/cart.ts';
 import { type Put, putOne, putWeighed } from '../cart/put.ts';
 import { LiveShelves } from '../shared/live-shelves.ts';
@@ -52,6 +52,8 @@ export class Scans {
       this.scanner.enable();
       onCleanup(stack.add({ scan: code => void this.take(code) }));
     });
+    // Before the first scan, which shouldn't have to wait for it.
+    effect(() => exactCodes(this.shelves.shelves().catalogue.products));
     this.scanner.isKnownCode = code => !!this.find(code);
     effect(() => this.shelves.isLoaded() && untracked(() => this.takeWaiting()));
     inject(DestroyRef).onDestroy(() => {
