@@ -24,7 +24,9 @@ const click = (selector: string) => system.page.locator(selector).click();
 const press = (...keys: KeyInput[]) => Promise.all(keys.map(key => system.page.keyboard.press(key)));
 /** Types as a human does. */
 const type = (text: string) => system.page.keyboard.type(text, { delay: 85 });
-const gone = (selector: string) => system.page.waitForSelector(selector, { hidden: true, timeout: 8000 });
+/** Until the element is out of the page: one that only holds a dialog has no size of its own. */
+const gone = (selector: string) =>
+  system.page.waitForFunction(selector => !document.querySelector(selector), { timeout: 8000 }, selector);
 const valueOf = (selector: string) =>
   system.page.$eval(selector, field => (field as { value?: string }).value);
 
@@ -158,6 +160,8 @@ test('a recipe costs what its ingredients cost, and stays when it is opened agai
     const request = { ...product, categoryId: product.category.id, canBeIngredient: true };
     await shop.call('PUT', `/products/${id}`, request);
   }
+  // Amount fields remember the currency that was typed last.
+  await system.page.evaluate("localStorage.setItem('sarvo.priceEntryCurrency', 'SYP')");
   await openForm();
   await click(`${FORM} ::-p-text(Recipe / BOM)`);
   await fill(`${FORM} [data-field=name] input`, 'Croissant');
