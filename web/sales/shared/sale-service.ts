@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { type Observable, defer, of } from 'rxjs';
+import { type Observable, defer, filter, map, merge, of, race, tap, timer } from 'rxjs';
 import {
   type ReturnableItem,
   type Sale,
@@ -11,9 +11,13 @@ import {
 } from '../../../domain/records/sale.ts';
 import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
 import { OfflineStorageService, newSaleId } from '../../core/connection/offline-storage-service.ts';
+import { ApiError } from '../../core/http/api-error.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 import { type PageResult } from '../../core/http/page-result.ts';
 import { InvoiceSettingsService } from '../../printing/shared/invoice-settings-service.ts';
+
+/** How long a sale may be on its way before the backend is asked whether it is still there. */
+const ASK_AFTER = 3000;
 
 export interface SaleFilter {
   page?: number;
@@ -47,8 +51,19 @@ export class SaleService {
   createSale(request: SaleRequest, id = newSaleId()): Observable<Sale> {
     return defer(() =>
       this.connection.getCurrentStatus().isOnline
-        ? this.api.post<Sale>('/sales', request, { idempotencyKey: id })
+        ? race(this.api.post<Sale>('/sales', request, { idempotencyKey: id }), this.silence())
         : of(this.queue(request, id)),
+    );
+  }
+
+  /** Fails as an unanswered call does once the backend gives no sign of life; a call itself can hang for minutes. */
+  private silence(): Observable<never> {
+    const question = timer(ASK_AFTER).pipe(tap(() => void this.connection.check()));
+    return merge(question, this.connection.status$).pipe(
+      filter(() => !this.connection.getCurrentStatus().isOnline),
+      map(() => {
+        throw new ApiError(0, null);
+      }),
     );
   }
 

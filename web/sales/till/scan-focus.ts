@@ -1,6 +1,7 @@
 import { DestroyRef, Directive, ElementRef, afterNextRender, effect, inject } from '@angular/core';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { isMobileDevice } from '../../devices/shared/mobile-device.ts';
+import { Checkout } from './checkout.ts';
 
 const IDLE_FOR = 6000;
 const ACTIVITY = ['keydown', 'mousedown', 'wheel', 'touchstart'] as const;
@@ -8,8 +9,8 @@ const ACTIVITY = ['keydown', 'mousedown', 'wheel', 'touchstart'] as const;
 const WRITING = 'textarea, [contenteditable]:not([contenteditable=false])';
 
 /**
- * The field that scanners type into takes the focus whenever nobody else needs it: at first, after a dialog closed, after
- * a press on blank space, and from any other field once the cashier has rested for a while.
+ * The field that scanners type into takes the focus whenever nobody else needs it: at first, after a sale, after a press
+ * on blank space, and from any other field once the cashier has rested for a while.
  */
 @Directive({ selector: 'input[appScanFocus]' })
 export class ScanFocus {
@@ -23,6 +24,8 @@ export class ScanFocus {
     effect(() => {
       if (!this.stack.isOpen()) setTimeout(() => this.takeIfLoose());
     });
+    const { finished } = inject(Checkout);
+    effect(onCleanup => finished() && onCleanup(() => setTimeout(() => this.take())));
 
     const onActivity = () => this.restartIdleTimer();
     const onRelease = () => setTimeout(() => this.takeIfLoose());
