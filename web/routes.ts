@@ -1,5 +1,5 @@
 import { type Type, inject } from '@angular/core';
-import { type Route, type Routes } from '@angular/router';
+import { type CanActivateFn, type Route, Router, type Routes } from '@angular/router';
 import { AuthService } from './core/session/auth-service.ts';
 import { ShopProfileGuard } from './core/session/guards.ts';
 import { LandingService } from './core/shop/landing-service.ts';
@@ -23,13 +23,21 @@ const toRoute = ([path, loadComponent]: [string, () => Promise<Type<unknown>>]):
   return { path, loadComponent, ...rules, canActivate: [...guards, ShopProfileGuard] };
 };
 
+/** Whoever signed in elsewhere meanwhile goes on where the sign-in would have led. */
+const goOnWhenSignedIn: CanActivateFn = ({ queryParamMap }) =>
+  !inject(AuthService).currentUserValue || inject(Router).parseUrl(queryParamMap.get('returnUrl') ?? '/');
+
 export const APP_ROUTES: Routes = [
   {
     path: '',
     pathMatch: 'full',
     redirectTo: () => (inject(AuthService).currentUserValue ? inject(LandingService).homeUrl() : '/login'),
   },
-  { path: 'login', loadComponent: () => import('./core/session/login.ts').then(m => m.LoginScreen) },
+  {
+    path: 'login',
+    loadComponent: () => import('./core/session/login.ts').then(m => m.LoginScreen),
+    canActivate: [goOnWhenSignedIn],
+  },
   { path: 'dev/gallery', loadComponent: () => import('./gallery/gallery.ts').then(m => m.Gallery) },
   { path: 'add-sale', redirectTo: 'dashboard' },
   ...Object.entries(SCREENS).map(toRoute),
