@@ -79,7 +79,7 @@ export class SaleScreen {
     ['Esc', 'kbClose'],
   ] as const;
 
-  private readonly camera = inject(CameraScannerService);
+  protected readonly camera = inject(CameraScannerService);
   protected readonly isCameraOpen = signal(false);
   /** Why there is no camera button; told in the phone app only, where everybody expects one. */
   protected readonly cameraNotice =
