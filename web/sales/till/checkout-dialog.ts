@@ -1,4 +1,13 @@
-import { Component, computed, inject, linkedSignal } from '@angular/core';
+import {
+  Component,
+  type ElementRef,
+  Injector,
+  afterNextRender,
+  computed,
+  inject,
+  linkedSignal,
+  viewChild,
+} from '@angular/core';
 import { LucideArrowRight, LucideCheck, LucideChevronDown, LucideUserRound } from '@lucide/angular';
 import { type DiscountType } from '../../../domain/pricing.ts';
 import { currencyLabelText } from '../../core/currency/currency-label.ts';
@@ -35,6 +44,9 @@ export class CheckoutDialog {
   private readonly currency = inject(CurrencyService);
   private readonly translation = inject(TranslationService);
 
+  private readonly injector = inject(Injector);
+  private readonly discountField = viewChild<ElementRef<HTMLInputElement>>('discount');
+
   protected readonly t = injectTexts(tillTexts);
   protected readonly cart = this.live.cart;
   protected readonly settlement = this.checkout.settlement;
@@ -63,6 +75,7 @@ export class CheckoutDialog {
 
   protected chooseDiscount(type: DiscountType): void {
     this.checkout.changeDiscount(type, this.cart().discount.value ?? null);
+    afterNextRender(() => this.discountField()?.nativeElement.focus(), { injector: this.injector });
   }
 
   protected base(amount: number): string {

@@ -12,7 +12,7 @@ import { LiveCart } from './live-cart.ts';
 import { tillTexts } from './texts.ts';
 
 /** A little more than is in sight; the rest comes as the list is scrolled. */
-const FIRST_ROWS = 8;
+const FIRST_ROWS = 7;
 const MORE_ROWS = 40;
 
 /** The kind that was chosen last counts for every line. */
