@@ -1,0 +1,81 @@
+/** An owner of the shop. Without a unit, amounts are in the base currency. */
+export interface Shareholder {
+  id: number;
+  name: string;
+  /** False once he has left; what he had stays on record. */
+  active: boolean;
+  ownershipPercentage: number;
+  /** Above 0 the business holds it for him, below 0 he owes it. */
+  capitalBalance: number;
+  /** The balance in the currency that it was built in, where that was a single one. */
+  nativeCapitalBalanceAmount?: number;
+  nativeCapitalBalanceCurrency?: string;
+  capitalBalanceMixed?: boolean;
+}
+
+export interface CapitalTransactionRequest {
+  amount: number;
+  currencyMode: string;
+  currencyRate: number;
+  notes?: string;
+  /** A day before today; without it the money moves now. */
+  transactionDate?: string;
+}
+
+export interface ShareholderTransactionEdit extends CapitalTransactionRequest {
+  /** Another partner than before takes the movement over. */
+  shareholderId: number;
+}
+
+export type ShareholderTransactionType = 'CONTRIBUTION' | 'WITHDRAWAL';
+
+/** Cash that an owner put in or took out. */
+export interface ShareholderTransaction {
+  id: number;
+  shareholderId: number;
+  type: ShareholderTransactionType;
+  status: 'ACTIVE' | 'CANCELLED';
+  totalAmount: number;
+  baseAmount: number;
+  currencyMode: string;
+  notes: string | null;
+  transactionDate: string;
+  createdAt: string;
+  cancelReason?: string;
+  cancelledAt?: string;
+}
+
+/** What the owners may take of the profit, for the whole business and all time. */
+export interface AvailableToWithdrawBreakdown {
+  netProfit: number;
+  shareholderWithdrawals: number;
+  legacyPersonalWithdrawals: number;
+  goodsWithdrawals: number;
+  available: number;
+}
+
+export type ShareholderStatementKind =
+  | 'SHAREHOLDER_CONTRIBUTION'
+  | 'SHAREHOLDER_WITHDRAWAL'
+  | 'SHAREHOLDER_RETAINED_EARNINGS_ALLOCATION'
+  | 'SHAREHOLDER_PROFIT_SHARE'
+  | 'SHAREHOLDER_LOSS_SHARE';
+
+/** A partner's capital account over a period: credits raise what the business holds for him. */
+export interface ShareholderStatement {
+  openingBalance: number;
+  transactions: ShareholderStatementRow[];
+  totalDebits: number;
+  totalCredits: number;
+  closingBalance: number;
+}
+
+export interface ShareholderStatementRow {
+  date: string;
+  type: ShareholderStatementKind;
+  referenceLabel: string;
+  description: string | null;
+  debit: number;
+  credit: number;
+  runningBalance: number;
+}
