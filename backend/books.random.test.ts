@@ -4,7 +4,7 @@ import type { Sale } from '../domain/records/sale.ts';
 import type { AccountStatement } from '../domain/records/statement.ts';
 import { findDifferences, findUnexplainedBalances } from './books/proof.ts';
 import { setClock } from './core/clock.ts';
-import { all, run, value } from './core/db.ts';
+import { all, insert, run, value } from './core/db.ts';
 import { resultOf } from './reports/result.ts';
 import { openTestShop } from './testing.ts';
 
@@ -103,6 +103,7 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
   );
 
   const supplier = (await send('POST', '/suppliers', { name: 'S', openingBalance: 9 * scale })).body.id;
+  const partner = insert(`INSERT INTO shareholders (name, percentage) VALUES ('P', 100)`);
 
   const line = () => {
     const product = pick([rice, rice, tea, cup, cut]);
@@ -244,6 +245,18 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
         ...{ productId: pick([rice, tea]).id, quantityChange: between(-4, 20, 3) },
         reason: pick(['DAMAGED', 'LOSS', 'FOUND', 'MANUAL_CORRECTION']),
       },
+    ],
+    takeGoods: async () => [
+      'POST',
+      '/stock-adjustments/owner-withdrawal',
+      {
+        shareholderId: partner,
+        items: [rice, tea].map(({ id }) => ({ productId: id, quantityChange: -between(0.001, 5, 3) })),
+      },
+    ],
+    putGoodsBack: async () => [
+      'POST',
+      `/stock-adjustments/${anyOf(`(SELECT id FROM stock_moves WHERE reason = 'OWNER_WITHDRAWAL')`)}/undo-owner-withdrawal`,
     ],
     adjustCost: async () => [
       'POST',

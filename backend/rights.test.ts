@@ -98,6 +98,7 @@ const routes: Record<string, readonly string[]> = {
     'POST /products/bulk-price-update',
     'POST /products/bulk-price-update/preview',
     'POST /stock-adjustments/opening-stock-correction',
+    'POST /stock-adjustments/owner-withdrawal',
   ],
   PAGE_TRANSACTIONS: ['GET /audit-logs?entityType=Sale&entityId=1'],
   'PAGE_CATEGORIES PAGE_PRODUCTS': ['POST /categories', 'PUT /categories/:id', 'DELETE /categories/:id'],
@@ -135,6 +136,8 @@ const routes: Record<string, readonly string[]> = {
   'ADD_SALE PAGE_CASH_BOOK PAGE_EXPENSES': ['GET /expenses'],
   PAGE_EXPENSES: [
     'GET /expenses/summary',
+    'GET /stock-adjustments/owner-withdrawals',
+    'POST /stock-adjustments/:id/undo-owner-withdrawal',
     'PUT /expenses/:id',
     'PUT /expense-categories/:id',
     'DELETE /expense-categories/:id',

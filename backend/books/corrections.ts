@@ -21,7 +21,7 @@ import { shiftOfUndo } from './shifts.ts';
 interface StoredMoves {
   cash: CashMove[];
   party: PartyMove[];
-  owner: OwnerMove[];
+  owner: Required<OwnerMove>[];
   stock: (StockMove & { id: number })[];
   lines: Line[];
 }
@@ -47,8 +47,7 @@ function movesOf(posting: number): StoredMoves {
     ),
     stock: all(
       `SELECT id, product_id AS product, reason, quantity, consigned, value, against, purchase_line_id AS purchaseLine,
-              sale_line_id AS saleLine, consignment_item_id AS consignmentItem, reference_id AS reference,
-              shareholder_id AS shareholder
+              sale_line_id AS saleLine, consignment_item_id AS consignmentItem, shareholder_id AS shareholder
        FROM stock_moves WHERE posting_id = :posting`,
       { posting },
     ),
@@ -101,6 +100,7 @@ export function reverse(posting: number, { actor, at, source, shift, reason }: R
         consigned: -(move.consigned ?? 0),
         value: -(move.value ?? 0),
         exact: move.quantity > 0,
+        reference: move.id,
         batches: oppositeBatches(move.id),
       })),
       lines: moves.lines.map(line => ({ ...line, value: -line.value })),

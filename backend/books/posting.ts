@@ -55,7 +55,8 @@ export interface PartyMove {
 export interface OwnerMove {
   shareholder: number;
   kind: string;
-  value: number;
+  /** Left out: what the goods in this posting are worth, which the partner takes or brings. */
+  value?: number;
 }
 
 export interface Posting {
@@ -121,10 +122,11 @@ export function applyMoves(
   const shop = shopCurrencies();
   const feedNumber = stock.length ? nextNumber('stockFeed') : 0;
   const moved = stock.map(move => moveStock(id, move, shop, feedNumber));
+  const goods = moved.reduce((sum, move) => sum + move.value, 0);
   writeLines(id, lines, [
     ...cash.flatMap(move => moveCash(id, move, shop.base)),
     ...party.map(move => moveParty(id, move)),
-    ...owner.map(move => moveOwner(id, move)),
+    ...owner.map(move => moveOwner(id, { value: goods, ...move })),
     ...moved.flatMap(move => move.lines),
   ]);
   return moved.map(move => move.value);
@@ -150,7 +152,7 @@ function moveParty(posting: number, { client, supplier, currency, amount, value:
   return client ? { account: '1200', value: moved } : { account: '2100', value: -moved };
 }
 
-function moveOwner(posting: number, { shareholder, kind, value: raw }: OwnerMove): Line {
+function moveOwner(posting: number, { shareholder, kind, value: raw }: Required<OwnerMove>): Line {
   const moved = booked(raw);
   insert(
     `INSERT INTO owner_moves (posting_id, shareholder_id, kind, value) VALUES (:posting, :shareholder, :kind, :moved)`,

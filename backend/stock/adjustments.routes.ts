@@ -1,8 +1,9 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import { write } from '../core/http.ts';
-import { isoDate, maybe } from '../core/schema.ts';
+import { idParam, isoDate, maybe } from '../core/schema.ts';
 import { adjustStock, correctOpeningCount } from './adjustments.service.ts';
-import { lossesAndGains, movementsOf } from './movements.ts';
+import { lossesAndGains, movementsOf, ownerWithdrawals } from './movements.ts';
+import { takeGoods, undoWithdrawal } from './ownerGoods.service.ts';
 
 const productId = Type.Integer({ minimum: 1 });
 const remarks = { note: maybe(Type.String({ maxLength: 500 })), currencyRate: maybe(Type.Number()) };
@@ -21,6 +22,15 @@ const adjustmentRequest = Type.Object({
 const countRequest = Type.Object({
   productId,
   countedQuantity: Type.Number({ minimum: 0, maximum: 1e9 }),
+  ...remarks,
+});
+
+const withdrawalRequest = Type.Object({
+  shareholderId: Type.Integer({ minimum: 1 }),
+  items: Type.Array(
+    Type.Object({ productId, quantityChange: Type.Number({ minimum: -1e9, exclusiveMaximum: 0 }) }),
+    { minItems: 1, maxItems: 1000 },
+  ),
   ...remarks,
 });
 
@@ -50,5 +60,26 @@ export const stockAdjustmentRoutes: FastifyPluginAsyncTypebox = async app => {
     '/stock-adjustments/opening-stock-correction',
     { schema: { body: countRequest }, config: { rights: ['ADMIN'] } },
     async request => write(request, actor => correctOpeningCount(actor, request.body)),
+  );
+
+  app.post(
+    '/stock-adjustments/owner-withdrawal',
+    { schema: { body: withdrawalRequest }, config: { rights: ['ADMIN'] } },
+    async request => write(request, actor => takeGoods(actor, request.body)),
+  );
+
+  app.get(
+    '/stock-adjustments/owner-withdrawals',
+    {
+      schema: { querystring: Type.Object({ from: Type.Optional(isoDate), to: Type.Optional(isoDate) }) },
+      config: { rights: ['PAGE_EXPENSES'] },
+    },
+    async ({ query }) => ownerWithdrawals(query.from, query.to),
+  );
+
+  app.post(
+    '/stock-adjustments/:id/undo-owner-withdrawal',
+    { schema: { params: idParam }, config: { rights: ['PAGE_EXPENSES'] } },
+    async request => write(request, actor => undoWithdrawal(actor, request.params.id)),
   );
 };

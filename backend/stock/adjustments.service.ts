@@ -67,7 +67,7 @@ export function correctOpeningCount(actor: Actor, request: OpeningStockCorrectio
   });
 }
 
-function countedShelf(id: number): Shelf {
+export function countedShelf(id: number): Shelf {
   const shelf = one<Shelf>(
     `SELECT id, name, base_unit AS baseUnit, quantity, quantity - consigned AS own, stock_value AS value,
             cost_price AS costPrice, ${keepsStock} AS isCounted

@@ -28,7 +28,19 @@ export const lossesAndGains = (from: string, to: string): StockAdjustment[] => {
   const chosen = `
     posted.business_date BETWEEN :from AND :to
     AND m.reason IN ('DAMAGED', 'LOSS', 'FOUND', 'MANUAL_CORRECTION', 'OTHER', 'MONTHLY_RECONCILIATION')`;
+  return newestFirst(chosen, { from, to });
+};
+
+/** What owners took from the shelves, and what they put back. Both days are calendar days and included. */
+export const ownerWithdrawals = (from = '0000-01-01', to = '9999-12-30'): StockAdjustment[] => {
+  const chosen = `
+    posted.at >= :from AND posted.at < date(:to, '+1 day')
+    AND m.reason IN ('OWNER_WITHDRAWAL', 'OWNER_WITHDRAWAL_UNDO')`;
+  return newestFirst(chosen, { from, to });
+};
+
+function newestFirst(chosen: string, params: Record<string, string>): StockAdjustment[] {
   const products = `
     SELECT m.product_id FROM postings posted JOIN stock_moves m ON m.posting_id = posted.id WHERE ${chosen}`;
-  return all(`${movements(products)} WHERE ${chosen} ORDER BY m.id DESC`, { from, to });
-};
+  return all(`${movements(products)} WHERE ${chosen} ORDER BY m.id DESC`, params);
+}

@@ -58,5 +58,13 @@ export interface OpeningStockCorrectionRequest {
   currencyRate?: number | null;
 }
 
+export interface OwnerGoodsWithdrawalRequest {
+  shareholderId: number;
+  note?: string | null;
+  currencyRate?: number | null;
+  /** What is taken of each product, below 0 and in its base unit. */
+  items: { productId: number; quantityChange: number }[];
+}
+
 export type OpeningCorrectionRejectReason =
   'NO_OPENING_STOCK' | 'NO_CHANGE' | 'NEGATIVE_IMPLIED_OPENING' | 'NO_COST_BASIS';
