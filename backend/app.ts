@@ -14,6 +14,7 @@ import { productRoutes } from './catalogue/products.routes.ts';
 import { can, languageOf } from './core/http.ts';
 import { Refusal, forbidden, refuse } from './core/refusal.ts';
 import { refusalOf } from './core/requestErrors.ts';
+import { exchangeRoutes } from './exchanges/exchanges.routes.ts';
 import { expenseCategoryRoutes } from './expenses/categories.routes.ts';
 import { expenseRoutes } from './expenses/expenses.routes.ts';
 import { notificationRoutes } from './notifications/notifications.routes.ts';
@@ -61,6 +62,7 @@ export const modules = [
   shiftRoutes,
   expenseRoutes,
   expenseCategoryRoutes,
+  exchangeRoutes,
   workerRoutes,
   contactRoutes,
   paymentRoutes,

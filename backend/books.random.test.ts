@@ -284,6 +284,20 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
       ];
     },
     cancelExpense: async () => ['PUT', `/expenses/${anyOf('expenses')}/cancel`, {}],
+    exchange: async () => {
+      const [from, to] = [currency(), currency()];
+      const dollars = between(1, 20);
+      return [
+        'POST',
+        '/currency-exchanges',
+        {
+          ...{ fromCurrency: from.currencyMode, fromRate: from.currencyRate },
+          ...{ toCurrency: to.currencyMode, toRate: to.currencyRate },
+          fromAmount: amountIn(from.currencyMode, dollars),
+          toAmount: amountIn(to.currencyMode, dollars * between(0.9, 1.1)),
+        },
+      ];
+    },
     openShift: async () => ['POST', '/shifts/open', { ...currency(), startingCash: between(0, 100) }],
     closeShift: async () => ['POST', `/shifts/${anyOf('shifts')}/close`, { ...currency(), actualCash: 1 }],
     changeRate: async () => {

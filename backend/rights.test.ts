@@ -168,6 +168,8 @@ const routes: Record<string, readonly string[]> = {
   ],
   'CANCEL_SALE PAGE_CLIENTS PAGE_PAYMENTS PAGE_PURCHASES PAGE_SUBSCRIPTIONS PAGE_SUPPLIERS PAGE_TRANSACTIONS':
     ['POST /payments/:id/unlink', 'POST /payments/:id/cancel'],
+  'PAGE_ACCOUNTING PAGE_CASH_BOOK PAGE_CURRENCY_EXCHANGE': ['GET /currency-exchanges'],
+  'PAGE_ACCOUNTING PAGE_CURRENCY_EXCHANGE': ['POST /currency-exchanges'],
   PAGE_CASH_BOOK: ['GET /balance-adjustments/cash-refunds'],
   'PAGE_ACCOUNT_STATEMENT PAGE_CLIENTS PAGE_SUPPLIERS': [
     'GET /reports/client-statement/detailed',

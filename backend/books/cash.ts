@@ -50,7 +50,7 @@ export function moveCash(posting: number, given: CashMove, baseCurrency: string)
     { posting, ...move, bookChange },
   );
   return [
-    { account: '1100', value: bookChange },
+    { account: '1100', value: bookChange, textParam: move.currency },
     { account: isBase ? '5150' : '5350', value: move.value - bookChange },
   ];
 }
