@@ -5,7 +5,7 @@ import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { CategoryService } from '../shared/category-service.ts';
-import { Sending } from '../shared/sending.ts';
+import { Sending } from '../../core/http/sending.ts';
 import { categoryTexts } from './texts.ts';
 
 const SHORTEST_NAME = 2;

@@ -42,7 +42,6 @@ export const productFormTexts = defineTexts({
     'تعذّر حفظ المادة. يرجى المحاولة مجدداً.',
   ],
   extraUnit: ['Extra Unit', 'وحدة إضافية'],
-  fieldRequired: ['Required', 'مطلوب'],
   fillProductDetails: ['Fill in the product details below', 'أدخل تفاصيل المادة أدناه'],
   generate: ['Generate', 'توليد'],
   marginNeedsCost: [

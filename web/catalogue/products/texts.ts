@@ -65,7 +65,6 @@ export const productsTexts = defineTexts({
     'تكلفة الوحدة الأساسية لحظة تسجيل هذه الحركة، ولا تتغير بعدها.',
   ],
   allCategories: ['All Categories', 'كل الأصناف'],
-  back: ['Back', 'رجوع'],
   batchAdd: ['Batch Add', 'إضافة عدة مواد'],
   batchAddOpeningStockHint: [
     'Opening stock creates the first inventory lot. Add an optional expiry date when qty > 0 — it is stored on the product batch (FEFO), not on the product row.',

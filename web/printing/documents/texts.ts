@@ -11,7 +11,7 @@ export const printTexts = defineTexts({
     'يرجى مراجعة الرصيد الختامي أعلاه وتأكيده.',
   ],
   accountStatementPrintTitle: ['Statement of Account', 'كشف حساب'],
-  amount: ['Amount', 'المبلغ'],
+  amount: coreTexts.amount,
   balance: coreTexts.balance,
   barcode: coreTexts.barcode,
   cashBookCashInSection: ['Cash In', 'النقد الداخل'],

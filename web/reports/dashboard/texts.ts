@@ -58,7 +58,6 @@ export const dashboardTexts = defineTexts({
   noRightsTitle: ['Your account has no rights yet', 'حسابك بلا صلاحيات بعد'],
   noSalesMadeToday: ['No sales have been made today', 'لم يُبع شيء اليوم بعد'],
   noTransactionsToday: ['No Transactions Today', 'لا عمليات اليوم'],
-  operatingExpenses: ['Operating Expenses', 'مصاريف تشغيلية'],
   partial: ['Partial', 'مدفوعة جزئياً'],
   payment: ['Payment', 'الدفع'],
   productsNeedRestocking: ['Products that need restocking', 'مواد تحتاج إلى تزويد'],

@@ -147,7 +147,6 @@ export const tillTexts = defineTexts({
   productNotFoundByBarcode: ['No product found for this barcode', 'لا توجد مادة بهذا الباركود'],
   productNowOutOfStock: ['is now out of stock', '— نفد المخزون'],
   productsNowOutOfStock: ['products are now out of stock', 'من المواد نفد مخزونها'],
-  resetToToday: ['Reset to today', 'العودة إلى اليوم'],
   resumeHeldSale: ['Resume held sale', 'متابعة العملية المعلّقة'],
   roundingCapExceeded: ['Amount is outside the allowed rounding range', 'المبلغ خارج حدود التقريب المسموحة'],
   roundingHintDeficit: ['Rounding: -{{amount}}', 'التقريب: \u2066-{{amount}}\u2069'],

@@ -7,7 +7,7 @@ import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
 import { NumberField } from '../../../core/ui/number-field.ts';
 import { ProductService } from '../../shared/product-service.ts';
-import { Sending } from '../../shared/sending.ts';
+import { Sending } from '../../../core/http/sending.ts';
 import { AmountPair } from '../amount-pair.ts';
 import { productsTexts } from '../texts.ts';
 import { ProductSummary } from './product-summary.ts';

@@ -10,7 +10,7 @@ import { Dialog } from '../../../core/ui/dialog.ts';
 import { UnitLabelPipe } from '../../../core/ui/unit-label.ts';
 import { NumberField } from '../../../core/ui/number-field.ts';
 import { ProductService } from '../../shared/product-service.ts';
-import { Sending } from '../../shared/sending.ts';
+import { Sending } from '../../../core/http/sending.ts';
 import { StockAdjustmentService } from '../../shared/stock-adjustment-service.ts';
 import { type OpeningRecord, impliedOpening, openingRecord, rewritableUnit } from '../stock-changes.ts';
 import { productsTexts } from '../texts.ts';

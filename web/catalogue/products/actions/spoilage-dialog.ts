@@ -9,7 +9,7 @@ import { Dialog } from '../../../core/ui/dialog.ts';
 import { EmptyState } from '../../../core/ui/empty-state.ts';
 import { UnitLabelPipe } from '../../../core/ui/unit-label.ts';
 import { NumberField } from '../../../core/ui/number-field.ts';
-import { Sending } from '../../shared/sending.ts';
+import { Sending } from '../../../core/http/sending.ts';
 import { StockAdjustmentService } from '../../shared/stock-adjustment-service.ts';
 import { stockAfter } from '../stock-changes.ts';
 import { productsTexts } from '../texts.ts';

@@ -8,7 +8,7 @@ import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
 import { UnitLabelPipe } from '../../../core/ui/unit-label.ts';
 import { NumberField } from '../../../core/ui/number-field.ts';
-import { Sending } from '../../shared/sending.ts';
+import { Sending } from '../../../core/http/sending.ts';
 import { StockAdjustmentService } from '../../shared/stock-adjustment-service.ts';
 import {
   type AdjustmentEntry,

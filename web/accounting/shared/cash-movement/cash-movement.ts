@@ -1,0 +1,61 @@
+import { Injectable, computed, inject, signal } from '@angular/core';
+import { isoDate } from '../../../../domain/businessDay.ts';
+import { CurrencyService } from '../../../core/currency/currency-service.ts';
+
+const SMALLEST_AMOUNT = 0.01;
+
+/** Money that is about to enter or leave the till, as it is typed. Every dialog that records some provides its own. */
+@Injectable()
+export class CashMovement {
+  private readonly currencies = inject(CurrencyService);
+
+  readonly amount = signal<number | null>(null);
+  readonly currency = signal(this.currencies.getModeValue());
+  readonly notes = signal('');
+  /** Emptied, it means today. */
+  readonly date = signal(isoDate(new Date()));
+  /** Set once the user has been at the amount: what is wrong with it shows from then on. */
+  readonly touched = signal(false);
+
+  readonly isValid = computed(() => (this.amount() ?? 0) >= SMALLEST_AMOUNT);
+
+  /** The amount in the base currency, 0 while there is none. */
+  readonly baseAmount = computed(() =>
+    this.currencies.displayToBaseValue(
+      Math.max(this.amount() ?? 0, 0),
+      this.currencies.getBaseCurrency(),
+      this.currency(),
+      this.rate(),
+    ),
+  );
+  readonly isForeign = computed(() => this.currency() !== this.currencies.getBaseCurrency());
+
+  /** For the summary: "25 USD ≈ 250,000 SYP". */
+  readonly amountText = computed(() => {
+    const base = this.currencies.formatBase(this.baseAmount());
+    return this.currencies.ltr(this.isForeign() ? `${this.amount()} ${this.currency()} ≈ ${base}` : base);
+  });
+
+  /** Asked anew each time: a dialog may stay open past midnight. */
+  isBackdated(): boolean {
+    return !!this.date() && this.date() !== isoDate(new Date());
+  }
+
+  resetDate(): void {
+    this.date.set(isoDate(new Date()));
+  }
+
+  /** What every request about money carries. */
+  request() {
+    return {
+      amount: this.amount() ?? 0,
+      currencyMode: this.currency(),
+      currencyRate: this.rate(),
+      notes: this.notes() || undefined,
+    };
+  }
+
+  private rate(): number {
+    return this.isForeign() ? this.currencies.getRateValue() : 1;
+  }
+}

@@ -1,0 +1,45 @@
+import { Component, input } from '@angular/core';
+
+export type SummaryRow = readonly [label: string, value: string];
+
+/** What the user is asked to confirm. Rows without a value are left out. */
+@Component({
+  selector: 'app-movement-summary',
+  template: `
+    <dl>
+      @for (row of rows(); track row[0]) {
+        @if (row[1]) {
+          <div>
+            <dt class="muted">{{ row[0] }}</dt>
+            <dd>
+              <bdi>{{ row[1] }}</bdi>
+            </dd>
+          </div>
+        }
+      }
+    </dl>
+  `,
+  styles: `
+    dl {
+      margin: 0;
+    }
+    div {
+      display: flex;
+      justify-content: space-between;
+      gap: var(--space-4);
+      padding-block: var(--space-3);
+      border-block-end: 1px solid var(--border-color-soft);
+    }
+    dd {
+      min-inline-size: 0;
+      margin: 0;
+      font-weight: 600;
+      text-align: end;
+      overflow-wrap: anywhere;
+      white-space: pre-line;
+    }
+  `,
+})
+export class SummaryRows {
+  readonly rows = input.required<readonly SummaryRow[]>();
+}
