@@ -18,6 +18,7 @@ import { exchangeRoutes } from './exchanges/exchanges.routes.ts';
 import { expenseCategoryRoutes } from './expenses/categories.routes.ts';
 import { expenseRoutes } from './expenses/expenses.routes.ts';
 import { notificationRoutes } from './notifications/notifications.routes.ts';
+import { ownerRoutes } from './owners/owners.routes.ts';
 import { dashboardRoutes } from './reports/dashboard.routes.ts';
 import { saleRoutes } from './sales/sales.routes.ts';
 import { workerRoutes } from './salon/workers.routes.ts';
@@ -63,6 +64,7 @@ export const modules = [
   expenseRoutes,
   expenseCategoryRoutes,
   exchangeRoutes,
+  ownerRoutes,
   workerRoutes,
   contactRoutes,
   paymentRoutes,

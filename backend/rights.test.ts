@@ -98,6 +98,12 @@ const routes: Record<string, readonly string[]> = {
     'POST /products/bulk-price-update',
     'POST /products/bulk-price-update/preview',
     'POST /stock-adjustments/opening-stock-correction',
+    'POST /accounting/shareholders/default-owner',
+    'GET /accounting/shareholders/available-to-withdraw/breakdown',
+    'GET /accounting/shareholders/:id/statement?from=2026-01-01&to=2026-01-01',
+    'POST /accounting/shareholders/:id/contributions',
+    'POST /accounting/shareholders/:id/withdrawals',
+    'POST /accounting/shareholders/withdrawals/split',
     'POST /stock-adjustments/owner-withdrawal',
   ],
   PAGE_TRANSACTIONS: ['GET /audit-logs?entityType=Sale&entityId=1'],
@@ -170,6 +176,14 @@ const routes: Record<string, readonly string[]> = {
     ['POST /payments/:id/unlink', 'POST /payments/:id/cancel'],
   'PAGE_ACCOUNTING PAGE_CASH_BOOK PAGE_CURRENCY_EXCHANGE': ['GET /currency-exchanges'],
   'PAGE_ACCOUNTING PAGE_CURRENCY_EXCHANGE': ['POST /currency-exchanges'],
+  'PAGE_CASH_BOOK PAGE_EXPENSES PAGE_PAYMENTS': [
+    'GET /accounting/shareholders',
+    'GET /accounting/shareholders/transactions?from=2026-01-01&to=2026-01-01',
+  ],
+  'PAGE_EXPENSES PAGE_PAYMENTS': [
+    'PUT /accounting/shareholders/:id/transactions/:transactionId',
+    'POST /accounting/shareholders/:id/transactions/:transactionId/cancel',
+  ],
   PAGE_CASH_BOOK: ['GET /balance-adjustments/cash-refunds'],
   'PAGE_ACCOUNT_STATEMENT PAGE_CLIENTS PAGE_SUPPLIERS': [
     'GET /reports/client-statement/detailed',

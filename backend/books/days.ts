@@ -15,7 +15,8 @@ export function businessDayOf(at: string, dateOnly = false): string {
 }
 
 /** The moment itself, or now where its year is closed: what must be booked in any case then counts today. */
-export const openMoment = (at: string): string => (isClosed(businessDayOf(at)) ? now() : at);
+export const openMoment = (at: string, dateOnly = false): string =>
+  isClosed(businessDayOf(at, dateOnly)) ? now() : at;
 
 export function refuseClosedYear(day: string): void {
   if (!isClosed(day)) return;

@@ -131,9 +131,8 @@ const expensesOf = (shift: number): ShiftExpense[] =>
     `SELECT category, at AS expenseDate, notes, base_amount AS baseAmount, status
      FROM expenses WHERE shift_id = :shift
      UNION ALL
-     SELECT 'OwnerWithdrawal', p.at, p.description, -m.value, iif(p.status = 'REVERSED', 'CANCELLED', 'ACTIVE')
-     FROM postings p JOIN cash_moves m ON m.posting_id = p.id
-     WHERE p.shift_id = :shift AND m.drawer = 'WITHDRAWAL' AND p.reverses IS NULL
+     SELECT 'OwnerWithdrawal', at, notes, base_amount, status
+     FROM owner_transactions WHERE shift_id = :shift AND type = 'WITHDRAWAL'
      ORDER BY expenseDate DESC`,
     { shift },
   );

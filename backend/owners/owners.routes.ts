@@ -1,0 +1,94 @@
+import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
+import { languageOf, write } from '../core/http.ts';
+import { amount, idParam, isoDate, maybe } from '../core/schema.ts';
+import { availableToWithdraw, statementOf } from './capital.ts';
+import { defaultOwner, listShareholders } from './shareholders.service.ts';
+import {
+  cancelTransaction,
+  changeTransaction,
+  listTransactions,
+  recordTransaction,
+  withdrawForAll,
+} from './transactions.service.ts';
+
+const capitalRequest = Type.Object({
+  amount: Type.Number({ exclusiveMinimum: 0, maximum: 1e12 }),
+  currencyMode: Type.String({ maxLength: 10 }),
+  currencyRate: maybe(amount),
+  notes: maybe(Type.String({ maxLength: 2000 })),
+  transactionDate: maybe(isoDate),
+});
+const id = Type.Integer({ minimum: 1 });
+const transactionParams = Type.Object({ id, transactionId: id });
+const period = { from: isoDate, to: isoDate };
+
+export const ownerRoutes: FastifyPluginAsyncTypebox = async app => {
+  const path = '/accounting/shareholders';
+  const owning = { rights: ['ADMIN'] } as const;
+  const correcting = { rights: ['PAGE_PAYMENTS', 'PAGE_EXPENSES'] } as const;
+  const reading = { rights: ['PAGE_PAYMENTS', 'PAGE_EXPENSES', 'PAGE_CASH_BOOK'] } as const;
+
+  app.get(path, { config: reading }, async () => listShareholders());
+
+  app.post(`${path}/default-owner`, { config: owning }, async request =>
+    write(request, () => defaultOwner(languageOf(request))),
+  );
+
+  app.get(`${path}/available-to-withdraw/breakdown`, { config: owning }, async () => availableToWithdraw());
+
+  app.get(
+    `${path}/:id/statement`,
+    { schema: { params: idParam, querystring: Type.Object(period) }, config: owning },
+    async request => statementOf(request.params.id, request.query, languageOf(request)),
+  );
+
+  app.post(
+    `${path}/:id/contributions`,
+    { schema: { params: idParam, body: capitalRequest }, config: owning },
+    async request =>
+      write(request, actor => recordTransaction(actor, request.params.id, 'CONTRIBUTION', request.body)),
+  );
+
+  app.post(
+    `${path}/:id/withdrawals`,
+    { schema: { params: idParam, body: capitalRequest }, config: owning },
+    async request =>
+      write(request, actor => recordTransaction(actor, request.params.id, 'WITHDRAWAL', request.body)),
+  );
+
+  app.post(`${path}/withdrawals/split`, { schema: { body: capitalRequest }, config: owning }, async request =>
+    write(request, actor => withdrawForAll(actor, request.body)),
+  );
+
+  app.get(
+    `${path}/transactions`,
+    {
+      schema: {
+        querystring: Type.Object({ ...period, includeCancelled: Type.Optional(Type.String()) }),
+      },
+      config: reading,
+    },
+    async ({ query }) => listTransactions(query.from, query.to, query.includeCancelled === 'true'),
+  );
+
+  app.put(
+    `${path}/:id/transactions/:transactionId`,
+    {
+      schema: {
+        params: transactionParams,
+        body: Type.Object({ ...capitalRequest.properties, shareholderId: id }),
+      },
+      config: correcting,
+    },
+    async request => write(request, actor => changeTransaction(actor, request.params, request.body)),
+  );
+
+  app.post(
+    `${path}/:id/transactions/:transactionId/cancel`,
+    {
+      schema: { params: transactionParams, body: Type.Object({ reason: Type.String({ maxLength: 2000 }) }) },
+      config: correcting,
+    },
+    async request => write(request, actor => cancelTransaction(actor, request.params, request.body.reason)),
+  );
+};
