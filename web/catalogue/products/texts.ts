@@ -119,7 +119,6 @@ export const productsTexts = defineTexts({
     'تحرّك مخزون هذه المادة منذ فتح الصفحة، فلم يعد ممكناً تعديل قيدها الافتتاحي. أغلق هذه النافذة وحاول مجدداً.',
   ],
   costLoss: ['Cost Loss', 'الخسارة بالتكلفة'],
-  currentStock: ['Current Stock', 'المخزون الحالي'],
   damagedQuantity: ['Damaged Quantity', 'الكمية التالفة'],
   deleteProduct: ['Remove from catalog', 'إزالة من القائمة'],
   deleteProductSoftHint: [
@@ -133,7 +132,6 @@ export const productsTexts = defineTexts({
     'توجد مادة بهذا الاسم في هذا الصنف',
   ],
   errorRecordingSpoilage: ['Failed to record spoilage', 'تعذّر تسجيل التالف'],
-  exceedsAvailableStock: ['Exceeds available stock', 'أكبر من المخزون المتوفر'],
   exportFailed: ['The file could not be made. Please try again.', 'تعذّر إعداد الملف. حاول مجدداً.'],
   exportProductsExcel: ['Export Excel', 'تصدير Excel'],
   exportScalePlu: ['Export PLU List', 'تصدير رموز الميزان'],

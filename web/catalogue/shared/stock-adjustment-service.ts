@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { type Observable } from 'rxjs';
 import {
   type OpeningStockCorrectionRequest,
+  type OwnerGoodsWithdrawalRequest,
   type StockAdjustment,
   type StockAdjustmentRequest,
 } from '../../../domain/records/stock.ts';
@@ -28,5 +29,20 @@ export class StockAdjustmentService {
   getRange(start: string, end: string): Observable<StockAdjustment[]> {
     const period = `start=${encodeURIComponent(start)}&end=${encodeURIComponent(end)}`;
     return this.api.get(`/stock-adjustments/range?${period}`);
+  }
+
+  /** Goods that an owner takes home, off the owner's capital. */
+  createOwnerWithdrawal(request: OwnerGoodsWithdrawalRequest, options?: PostOptions): Observable<unknown> {
+    return this.api.post('/stock-adjustments/owner-withdrawal', request, options);
+  }
+
+  /** What owners took and what was put back, from one day to another. */
+  getOwnerWithdrawals(from?: string, to?: string): Observable<StockAdjustment[]> {
+    const period = new URLSearchParams({ ...(from && { from }), ...(to && { to }) }).toString();
+    return this.api.get(`/stock-adjustments/owner-withdrawals${period && `?${period}`}`);
+  }
+
+  undoOwnerWithdrawal(id: number): Observable<unknown> {
+    return this.api.post(`/stock-adjustments/${id}/undo-owner-withdrawal`, {});
   }
 }

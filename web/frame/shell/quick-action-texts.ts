@@ -1,7 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts.ts';
 
 export const quickActionTexts = defineTexts({
-  contributeCapital: ['Contribute Capital', 'إضافة رأس مال'],
   newPurchase: ['New Purchase', 'مشترى جديد'],
   qaAddClientHint: ['A new customer account', 'حساب زبون جديد'],
   qaAddProductHint: ['A new item for sale', 'مادة جديدة للبيع'],
@@ -17,5 +16,4 @@ export const quickActionTexts = defineTexts({
   qaTitle: ['Quick actions', 'إجراءات سريعة'],
   qaWithdrawCash: ['Cash Withdrawal', 'سحب نقدي'],
   qaWithdrawCashHint: ['Take money out of the till', 'أخذ مال من الصندوق'],
-  takeGoods: ['Take Goods', 'سحب بضاعة'],
 });

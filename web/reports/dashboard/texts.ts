@@ -85,7 +85,6 @@ export const dashboardTexts = defineTexts({
   todayPurchases: ["Today's Purchases", 'مشتريات اليوم'],
   todayRevenue: ['Today Revenue', 'مبيعات اليوم'],
   todayTransactions: ["Today's Transactions", 'عمليات اليوم'],
-  totalAmount: ['Total Amount', 'الإجمالي'],
   totalSafeBalance: ['Total Safe Balance', 'رصيد الصندوق'],
   totalSafeBalanceHint: [
     'The actual physical cash expected in the drawer right now, across all days (includes prior days’ profits and deposits).',
