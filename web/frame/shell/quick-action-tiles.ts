@@ -100,6 +100,8 @@ export const QUICK_ACTION_TILES: readonly QuickActionTile[] = [
     labelKey: 'qaCurrencyExchange',
     hintKey: 'qaCurrencyExchangeHint',
     icon: LucideArrowLeftRight,
+    dialog: async () =>
+      (await import('../../accounting/exchanges/shared/currency-exchange-dialog.ts')).CurrencyExchangeDialog,
     allowed: ({ can, feature }) => feature('currencyExchange') && can('PAGE_CURRENCY_EXCHANGE'),
   },
   {

@@ -3,8 +3,6 @@ import { type Observable } from 'rxjs';
 import { errorText } from '../../../core/http/api-error.ts';
 import { Sending } from '../../../core/http/sending.ts';
 
-const SUCCESS_SHOWN_FOR = 1800;
-
 interface RecordingDialog {
   saved: OutputEmitterRef<void>;
   closed: OutputEmitterRef<void>;
@@ -19,10 +17,12 @@ export class Recording {
   readonly sending = new Sending();
 
   private readonly dialog: RecordingDialog;
+  private readonly successShownFor: number;
   private readonly destroyRef = inject(DestroyRef);
 
-  constructor(dialog: RecordingDialog) {
+  constructor(dialog: RecordingDialog, successShownFor = 1800) {
     this.dialog = dialog;
+    this.successShownFor = successShownFor;
   }
 
   confirm(): void {
@@ -45,7 +45,7 @@ export class Recording {
     if (this.destroyRef.destroyed) return;
     this.step.set('done');
     this.dialog.saved.emit();
-    const timer = setTimeout(() => this.dialog.closed.emit(), SUCCESS_SHOWN_FOR);
+    const timer = setTimeout(() => this.dialog.closed.emit(), this.successShownFor);
     this.destroyRef.onDestroy(() => clearTimeout(timer));
   }
 }
