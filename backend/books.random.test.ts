@@ -1,9 +1,14 @@
 import { afterAll, afterEach, expect, it } from 'vitest';
 import type { CashDrawerRow } from '../domain/records/dashboard.ts';
 import type { Sale } from '../domain/records/sale.ts';
+import type {
+  AvailableToWithdrawBreakdown,
+  Shareholder,
+  ShareholderStatement,
+} from '../domain/records/shareholders.ts';
 import type { AccountStatement } from '../domain/records/statement.ts';
 import { findDifferences, findUnexplainedBalances } from './books/proof.ts';
-import { setClock } from './core/clock.ts';
+import { localDateTime, setClock } from './core/clock.ts';
 import { all, insert, run, value } from './core/db.ts';
 import { resultOf } from './reports/result.ts';
 import { openTestShop } from './testing.ts';
@@ -103,7 +108,8 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
   );
 
   const supplier = (await send('POST', '/suppliers', { name: 'S', openingBalance: 9 * scale })).body.id;
-  const partner = insert(`INSERT INTO shareholders (name, percentage) VALUES ('P', 100)`);
+  const partner = insert(`INSERT INTO shareholders (name, percentage) VALUES ('P', 60)`);
+  const otherPartner = insert(`INSERT INTO shareholders (name, percentage) VALUES ('Q', 40)`);
 
   const line = () => {
     const product = pick([rice, rice, tea, cup, cut]);
@@ -122,6 +128,13 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
     ) ?? 0;
   const anyOf = (table: string) =>
     value<number>(`SELECT id FROM ${table} ORDER BY (id * ${Math.ceil(random() * 997)}) % 1009 LIMIT 1`) ?? 0;
+
+  const someDay = () => (chance(0.3) ? localDateTime(new Date(time - 86_400_000)).slice(0, 10) : undefined);
+  const anyCapital = () => {
+    const id = anyOf('owner_transactions');
+    const owner = value<number>('SELECT shareholder_id FROM owner_transactions WHERE id = :id', { id });
+    return `${owner ?? 1}/transactions/${id || 1}`;
+  };
 
   const kinds: Record<string, () => Promise<[method: 'POST' | 'PUT', path: string, body?: object]>> = {
     sell: async () => {
@@ -300,6 +313,27 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
     },
     openShift: async () => ['POST', '/shifts/open', { ...currency(), startingCash: between(0, 100) }],
     closeShift: async () => ['POST', `/shifts/${anyOf('shifts')}/close`, { ...currency(), actualCash: 1 }],
+    moveCapital: async () => {
+      const money = currency();
+      const what = pick([`${partner}/contributions`, `${partner}/withdrawals`, 'withdrawals/split']);
+      return [
+        'POST',
+        `/accounting/shareholders/${what}`,
+        { ...money, amount: amountIn(money.currencyMode, between(0.1, 40)), transactionDate: someDay() },
+      ];
+    },
+    changeCapital: async () => {
+      const money = currency();
+      return [
+        'PUT',
+        `/accounting/shareholders/${anyCapital()}`,
+        {
+          ...{ ...money, amount: amountIn(money.currencyMode, between(0.1, 40)) },
+          ...{ shareholderId: pick([partner, otherPartner]), transactionDate: someDay() },
+        },
+      ];
+    },
+    cancelCapital: async () => ['POST', `/accounting/shareholders/${anyCapital()}/cancel`, { reason: 'x' }],
     changeRate: async () => {
       const rate = Math.round(between(8000, 13_000));
       Object.assign(rates, { [base === 'USD' ? 'SYP' : 'USD']: rate });
@@ -374,8 +408,24 @@ async function findContradictions(send: Send, clients: readonly number[]): Promi
     compare(`position of client ${client}`, header.closingBalance, position.balance);
     if (!position.identityHolds) found.push(position);
   }
+  const partners: Shareholder[] = await get('/accounting/shareholders');
+  for (const { id, capitalBalance } of partners) {
+    const statement: ShareholderStatement = await get(
+      `/accounting/shareholders/${id}/statement?from=2000-01-01&to=2999-12-31`,
+    );
+    compare(`capital of partner ${id}`, capitalBalance, statement.closingBalance);
+  }
+  const capital = value<number>(`SELECT -sum(amount) FROM posting_lines WHERE account = '3150'`) ?? 0;
+  compare('capital of all', capital, sum(partners.map(partner => partner.capitalBalance)));
+  const { netProfit }: AvailableToWithdrawBreakdown = await get(
+    '/accounting/shareholders/available-to-withdraw/breakdown',
+  );
+  const { revenue, cost, operating, wastage, gain, fx } = resultOf('2000-01-01', '2999-12-31');
+  compare('profit of all time', netProfit, revenue - cost - operating - wastage + gain + fx);
   return found;
 }
+
+const sum = (values: readonly number[]) => values.reduce((total, value) => total + value, 0);
 
 type Send = Awaited<ReturnType<typeof openTestShop>>['admin'];
 
