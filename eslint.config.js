@@ -25,7 +25,8 @@ const forbid = (files, ...rules) => ({
   },
 });
 
-const otherScreens = own => `\\.\\./(${screens.filter(name => name !== own).join('|')})/(?!shared/)`;
+const otherScreens = own =>
+  `\\.\\./(${screens.filter(name => name !== own).join('|')})/(?!([\\w-]+/)?shared/)`;
 
 export default tseslint.config(
   { ignores: ['dist/**', '.angular/**', 'node_modules/**'] },

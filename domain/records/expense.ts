@@ -85,6 +85,12 @@ const automatic: Labels = {
 
 export const EXPENSE_CATEGORY_LABELS: Labels = { ...operating, ...personal, ...automatic };
 
+/** The name that users see; the shop's own categories keep theirs in both languages. */
+export const expenseCategoryLabel = (category: string, language: 'ar' | 'en'): string =>
+  Object.hasOwn(EXPENSE_CATEGORY_LABELS, category)
+    ? EXPENSE_CATEGORY_LABELS[category]![language === 'ar' ? 1 : 0]
+    : category;
+
 export const builtInExpenseCategories: readonly string[] = Object.keys({ ...operating, ...personal });
 export const personalExpenseCategories: readonly string[] = Object.keys(personal);
 

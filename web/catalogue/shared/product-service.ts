@@ -23,6 +23,7 @@ import {
 } from '../../../domain/records/product.ts';
 import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
 import { type PageResult } from '../../core/http/page-result.ts';
+import { queryOf } from '../../core/http/query.ts';
 
 export interface ProductSearch {
   search?: string;
@@ -43,12 +44,12 @@ export class ProductService {
 
   getProducts(page: number, size: number, filter: ProductFilter = {}): Observable<PageResult<Product>> {
     const { sortBy = 'id', sortOrder = 'desc', ...wanted } = filter;
-    return this.api.get(`/products?${queryOf({ page, size, ...wanted, sortBy, sortOrder })}`);
+    return this.api.get(`/products${queryOf({ page, size, ...wanted, sortBy, sortOrder })}`);
   }
 
   /** The ids of all that a search finds. */
   getMatchingIds(search: ProductSearch): Observable<number[]> {
-    return this.api.get(`/products/ids?${queryOf({ ...search })}`);
+    return this.api.get(`/products/ids${queryOf({ ...search })}`);
   }
 
   getProductById(id: number): Observable<Product> {
@@ -136,9 +137,3 @@ export class ProductService {
     return this.api.get(`/products/stock-changes${since === null ? '' : `?since=${since}`}`);
   }
 }
-
-const queryOf = (values: Record<string, string | number | undefined>): string =>
-  Object.entries(values)
-    .filter(([, value]) => value !== undefined && value !== '')
-    .map(([key, value]) => `${key}=${encodeURIComponent(value!)}`)
-    .join('&');

@@ -3,6 +3,7 @@ import { type Content, type Html, html } from '../../../domain/documents/html.ts
 import { type PageSize } from '../../../domain/documents/page-styles.ts';
 import { heading, letterhead, pageDocument, pageFooter } from '../../../domain/documents/page.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
+import { expenseCategoryLabel } from '../../../domain/records/expense.ts';
 import { table, totalRows } from '../../../domain/documents/table.ts';
 import { type TotalRow } from '../../../domain/documents/totals.ts';
 import { currencyInfo } from '../../../domain/currencies.ts';
@@ -12,7 +13,7 @@ import {
   type SalesByProductGroup,
   type TypedCurrencyTotal,
 } from '../shared/cash-book-summary.ts';
-import { categoryLabel, currencyRows, partyOf, salesRows } from './cash-book.ts';
+import { currencyRows, partyOf, salesRows } from './cash-book.ts';
 import { emptyStyles } from './sheet.ts';
 import { printTexts } from './texts.ts';
 
@@ -42,7 +43,7 @@ export function detailedSummaryPage(
     ${table(
       expenses,
       [
-        [t('category'), '', ({ category }) => categoryLabel(category, stationery)],
+        [t('category'), '', ({ category }) => expenseCategoryLabel(category, stationery.language)],
         [t('notes'), '', notes],
         [t('amount'), 'number', amount],
       ],

@@ -1,13 +1,14 @@
 import { amountsIn, formatQuantity, ltr } from '../../../domain/documents/formats.ts';
 import { type Content, type Html, html } from '../../../domain/documents/html.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
+import { expenseCategoryLabel } from '../../../domain/records/expense.ts';
 import {
   type CashBookDetailedSummary,
   type CashBookSimpleSummary,
   type SalesByProductGroup,
   type TypedCurrencyTotal,
 } from '../shared/cash-book-summary.ts';
-import { categoryLabel, currencyRows, partyOf, salesRows } from './cash-book.ts';
+import { currencyRows, partyOf, salesRows } from './cash-book.ts';
 import { type RollWidth, divider, rollDocument, rollFooter, row, totalLines } from './roll.ts';
 import { printTexts } from './texts.ts';
 
@@ -40,7 +41,7 @@ export function detailedSummaryRoll(
     ${
       expenses.length
         ? expenses.map(({ category, notes, amount, currencyMode }) =>
-            entry(categoryLabel(category, stationery), notes, amount, currencyMode),
+            entry(expenseCategoryLabel(category, stationery.language), notes, amount, currencyMode),
           )
         : noActivity(stationery)
     }

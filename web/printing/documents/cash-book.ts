@@ -3,16 +3,10 @@ import { type Content, type Html, html } from '../../../domain/documents/html.ts
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
 import { type TotalRow } from '../../../domain/documents/totals.ts';
 import { isSomething } from '../../../domain/documents/settlement.ts';
-import { EXPENSE_CATEGORY_LABELS } from '../../../domain/records/expense.ts';
 import { type CurrencyTotal, type SalesByProductGroup } from '../shared/cash-book-summary.ts';
 import { printTexts } from './texts.ts';
 
 /** What the summaries on a roll and on a page say alike. */
-
-export const categoryLabel = (category: string, { language }: Stationery): string =>
-  Object.hasOwn(EXPENSE_CATEGORY_LABELS, category)
-    ? EXPENSE_CATEGORY_LABELS[category]![language === 'ar' ? 1 : 0]
-    : category;
 
 /** "Total (USD)" with its amount, for each currency. */
 export const currencyRows = (

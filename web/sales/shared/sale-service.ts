@@ -14,6 +14,7 @@ import { OfflineStorageService, newSaleId } from '../../core/connection/offline-
 import { ApiError } from '../../core/http/api-error.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 import { type PageResult } from '../../core/http/page-result.ts';
+import { queryOf } from '../../core/http/query.ts';
 import { InvoiceSettingsService } from '../../printing/shared/invoice-settings-service.ts';
 
 /** How long a sale may be on its way before the backend is asked whether it is still there. */
@@ -120,13 +121,4 @@ export class SaleService {
       `/sales/${id}/invoice${queryOf({ language, phone1, phone2, address, taxNumber })}`,
     );
   }
-}
-
-/** The query of an address, without what is missing or blank. */
-function queryOf(values: object): string {
-  const parts = Object.entries(values)
-    .map(([key, value]) => [key, String(value ?? '').trim()] as const)
-    .filter(([, value]) => value)
-    .map(([key, value]) => `${key}=${encodeURIComponent(value)}`);
-  return parts.length ? `?${parts.join('&')}` : '';
 }

@@ -1,0 +1,147 @@
+import { Component, computed, inject, output, signal } from '@angular/core';
+import { type Expense, type ExpenseRequest } from '../../../../domain/records/expense.ts';
+import { ClientConfigService } from '../../../core/config/client-config-service.ts';
+import { errorText } from '../../../core/http/api-error.ts';
+import { LastingKey } from '../../../core/http/request-key.ts';
+import { Sending } from '../../../core/http/sending.ts';
+import { injectTexts } from '../../../core/i18n/translation-service.ts';
+import { PinService } from '../../../core/pin/pin-service.ts';
+import { Dialog } from '../../../core/ui/dialog.ts';
+import { latest } from '../../../core/ui/latest.ts';
+import { Spinner } from '../../../core/ui/spinner.ts';
+import { ShiftService } from '../../../settings/shared/shift-service.ts';
+import { AmountField } from '../../shared/cash-movement/amount-field.ts';
+import { CashMovement } from '../../shared/cash-movement/cash-movement.ts';
+import { DateField } from '../../shared/cash-movement/date-field.ts';
+import { NotesField } from '../../shared/cash-movement/notes-field.ts';
+import { Recorded } from '../../shared/cash-movement/recorded.ts';
+import { Recording } from '../../shared/cash-movement/recording.ts';
+import { SummaryRows } from '../../shared/cash-movement/summary-rows.ts';
+import { CategoryTiles } from './category-tiles.ts';
+import { ExpenseCategoryService } from './expense-category-service.ts';
+import { ExpenseService } from './expense-service.ts';
+import { ExpenseTypesManagerDialog } from './expense-types-manager-dialog.ts';
+import { expenseTexts } from './texts.ts';
+import { TodaysCashOuts } from './todays-cash-outs.ts';
+
+/** Records an expense paid from the till, and shows today's. */
+@Component({
+  selector: 'app-expense-modal',
+  imports: [
+    AmountField,
+    CategoryTiles,
+    DateField,
+    Dialog,
+    ExpenseTypesManagerDialog,
+    NotesField,
+    Recorded,
+    Spinner,
+    SummaryRows,
+    TodaysCashOuts,
+  ],
+  providers: [CashMovement],
+  templateUrl: './expense-dialog.html',
+})
+export class ExpenseDialog {
+  /** Something was recorded or cancelled. */
+  readonly saved = output();
+  readonly closed = output();
+
+  private readonly service = inject(ExpenseService);
+  private readonly pin = inject(PinService);
+  private readonly shifts = inject(ShiftService);
+  private readonly hasShifts = inject(ClientConfigService).isFeatureEnabled('shifts');
+  private readonly categories = inject(ExpenseCategoryService);
+  private readonly newest = latest();
+  private readonly key = new LastingKey();
+
+  protected readonly t = injectTexts(expenseTexts);
+  protected readonly movement = inject(CashMovement);
+  protected readonly recording = new Recording(this);
+  protected readonly cancelling = new Sending();
+
+  protected readonly isPinGiven = signal(false);
+  protected readonly tab = signal<'new' | 'today'>('new');
+  protected readonly isManagingTypes = signal(false);
+  protected readonly todays = signal<readonly Expense[]>([]);
+  protected readonly isLoadingTodays = signal(false);
+
+  private readonly chosenCategory = signal('Other');
+  /** A type that was removed meanwhile isn't offered any more. */
+  protected readonly category = computed(() => {
+    const chosen = this.chosenCategory();
+    return this.categories.operatingCategories().includes(chosen) ? chosen : 'Other';
+  });
+  protected readonly isDateLocked = computed(() => this.hasShifts && !!this.shifts.activeShift);
+
+  constructor() {
+    this.categories.load();
+    void this.askForPin();
+  }
+
+  protected choose(category: string): void {
+    this.chosenCategory.set(category);
+    this.isManagingTypes.set(false);
+  }
+
+  protected showTodays(): void {
+    this.tab.set('today');
+    this.loadTodays();
+  }
+
+  protected submit(): void {
+    this.movement.touched.set(true);
+    if (this.movement.isValid()) this.recording.confirm();
+  }
+
+  protected summary(): [string, string][] {
+    const { movement, t } = this;
+    return [
+      [t('amount'), movement.amountText()],
+      [t('category'), this.categories.labelFor(this.category())],
+      [t('notes'), movement.notes()],
+      [t('expenseDate'), movement.isBackdated() ? movement.date() : ''],
+    ];
+  }
+
+  protected save(): void {
+    const expense = { ...this.movement.request(), category: this.category() };
+    const date = this.movement.isBackdated() ? this.movement.date() : undefined;
+    // Sent again after a lost answer it is the same expense, although the time has gone on.
+    const idempotencyKey = this.key.of({ ...expense, date });
+    const request: ExpenseRequest = { ...expense, expenseDate: date && `${date}T${timeOfDay()}` };
+    this.recording.send(this.service.create(request, { idempotencyKey }), this.t('errorSavingExpense'));
+  }
+
+  protected async cancel({ id }: Expense): Promise<void> {
+    if (!(await this.pin.isGiven('cancelExpense'))) return;
+    this.cancelling.send(
+      this.service.cancel(id),
+      cancelled => {
+        this.todays.update(all => all.map(expense => (expense.id === id ? cancelled : expense)));
+        this.saved.emit();
+      },
+      error => errorText(error, this.t('errorSavingExpense')),
+    );
+  }
+
+  private async askForPin(): Promise<void> {
+    if (!(await this.pin.isGiven('payFromTill'))) return this.closed.emit();
+    this.isPinGiven.set(true);
+    this.loadTodays();
+  }
+
+  private loadTodays(): void {
+    this.isLoadingTodays.set(true);
+    this.newest(this.service.getTodayExpenses()).subscribe({
+      next: ({ content }) => {
+        this.todays.set(content);
+        this.isLoadingTodays.set(false);
+      },
+      error: () => this.isLoadingTodays.set(false),
+    });
+  }
+}
+
+/** Such as 09:05:07. */
+const timeOfDay = (): string => new Date().toTimeString().slice(0, 8);
