@@ -61,6 +61,7 @@ export const QUICK_ACTION_TILES: readonly QuickActionTile[] = [
     labelKey: 'qaExpense',
     hintKey: 'qaExpenseHint',
     icon: LucideReceipt,
+    dialog: async () => (await import('../../accounting/expenses/shared/expense-dialog.ts')).ExpenseDialog,
     saleKey: 'F4',
     allowed: ({ can }) => can('ADD_SALE') || can('PAGE_EXPENSES'),
   },
@@ -109,6 +110,8 @@ export const QUICK_ACTION_TILES: readonly QuickActionTile[] = [
     labelKey: 'takeGoods',
     hintKey: 'qaTakeGoodsHint',
     icon: LucidePackageOpen,
+    dialog: async () =>
+      (await import('../../accounting/owners/shared/owner-goods-dialog.ts')).OwnerGoodsWithdrawalDialog,
     saleKey: 'F5',
     allowed: ({ isAdmin }) => isAdmin,
   },
