@@ -43,6 +43,7 @@ export const coreTexts = defineTexts({
     'تعذّرت قراءة إعدادات البرنامج ({faults})، فتعمل الآن الإعدادات الافتراضية. تواصل مع الدعم.',
   ],
   confirm: ['Confirm', 'تأكيد'],
+  contributeCapital: ['Contribute Capital', 'إضافة رأس مال'],
   cost: ['Cost', 'التكلفة'],
   costPrice: ['Cost Price', 'سعر التكلفة'],
   create: ['Create', 'إنشاء'],
@@ -57,6 +58,10 @@ export const coreTexts = defineTexts({
   edit: ['Edit', 'تعديل'],
   error: ['Error', 'خطأ'],
   exceedsAvailableStock: ['Exceeds available stock', 'أكبر من المخزون المتوفر'],
+  errorLoadingWithdrawProfit: [
+    'Could not load Withdraw Profit. Please try again.',
+    'تعذّر تحميل سحب الأرباح. حاول مجدداً.',
+  ],
   expiresToday: ['Expires today', 'تنتهي اليوم'],
   expiresTomorrow: ['Expires tomorrow', 'تنتهي غداً'],
   failedToLoadProducts: ['Failed to load products', 'تعذّر تحميل المواد'],
@@ -94,6 +99,7 @@ export const coreTexts = defineTexts({
     'تعذّر فتح هذه الصفحة. تحقق من الاتصال وحاول مجدداً.',
   ],
   paid: documentTexts.paid,
+  payFull: ['Full', 'كامل'],
   piece: ['Piece', 'قطعة'],
   pinDefaultNotice: [
     'The supervisor PIN is {pin}. Change it in the lock settings, so that only you know it.',

@@ -53,6 +53,7 @@ export const tillTexts = defineTexts({
     'No exchange rate is set for the shop, so an item priced in another currency cannot be recorded. Ask an administrator to set the exchange rate.',
     'لم يُحدَّد سعر صرف للمحل، فلا يمكن تسجيل مادة مسعّرة بعملة أخرى. اطلب من المدير تحديد سعر الصرف.',
   ],
+  expense: ['Expense', 'مصروف'],
   failedToCreateSale: [
     'Failed to create sale. Please check product availability.',
     'تعذّر إتمام البيع. يرجى التحقق من توفر المواد.',
@@ -128,7 +129,6 @@ export const tillTexts = defineTexts({
   noOpenShiftTitle: ['No Open Shift', 'لا توجد وردية مفتوحة'],
   noPreference: ['No preference', 'بلا تفضيل'],
   nothingToHold: ['Add an item before starting another sale.', 'أضف مادة قبل بدء عملية أخرى.'],
-  payFull: ['Full', 'كامل'],
   payNothingDebt: ['All on debt', 'الكل دين'],
   paidAmountDebtOnlyHint: [
     'Only fill this in if the client is not paying the full amount — the remainder becomes their debt.',

@@ -7,10 +7,6 @@ export const ownerGoodsTexts = defineTexts({
     'Could not load the product list. Please try again.',
     'تعذّر تحميل قائمة المواد. حاول مجدداً.',
   ],
-  errorLoadingWithdrawProfit: [
-    'Could not load Withdraw Profit. Please try again.',
-    'تعذّر تحميل سحب الأرباح. حاول مجدداً.',
-  ],
   errorRecordingOwnerGoodsWithdrawal: [
     'Could not record the goods. Please try again.',
     'تعذّر تسجيل البضاعة. حاول مجدداً.',
