@@ -70,6 +70,8 @@ export const QUICK_ACTION_TILES: readonly QuickActionTile[] = [
     labelKey: 'qaWithdrawCash',
     hintKey: 'qaWithdrawCashHint',
     icon: LucideBanknoteArrowDown,
+    dialog: async () =>
+      (await import('../../accounting/owners/shared/owner-withdrawal-dialog.ts')).OwnerWithdrawalDialog,
     allowed: ({ isAdmin }) => isAdmin,
   },
   {
@@ -77,6 +79,8 @@ export const QUICK_ACTION_TILES: readonly QuickActionTile[] = [
     labelKey: 'contributeCapital',
     hintKey: 'qaDepositCashHint',
     icon: LucideBanknoteArrowUp,
+    dialog: async () =>
+      (await import('../../accounting/owners/shared/contribute-capital-dialog.ts')).ContributeCapitalDialog,
     saleKey: 'F3',
     allowed: ({ isAdmin }) => isAdmin,
   },

@@ -10,6 +10,7 @@ import {
   output,
   signal,
   untracked,
+  viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { LucideX } from '@lucide/angular';
@@ -112,6 +113,7 @@ export class OwnerGoodsWithdrawalDialog {
   private readonly catalogue = signal<readonly LookupProduct[]>([]);
   private readonly finder = computed(() => new ProductSearch(this.catalogue(), searchText));
   protected readonly search = signal('');
+  private readonly searchBox = viewChild(SearchBox);
   protected readonly found = computed(() =>
     this.search().trim() ? offered(this.finder().find(this.search()), this.lines()) : [],
   );
@@ -180,7 +182,7 @@ export class OwnerGoodsWithdrawalDialog {
 
   protected add(product: TakenProduct): void {
     this.lines.update(lines => [...lines, { product, quantity: 1 }]);
-    this.search.set('');
+    this.searchBox()?.reset();
     this.error.set('');
     this.focus('li:last-child input');
   }
@@ -206,7 +208,7 @@ export class OwnerGoodsWithdrawalDialog {
     else if (only && !others.length) return isPickable(only) ? this.add(only) : undefined;
     else if (scanned && !only) this.scan(scanned);
     else return;
-    this.search.set('');
+    this.searchBox()?.reset();
   }
 
   protected submit(): void {
@@ -248,7 +250,7 @@ export class OwnerGoodsWithdrawalDialog {
     const { lines, line, isNew } = scan;
     this.lines.set(lines);
     if (isNew) {
-      this.search.set('');
+      this.searchBox()?.reset();
       this.error.set('');
     }
     const { name } = line.product;

@@ -30,11 +30,11 @@ export class CashMovement {
   );
   readonly isForeign = computed(() => this.currency() !== this.currencies.getBaseCurrency());
 
-  /** For the summary: "25 USD ≈ 250,000 SYP". */
-  readonly amountText = computed(() => {
-    const base = this.currencies.formatBase(this.baseAmount());
+  /** For the summary: "25 USD ≈ 250,000 SYP". `exact` keeps to the decimals of the base currency. */
+  amountText(exact = false): string {
+    const base = this.currencies.formatBase(this.baseAmount(), exact);
     return this.currencies.ltr(this.isForeign() ? `${this.amount()} ${this.currency()} ≈ ${base}` : base);
-  });
+  }
 
   /** Asked anew each time: a dialog may stay open past midnight. */
   isBackdated(): boolean {
