@@ -15,7 +15,7 @@ function type(text: string, focus: Focus, gap: number, { enter = true, layout = 
     code ??= verdict.code;
   };
   for (const char of text) {
-    const physical = /\d/.test(char) ? `Digit${char}` : `Key${char.toUpperCase()}`;
+    const physical = char === '-' ? 'Minus' : /\d/.test(char) ? `Digit${char}` : `Key${char.toUpperCase()}`;
     press(layout(char), physical, /[A-Z]/.test(char));
   }
   if (enter) press('Enter', 'Enter');
@@ -36,6 +36,7 @@ describe('a burst of keys', () => {
     ['a scan into a text field', EAN, 'text', 5, { code: undefined, reached: `${EAN}⏎` }],
     ['a slow scan', EAN, 'none', 120, { code: EAN, reached: '' }],
     ['a short code in an amount', '12345', 'number', 5, { code: '12345', reached: '' }],
+    ['letters in an amount', 'ab-12', 'number', 5, { code: 'ab-12', reached: '' }],
     ['an amount', '12000', 'number', 5, { code: undefined, reached: '12000⏎' }],
     ['an amount typed by hand', '12345', 'number', 130, { code: undefined, reached: '12345⏎' }],
     ['two keys', '12', 'none', 200, { code: undefined, reached: '12⏎' }],
@@ -45,15 +46,13 @@ describe('a burst of keys', () => {
   });
 
   it('is read as on a US keyboard, whatever the layout', () => {
-    const arabic = (key: string) => ({ a: 'ش', B: 'لآ', '1': '١' })[key] ?? key;
-    expect(type('a1x9', 'none', 5, { layout: arabic }).code).toBe('a1x9');
+    // One key types two letters, which browsers don't name.
+    const arabic = (key: string) => ({ a: 'ش', b: 'Unidentified', '1': '١' })[key] ?? key;
+    expect(type('a1b9', 'none', 5, { layout: arabic }).code).toBe('a1b9');
 
-    const { burst } = type('a1x9', 'text', 5, { layout: arabic });
-    expect([burst.codeBehind('ش١x9'), burst.codeBehind('tea ش١x9'), burst.codeBehind('x9')]).toEqual([
-      'a1x9',
-      'a1x9',
-      null,
-    ]);
+    const { burst } = type('a1b9', 'text', 5, { layout: arabic });
+    const texts = ['ش١لا9', 'tea ش1لا9', 'لا9'];
+    expect(texts.map(text => burst.codeBehind(text))).toEqual(['a1b9', 'a1b9', null]);
   });
 
   it('ends by itself when the scanner sends no Enter; a late one is kept from the page once', () => {

@@ -1,4 +1,5 @@
-import { type KeyPress, scannedCharacter } from './key-map.ts';
+import { latinDigits } from '../../../domain/digits.ts';
+import { type KeyPress, scannedCharacter, typedText } from './key-map.ts';
 
 /**
  * Where the keys go. `text`: a field that a scanner may type into, so its keys are left alone. `number`: an amount,
@@ -58,13 +59,14 @@ export class KeyBurst {
   /** The code of the last burst into a text field, if it typed this text, or the end of it. */
   codeBehind(text: string): string | null {
     const { typed, code } = this.lastText;
-    return typed.length >= SHORTEST_CODE && text.endsWith(typed) ? code : null;
+    return code.length >= SHORTEST_CODE && latinDigits(text).endsWith(latinDigits(typed)) ? code : null;
   }
 
   press(press: KeyPress, focus: Focus, now: number): Verdict {
     if (!press.key || MODIFIERS.includes(press.key)) return {};
     if (press.key === 'Enter') return this.enter(now);
-    return [...press.key].length === 1 ? this.character(press, focus, now) : {};
+    const character = scannedCharacter(press);
+    return character ? this.character(character, typedText(press), focus, now) : {};
   }
 
   /** The silence after the last character. */
@@ -80,7 +82,7 @@ export class KeyBurst {
     this.isScan = false;
   }
 
-  private character(press: KeyPress, focus: Focus, now: number): Verdict {
+  private character(character: string, typed: string, focus: Focus, now: number): Verdict {
     const gap = now - this.lastAt;
     if (gap > LONGEST_GAP) this.clear();
     // A burst goes on where it began: the focus may move under a scanner's keys.
@@ -88,8 +90,8 @@ export class KeyBurst {
     if (this.code) this.fastGaps = gap < FAST_GAP ? this.fastGaps + 1 : 0;
     this.lastAt = now;
 
-    this.code += scannedCharacter(press);
-    this.typed += press.key;
+    this.code += character;
+    this.typed += typed;
     if (this.isScan) return { swallow: true };
     this.isScan = this.fastGaps >= SURE_AFTER[this.focus] - 1;
     return this.isScan ? { swallow: true, retract: true } : { begins: this.code.length === 1 };
@@ -113,9 +115,9 @@ export class KeyBurst {
   private isCodeAtEnter(gap: number): boolean {
     if (this.code.length < SHORTEST_CODE) return false;
     if (this.isScan || this.focus === 'none' || this.code.length >= LONG_CODE) return true;
-    // A short code in an amount looks like an amount, but no human is that fast with what happens to be a code.
+    // A short code in an amount may look like an amount, but no human is that fast with what happens to be a code.
     const isFast = this.fastGaps === this.code.length - 1 && gap < FAST_GAP;
-    return isFast && this.isKnownCode(this.code);
+    return isFast && (/[a-z]/i.test(this.code) || this.isKnownCode(this.code));
   }
 
   private isCodeWithoutEnter(): boolean {

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { type Cart, withoutEmptyLines } from './cart.ts';
+import { type Cart, changeLine, withoutEmptyLines } from './cart.ts';
 import { capOf, choosePackaging, reprice, settleQuantity, stepQuantity, typeQuantity } from './line-edits.ts';
 import { Catalogue, packagingOf } from './catalogue.ts';
 import { cartOf, lineOf, packaging, product, shelvesWith } from './fixtures.ts';
@@ -58,6 +58,12 @@ describe('what stock allows', () => {
     ['nothing in the way of untracked ingredients', bread({ trackStock: false }), Infinity],
     ['the own stock of what is made ahead', { ...bread(), makeToStock: true, quantityInStock: 3 }, 3],
     ['nothing in the way of a service', product(4, { trackStock: false, quantityInStock: 0 }), Infinity],
+    [
+      'nothing in the way of what is untracked in its boxes',
+      product(4, { trackStock: false, packagings: [packaging(1, 6, 60)] }),
+      Infinity,
+    ],
+    ['no part of what is sold whole', product(5, { quantityInStock: 10.6 }), 10],
   ])('is %s', (_what, sold, expected) => {
     const line = lineOf(sold, 1);
     expect(capOf(cartOf([line]), shelvesWith([sold]), line)).toBe(expected);
@@ -150,6 +156,10 @@ describe('a product put into the cart', () => {
     expect(cart.lines[0]).toMatchObject({ quantity: 2.5, price: 2000 });
     cart = cartAfter(putWeighed(cart, butcher, meat, label(3000)));
     expect([cart.lines[0]?.quantity, totalOfCart(cart, butcher)]).toEqual([4, 8000]);
+
+    cart = changeLine(cart, cart.lines[0]!.id, { price: null });
+    cart = cartAfter(putWeighed(cart, butcher, meat, label(1000)));
+    expect(totalOfCart(cart, butcher)).toBe(9000);
   });
 
   it('may be something that no catalogue knows', () => {

@@ -67,10 +67,9 @@ export function putWeighed(
 ): Put {
   const packaging = packagingOf(product);
   const amount = label.mode === 'price' ? label.value : null;
+  const price = fromBase(cart.money, cataloguePrice(cart, packaging));
   const added =
-    amount === null
-      ? round(label.value / (packaging?.conversionFactor ?? 1), 3)
-      : quantityFor(amount, fromBase(cart.money, cataloguePrice(cart, packaging)));
+    amount === null ? round(label.value / (packaging?.conversionFactor ?? 1), 3) : quantityFor(amount, price);
 
   const line = lineWith(cart, product, packaging);
   if (!line) {
@@ -83,7 +82,7 @@ export function putWeighed(
   const before = line.quantity ?? 0;
   const quantity = round(before + added, 3);
   if (quantity > capOf(cart, shelves, line)) return { refusal: 'stockLimitReached' };
-  const charged = amount === null ? {} : { price: ((line.price ?? 0) * before + amount) / quantity };
+  const charged = amount === null ? {} : { price: ((line.price || price) * before + amount) / quantity };
   return { cart: changeLine(cart, line.id, { quantity, ...charged }), lineId: line.id };
 }
 

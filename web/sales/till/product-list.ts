@@ -4,11 +4,13 @@ import { type LookupProduct, type ProductKind } from '../../../domain/records/pr
 import { isMadeOnDemand } from '../../../domain/recipes.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
 import { packagingOf } from '../cart/catalogue.ts';
 import { priceToBase } from '../cart/prices.ts';
 import { Availability, inStockFirst } from '../cart/stock.ts';
 import { LiveCart } from './live-cart.ts';
+import { Scans } from './scans.ts';
 import { tillTexts } from './texts.ts';
 
 /** A little more than is in sight; the rest comes as the list is scrolled. */
@@ -33,6 +35,8 @@ export class ProductList {
   readonly picked = output<LookupProduct>();
 
   private readonly live = inject(LiveCart);
+  private readonly scans = inject(Scans);
+  private readonly stack = inject(OverlayStack);
   private readonly currency = inject(CurrencyService);
   private readonly translation = inject(TranslationService);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -98,11 +102,20 @@ export class ProductList {
       const rows = this.rows();
       const row = rows[this.highlighted()] ?? (rows.length === 1 ? rows[0] : undefined);
       if (row) this.pick(row);
+      else this.takeScan();
     }
   }
 
   protected pick({ product, isOut }: { product: LookupProduct; isOut: boolean }): void {
     if (!isOut) this.picked.emit(product);
+  }
+
+  /** What was scanned here goes where all scans go. */
+  private takeScan(): void {
+    const code = this.scans.codeIn(this.text());
+    if (!this.scans.find(code)) return;
+    this.stack.dismissTop();
+    void this.scans.take(code);
   }
 
   private move(step: number): void {

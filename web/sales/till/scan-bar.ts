@@ -12,8 +12,6 @@ import { LucideScanBarcode } from '@lucide/angular';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
-import { latinDigits } from '../../../domain/digits.ts';
-import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
 import { packagingOf } from '../cart/catalogue.ts';
 import { cataloguePrice } from '../cart/prices.ts';
 import { inStockFirst } from '../cart/stock.ts';
@@ -41,7 +39,6 @@ export class ScanBar {
 
   private readonly live = inject(LiveCart);
   private readonly scans = inject(Scans);
-  private readonly scanner = inject(BarcodeScannerService);
   private readonly currency = inject(CurrencyService);
   private readonly translation = inject(TranslationService);
 
@@ -123,13 +120,12 @@ export class ScanBar {
     const chosen = this.suggestions()[this.highlighted()];
     if (chosen) return void this.pick(chosen.product);
     if (!typed.trim()) return;
-    const codes = [this.scanner.codeBehind(typed), latinDigits(typed).trim()];
-    const known = codes.find(code => code && this.scans.isKnown(code));
-    if (known) return this.take(known);
+    const code = this.scans.codeIn(typed);
+    if (this.scans.find(code)) return this.take(code);
     this.text.set(typed);
     const [only, ...others] = this.suggestions();
     if (only && !others.length) void this.pick(only.product);
-    else this.take(typed.trim());
+    else this.take(code);
   }
 
   private take(code: string): void {

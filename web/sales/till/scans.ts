@@ -1,4 +1,5 @@
 import { DestroyRef, Injectable, effect, inject, signal, untracked } from '@angular/core';
+import { latinDigits } from '../../../domain/digits.ts';
 import { type LookupProduct, type Packaging } from '../../../domain/records/product.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
@@ -62,9 +63,13 @@ export class Scans {
     });
   }
 
-  /** Whether the code belongs to something that is sold here. */
-  isKnown(code: string): boolean {
-    return !!this.find(code);
+  /** The code in a field, typed by hand or by a scanner whose keys the keyboard's language has changed. */
+  codeIn(text: string): string {
+    const typed = latinDigits(text).trim();
+    const scanned = this.scanner.codeBehind(text);
+    if (!scanned || (this.find(typed) && !this.find(scanned))) return typed;
+    // Words have no digits; an unknown code is told as it was scanned.
+    return this.find(scanned) || /\d/.test(scanned) ? scanned : typed;
   }
 
   /** Answers whether the cart has taken it. */
