@@ -30,6 +30,18 @@ test('the topmost layer that can close is asked to, and nothing else', () => {
   expect(stack.dismissTop()).toBe(false);
 });
 
+test('menus give way to a key of the screen, a dialog does not', () => {
+  expect(stack.leaveMenus()).toBe(true);
+  const closeMenu = stack.add({ isMenu: true, dismiss: says('menu') });
+  const closeDialog = stack.add({ dismiss: says('dialog') });
+  expect(stack.leaveMenus()).toBe(false);
+  expect(heard).toEqual([]);
+  closeDialog();
+  expect(stack.leaveMenus()).toBe(true);
+  expect(heard).toEqual(['menu']);
+  closeMenu();
+});
+
 test('a scan goes to the topmost layer that takes scans', () => {
   expect(stack.scan('1')).toBe(false);
   stack.add({ scan: code => heard.push(`screen ${code}`) });

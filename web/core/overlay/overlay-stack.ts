@@ -8,6 +8,8 @@ export interface Layer {
   dismiss?: () => void;
   /** Enter, unless the control that has the focus uses it itself. */
   enter?: () => void;
+  /** Closes by itself as soon as the cashier does something else. */
+  isMenu?: boolean;
   /** Takes a scanned code. A layer without it lets scans pass to the one below. */
   scan?: (code: string) => void;
 }
@@ -51,6 +53,14 @@ export class OverlayStack {
     const top = this.topWith('dismiss');
     top?.dismiss?.();
     return !!top;
+  }
+
+  /** For a key of the screen below: menus give way to it, a dialog doesn't. False when the key has to wait. */
+  leaveMenus(): boolean {
+    const open = this.layers().filter(layer => layer.dismiss);
+    if (open.some(({ isMenu }) => !isMenu)) return false;
+    for (const menu of open.reverse()) menu.dismiss?.();
+    return true;
   }
 
   /** Hands a scanned code to the topmost layer that takes scans; false when none does. */

@@ -112,7 +112,7 @@ export class Combobox<T> {
       if (!origin.contains(event.target as Node)) this.close();
     });
     this.panel = panel;
-    this.leaveStack = this.stack.add({ dismiss: () => this.close() });
+    this.leaveStack = this.stack.add({ isMenu: true, dismiss: () => this.close() });
     this.isOpen.set(true);
   }
 

@@ -60,7 +60,11 @@ export class Popover {
   open(): void {
     const panel = openBeside(this.injector, this.origin, this.popoverAlign());
     this.panel = panel;
-    this.leaveStack = this.stack.add({ element: panel.overlayElement, dismiss: () => this.close() });
+    this.leaveStack = this.stack.add({
+      element: panel.overlayElement,
+      isMenu: true,
+      dismiss: () => this.close(),
+    });
     panel.attach(new TemplatePortal(this.appPopover(), this.views));
     panel.outsidePointerEvents().subscribe(event => {
       if (!this.origin.contains(event.target as Node)) this.close();
