@@ -2,7 +2,7 @@ import { Component, DestroyRef, computed, inject, signal, viewChild } from '@ang
 import { outputFromObservable, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
 import { LucideLock } from '@lucide/angular';
-import { fromEvent } from 'rxjs';
+import { Subject, fromEvent, merge } from 'rxjs';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { platformKind } from '../../core/environment/environment.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -18,6 +18,7 @@ import { CartGrid } from './cart-grid.ts';
 import { CartTabs } from './cart-tabs.ts';
 import { Checkout } from './checkout.ts';
 import { CheckoutDialog } from './checkout-dialog.ts';
+import { Errands } from './errands.ts';
 import { FinishedDialog } from './finished-dialog.ts';
 import { LiveCart } from './live-cart.ts';
 import { OpenCarts } from './open-carts.ts';
@@ -38,6 +39,7 @@ import { Weighing } from './weighing.ts';
     CartGrid,
     CartTabs,
     CheckoutDialog,
+    Errands,
     FinishedDialog,
     LucideLock,
     SaleOptions,
@@ -61,8 +63,9 @@ export class SaleScreen {
   private readonly config = inject(ClientConfigService);
   private readonly stack = inject(OverlayStack);
 
-  /** After every sale, recorded or queued. */
-  readonly saleCompleted = outputFromObservable(this.checkout.sold);
+  private readonly errandDone = new Subject<void>();
+  /** After every sale, recorded or queued, and whatever else moved money or goods. */
+  readonly saleCompleted = outputFromObservable(merge(this.checkout.sold, this.errandDone));
 
   protected readonly t = injectTexts(tillTexts);
   protected readonly isPhoneApp = platformKind() === 'android';
@@ -103,21 +106,27 @@ export class SaleScreen {
     this.takeCodesOfAddress();
   }
 
+  protected afterErrand(): void {
+    void this.shelves.poll();
+    this.errandDone.next();
+  }
+
   private onKey(event: KeyboardEvent): void {
-    if ((event.ctrlKey || event.metaKey) && !event.altKey) return this.onControlKey(event);
+    if (event.altKey) return;
+    if (event.ctrlKey || event.metaKey) return this.onControlKey(event);
     const shortcut = this.shortcuts[event.key];
     if (shortcut) event.preventDefault();
-    if (this.stack.isOpen()) return;
-    shortcut?.();
-    if (event.key === 'Delete' && !(event.target as Element).matches('input, textarea, select')) {
+    if (event.repeat) return;
+    if (shortcut && this.stack.leaveMenus()) shortcut();
+    if (event.key === 'Delete' && !this.stack.isOpen() && !isField(event.target)) {
       this.live.change(cart => removeLine(cart, cart.lines.at(-1)!.id));
     }
   }
 
   private onControlKey(event: KeyboardEvent): void {
     const slot = /^(?:Digit)?([1-5])$/.exec(event.code)?.[1] ?? /^[1-5]$/.exec(event.key)?.[0];
-    const isSearch = event.code === 'KeyF';
-    if (this.stack.isOpen() || (!slot && !isSearch)) return;
+    const isSearch = event.code === 'KeyF' || event.key.toLowerCase() === 'f';
+    if ((!slot && !isSearch) || !this.stack.leaveMenus()) return;
     event.preventDefault();
     if (slot) this.carts.switchToSlot(Number(slot));
     else this.search();
@@ -143,3 +152,6 @@ export class SaleScreen {
       });
   }
 }
+
+const isField = (target: EventTarget | null): boolean =>
+  target instanceof Element && target.matches('input, textarea, select');
