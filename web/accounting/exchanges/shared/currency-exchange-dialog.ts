@@ -37,6 +37,11 @@ const RESULT_SHOWN_FOR = 2200;
   selector: 'app-currency-exchange-modal',
   imports: [Dialog, ExchangeSide, NgTemplateOutlet, NumberField, PointForComma, Recorded, SummaryRows],
   templateUrl: './currency-exchange-dialog.html',
+  styles: `
+    .gain {
+      white-space: nowrap;
+    }
+  `,
 })
 export class CurrencyExchangeDialog {
   readonly saved = output();
