@@ -117,7 +117,9 @@ export class OwnerWithdrawalDialog implements OnInit {
     const position = this.position();
     return position && this.inCurrency(position.balance);
   });
-  protected readonly fullAmount = computed(() => Math.floor(round6((this.held() ?? 0) * 100)) / 100);
+  protected readonly fullAmount = computed(
+    () => Math.floor(round6(Math.max(this.held() ?? 0, 0) * 100)) / 100,
+  );
 
   protected readonly boxes = computed(() => {
     const currencies = this.currencies.isMultiCurrencyAllowed()

@@ -7,9 +7,8 @@ import { ownerTexts } from './texts.ts';
 
 interface Row {
   label: string;
-  /** In the base currency; below 0 it shows in red. */
-  amount: number;
   text: string;
+  isNegative: boolean;
 }
 
 /** How an owner's figure, and what all owners may still take of the profit, are made up. Closed until asked for. */
@@ -27,7 +26,7 @@ interface Row {
                 @for (row of part.rows; track row.label) {
                   <div>
                     <dt>{{ row.label }}</dt>
-                    <dd class="num" [class.negative]="row.amount < 0">{{ row.text }}</dd>
+                    <dd class="num" [class.negative]="row.isNegative">{{ row.text }}</dd>
                   </div>
                 }
               </dl>
@@ -91,7 +90,7 @@ export class PositionDetails {
     const rows = [
       this.row(t('withdrawProfitCapitalIn'), capitalIn),
       ...(liveProfit === null ? [] : [this.row(t('withdrawProfitLiveProfitShare'), liveProfit, '− ')]),
-      { ...this.row(t('withdrawProfitDrawings'), drawings), text: `− ${this.size(drawings)}` },
+      { label: t('withdrawProfitDrawings'), text: `− ${this.size(drawings)}`, isNegative: false },
       this.row(t('withdrawProfitNetBalance'), currentAccount),
     ];
     const isLive = liveProfit !== null;
@@ -112,7 +111,11 @@ export class PositionDetails {
     const { netProfit, shareholderWithdrawals, legacyPersonalWithdrawals, goodsWithdrawals, available } =
       breakdown;
     const percentage = this.ownPercentage();
-    const taken = (label: string, amount: number) => ({ ...this.row(`− ${label}`, amount), amount: 0 });
+    const taken = (label: string, amount: number): Row => ({
+      label: `− ${label}`,
+      text: this.size(amount),
+      isNegative: false,
+    });
     return {
       heading: t('withdrawProfitHowCalculated'),
       rows: [
@@ -138,7 +141,7 @@ export class PositionDetails {
   });
 
   private row(label: string, amount: number, minus = ''): Row {
-    return { label, amount, text: this.signed(amount, minus) };
+    return { label, text: this.signed(amount, minus), isNegative: amount < 0 };
   }
 
   private signed(amount: number, minus: string): string {

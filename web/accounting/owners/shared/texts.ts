@@ -68,9 +68,9 @@ export const ownerTexts = defineTexts({
   withdrawProfitDrawings: ['Taken out (drawings)', 'ما سحبته'],
   withdrawProfitForAllPartners: [
     'For: all partners (split by ownership %)',
-    'لـ: كل الشركاء (حسب نسبة الملكية)',
+    'لحساب: كل الشركاء (حسب نسبة الملكية)',
   ],
-  withdrawProfitForOwner: ['For', 'لـ'],
+  withdrawProfitForOwner: ['For', 'لحساب'],
   withdrawProfitGoodsTaken: ['Goods taken (at cost)', 'بضاعة مسحوبة (بالتكلفة)'],
   withdrawProfitHowCalculated: ['How is this worked out?', 'كيف يُحسب هذا؟'],
   withdrawProfitLegacyPersonal: ['Personal expenses recorded', 'مصاريف شخصية مسجّلة'],

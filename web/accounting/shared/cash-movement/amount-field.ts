@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, type ElementRef, afterNextRender, inject, viewChild } from '@angular/core';
 import { CurrencyLabelPipe } from '../../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
@@ -6,18 +6,21 @@ import { NumberField } from '../../../core/ui/number-field.ts';
 import { CashMovement } from './cash-movement.ts';
 import { cashMovementTexts } from './texts.ts';
 
-/** The amount and its currency. Warnings about the amount go between the tags. */
+/** The amount and its currency, ready to be typed. Warnings go between the tags, and so does a button that fills it in. */
 @Component({
   selector: 'app-movement-amount',
   imports: [CurrencyLabelPipe, NumberField],
   template: `
     <div class="field">
-      <label class="required" for="movement-amount">{{ t('amount') }}</label>
+      <div class="label">
+        <label class="required" for="movement-amount">{{ t('amount') }}</label>
+        <ng-content select="button" />
+      </div>
       <div class="row">
         <input
+          #field
           id="movement-amount"
           class="grow"
-          data-focus
           placeholder="0.00"
           [attr.aria-invalid]="movement.touched() && !movement.isValid()"
           [appNumber]="movement.amount()"
@@ -51,6 +54,12 @@ import { cashMovementTexts } from './texts.ts';
     </div>
   `,
   styles: `
+    .label {
+      display: flex;
+      justify-content: space-between;
+      font-size: var(--text-sm);
+      font-weight: 500;
+    }
     .row {
       flex-wrap: wrap;
     }
@@ -66,4 +75,9 @@ export class AmountField {
   protected readonly movement = inject(CashMovement);
   protected readonly currencies = inject(CurrencyService);
   protected readonly t = injectTexts(cashMovementTexts);
+  private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+
+  constructor() {
+    afterNextRender(() => this.field().nativeElement.focus());
+  }
 }
