@@ -1,4 +1,4 @@
-import { DOCUMENT, Injectable, computed, inject, signal } from '@angular/core';
+import { DOCUMENT, Injectable, computed, inject, signal, untracked } from '@angular/core';
 
 /** Something that lies over what was there before: a dialog, a menu, or a screen that wants scans. */
 export interface Layer {
@@ -42,7 +42,7 @@ export class OverlayStack {
   add(layer: Layer): () => void {
     const active = this.document.activeElement;
     // A dialog that is busy has lost the focus, and wants it back.
-    const returnTo = active === this.document.body && this.isOpen() ? this.lastFocus : active;
+    const returnTo = active === this.document.body && untracked(this.isOpen) ? this.lastFocus : active;
     const placed: Placed = { ...layer, returnTo };
     this.layers.update(layers => [...layers, placed]);
     return () => this.remove(placed);

@@ -63,6 +63,12 @@ export class SearchBox {
     this.field().nativeElement.focus();
   }
 
+  /** Empties the field, also when its text hasn't been given yet. */
+  reset(): void {
+    this.typed.set('');
+    this.give();
+  }
+
   protected type(text: string): void {
     this.typed.set(text);
     clearTimeout(this.timer);
@@ -76,8 +82,7 @@ export class SearchBox {
   }
 
   protected clear(): void {
-    this.typed.set('');
-    this.give();
+    this.reset();
     this.focus();
   }
 }
