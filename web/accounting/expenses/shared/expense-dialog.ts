@@ -98,10 +98,15 @@ export class ExpenseDialog {
     const { movement, t } = this;
     return [
       [t('amount'), movement.amountText()],
-      [t('category'), this.categories.labelFor(this.category())],
+      [t('expenseCategory'), this.categories.labelFor(this.category())],
       [t('notes'), movement.notes()],
       [t('expenseDate'), movement.isBackdated() ? movement.date() : ''],
     ];
+  }
+
+  /** Enter records what the summary shows. */
+  protected confirm(): void {
+    if (this.tab() === 'new' && this.recording.step() === 'confirm') this.save();
   }
 
   protected save(): void {

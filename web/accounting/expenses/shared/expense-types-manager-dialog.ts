@@ -10,7 +10,7 @@ import { ExpenseCategoryService } from './expense-category-service.ts';
 import { expenseIconPalette } from './expense-icons.ts';
 import { IconChoice } from './icon-choice.ts';
 import { expenseTexts } from './texts.ts';
-import { LONGEST_TYPE_NAME, type TypeNameProblem, tidyTypeName, typeNameProblem } from './type-name.ts';
+import { type TypeNameProblem, tidyTypeName, typeNameProblem } from './type-name.ts';
 
 /** How the backend names the same problems. */
 const REFUSALS: Readonly<Record<string, TypeNameProblem | undefined>> = {
@@ -34,7 +34,6 @@ export class ExpenseTypesManagerDialog {
   protected readonly categories = inject(ExpenseCategoryService);
   protected readonly mayManage = inject(PermissionsService).hasPermission('PAGE_EXPENSES');
   protected readonly t = injectTexts(expenseTexts);
-  protected readonly longest = LONGEST_TYPE_NAME;
   protected readonly noIcon = expenseIconPalette[0];
 
   protected readonly name = signal('');

@@ -11,6 +11,7 @@ export const expenseTexts = defineTexts({
   ],
   errorSavingExpense: ['Failed to save expense.', 'تعذّر حفظ المصروف.'],
   expenseCancelled: ['Cancelled', 'ملغى'],
+  expenseCategory: ['Category', 'نوع المصروف'],
   expenseDate: ['Expense Date', 'تاريخ المصروف'],
   expenseDateLockedByShift: [
     'Close your active shift to record an expense for a previous date.',

@@ -50,6 +50,9 @@ import { expenseTexts } from './texts.ts';
     .icon {
       font-size: 1.25rem;
     }
+    .badge {
+      margin-inline-start: var(--space-2);
+    }
     .notes:not(:empty) {
       margin-inline-start: var(--space-2);
       overflow-wrap: anywhere;

@@ -5,7 +5,7 @@ import {
   expenseCategoryLabel,
 } from '../../../../domain/records/expense.ts';
 
-export const LONGEST_TYPE_NAME = 50;
+const LONGEST_TYPE_NAME = 50;
 
 export type TypeNameProblem = 'expenseTypeNameRequired' | 'expenseTypeNameTooLong' | 'expenseTypeNameTaken';
 

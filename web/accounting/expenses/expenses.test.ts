@@ -1,0 +1,58 @@
+import { beforeEach, describe, expect, it } from 'vitest';
+import { type FakeBackend, createServices, fakeLocalStore, refuse } from '../../core/testing.ts';
+import { ExpenseCategoryService } from './shared/expense-category-service.ts';
+import { typeNameProblem } from './shared/type-name.ts';
+
+const fuel = { id: 1, name: 'Fuel', icon: null };
+
+describe('the categories of expenses', () => {
+  let answer: unknown;
+  let requests: string[];
+  const backend: FakeBackend = ({ method, path }) => {
+    requests.push(`${method} ${path}`);
+    return answer;
+  };
+  let categories: ExpenseCategoryService;
+
+  beforeEach(() => {
+    fakeLocalStore({ language: 'en' });
+    requests = [];
+    categories = createServices(backend).get(ExpenseCategoryService);
+  });
+
+  it('are loaded once, and again after a failure', async () => {
+    answer = refuse(500);
+    categories.load();
+    await new Promise(resolve => setTimeout(resolve));
+    answer = [fuel];
+    categories.load();
+    categories.load();
+    expect(requests).toEqual(['GET /expense-categories', 'GET /expense-categories']);
+    expect(categories.operatingCategories().slice(-3)).toEqual(['Maintenance', 'Fuel', 'Other']);
+  });
+
+  it('follow what the user changes, once the backend has accepted it', () => {
+    answer = fuel;
+    categories.add('Fuel', null).subscribe();
+    answer = refuse(409);
+    categories.remove(1).subscribe({ error: () => {} });
+    expect(categories.custom).toEqual([fuel]);
+    answer = { ...fuel, name: 'Diesel', icon: '⛽' };
+    categories.update(1, 'Diesel', '⛽').subscribe();
+    expect(['Diesel', 'Fuel', 'Rent'].map(name => categories.categoryIcon(name))).toEqual(['⛽', '💸', '🏠']);
+  });
+});
+
+it.each([
+  ['', 'en', 'expenseTypeNameRequired'],
+  ['x'.repeat(51), 'en', 'expenseTypeNameTooLong'],
+  ['Personal loan', 'ar', 'expenseTypeNameTaken'],
+  ['medical (personal)', 'en', 'expenseTypeNameTaken'],
+  ['medical (personal)', 'ar', null],
+  ['إيجار', 'ar', 'expenseTypeNameTaken'],
+  ['FUEL', 'en', 'expenseTypeNameTaken'],
+  ['Fuel cans', 'en', null],
+] as const)('a category named “%s” (%s): %s', (name, language, problem) => {
+  expect(typeNameProblem(name, [fuel], language)).toBe(problem);
+  if (name === 'FUEL') expect(typeNameProblem(name, [fuel], language, fuel.id)).toBeNull();
+});
