@@ -24,6 +24,8 @@ const MODIFIERS = ['Shift', 'Control', 'Alt', 'Meta', 'CapsLock', 'Tab', 'Escape
 /** The longest gap within one burst, and below which a gap is too short for a human. Milliseconds. */
 const LONGEST_GAP = 150;
 const FAST_GAP = 80;
+/** Nobody types a whole amount at this pace. */
+const INHUMAN_PACE = 35;
 /** So many characters in a row, all fast, are a scanner's; in an amount it takes more to be sure. */
 const SURE_AFTER = { none: 2, number: 6, text: Infinity };
 const SHORTEST_CODE = 3;
@@ -40,6 +42,7 @@ export class KeyBurst {
   /** What the same keys typed under the active layout. */
   private typed = '';
   private lastAt = 0;
+  private startedAt = 0;
   private fastGaps = 0;
   private isScan = false;
   private focus: Focus = 'none';
@@ -88,6 +91,7 @@ export class KeyBurst {
     // A burst goes on where it began: the focus may move under a scanner's keys.
     if (!this.code) this.focus = focus;
     if (this.code) this.fastGaps = gap < FAST_GAP ? this.fastGaps + 1 : 0;
+    else this.startedAt = now;
     this.lastAt = now;
 
     this.code += character;
@@ -109,15 +113,16 @@ export class KeyBurst {
       this.clear();
       return {};
     }
-    return this.end(this.isCodeAtEnter(now - this.lastAt));
+    return this.end(this.isCodeAtEnter(now));
   }
 
-  private isCodeAtEnter(gap: number): boolean {
+  private isCodeAtEnter(now: number): boolean {
     if (this.code.length < SHORTEST_CODE) return false;
     if (this.isScan || this.focus === 'none' || this.code.length >= LONG_CODE) return true;
-    // A short code in an amount may look like an amount, but no human is that fast with what happens to be a code.
-    const isFast = this.fastGaps === this.code.length - 1 && gap < FAST_GAP;
-    return isFast && (/[a-z]/i.test(this.code) || this.isKnownCode(this.code));
+    // A short code in an amount may look like an amount.
+    const pace = (now - this.startedAt) / this.code.length;
+    const isLikely = /[a-z]/i.test(this.code) || this.isKnownCode(this.code);
+    return pace < INHUMAN_PACE || (pace < FAST_GAP && isLikely);
   }
 
   private isCodeWithoutEnter(): boolean {

@@ -89,7 +89,7 @@ export class BarcodeScannerService implements OnDestroy {
 
 const valueOf = (field: Element | null): string => (field instanceof HTMLInputElement ? field.value : '');
 
-const AMOUNT = 'input[type=number], input[inputmode=decimal], input[inputmode=numeric]';
+const AMOUNT = 'input[type=number], input:not([type=password]):is([inputmode=decimal], [inputmode=numeric])';
 const TEXT =
   'input:not([type]), input:is([type=text], [type=search], [type=url], [type=email], [type=tel], [type=password]), textarea';
 

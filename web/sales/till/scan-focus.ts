@@ -44,15 +44,16 @@ export class ScanFocus {
     this.idleTimer = setTimeout(() => this.take(), IDLE_FOR);
   }
 
+  /** Loose is what nobody chose: the page, or the part of it that was pressed on. */
   private takeIfLoose(): void {
-    const active = document.activeElement;
-    if (!active || active === document.body) this.take();
+    if (document.activeElement?.contains(this.field) ?? true) this.take();
   }
 
   private take(): void {
     const active = document.activeElement;
-    const isWanted =
-      this.stack.isOpen() || document.hidden || active?.matches(WRITING) || !!getSelection()?.toString();
+    // What is selected within a field doesn't count.
+    const isReading = getSelection()?.isCollapsed === false;
+    const isWanted = this.stack.isOpen() || document.hidden || active?.matches(WRITING) || isReading;
     if (isWanted || active === this.field || !this.field.isConnected) return;
     this.field.focus({ preventScroll: true });
     this.field.select();
