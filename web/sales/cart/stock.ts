@@ -1,7 +1,7 @@
 import { round6 } from '../../../domain/money.ts';
 import { isMadeOnDemand, recipeStock } from '../../../domain/recipes.ts';
 import { type LookupProduct, type Packaging, type StockChange } from '../../../domain/records/product.ts';
-import { type CartLine, type Shelves, quantityOf } from './cart.ts';
+import { type CartLine, type Shelves, quantityDecimals, quantityOf } from './cart.ts';
 import { packagingOf } from './catalogue.ts';
 
 /** What the shop holds of a product, in base units. */
@@ -106,11 +106,12 @@ export class Availability {
     return taken ? round6(level.quantity - taken) : level.quantity;
   }
 
-  /** The same in whole packagings, never below 0. */
+  /** The same in packagings, never below 0. Only a base unit can be had in part. */
   packagings(product: LookupProduct, packaging: Packaging | undefined, line?: CartLine): number {
     const factor = packaging?.conversionFactor ?? 1;
     const units = Math.max(0, this.units(product, line));
-    return factor === 1 ? units : Math.floor(round6(units / factor));
+    const isDivisible = factor === 1 && quantityDecimals(this.shelves, product) > 0;
+    return units === Infinity || isDivisible ? units : Math.floor(round6(units / factor));
   }
 }
 

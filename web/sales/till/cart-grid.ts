@@ -13,6 +13,7 @@ import { LucidePlus } from '@lucide/angular';
 import { fromEvent } from 'rxjs';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { mediaQuery } from '../../core/ui/media-query.ts';
 import { addLine } from '../cart/cart.ts';
 import { type GridRow, gridRows } from '../cart/line-figures.ts';
 import { addCustomItem } from '../cart/put.ts';
@@ -44,6 +45,9 @@ export class CartGrid {
   protected readonly t = injectTexts(tillTexts);
   /** The line whose total is being chosen. */
   protected readonly calculated = signal<number | null>(null);
+  /** The line that shows its costs on a phone. */
+  protected readonly detailed = signal<number | null>(null);
+  protected readonly isPhone = mediaQuery('(width <= 700px)');
 
   protected readonly rows = linkedSignal<Parameters<typeof gridRows>, GridRow[]>({
     source: () => [this.live.cart(), this.live.shelves(), this.live.available()],

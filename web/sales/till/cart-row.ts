@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import {
   LucideCalculator,
   LucideChevronDown,
@@ -61,14 +61,20 @@ import { Weighing } from './weighing.ts';
     '[id]': `'item-row-' + index()`,
     '[class.empty]': 'line().productId === null',
     '[class.detailed]': 'isDetailed()',
+    '(click)': 'onTap($event.target)',
   },
 })
 export class CartRow {
   readonly row = input.required<GridRow>();
   readonly isOnly = input.required<boolean>();
+  readonly isPhone = input.required<boolean>();
+  /** Whether it shows its costs on a phone, too. */
+  readonly isDetailed = input.required<boolean>();
   /** Goes on to the next field, as after Enter. */
   readonly next = output<'qty' | 'price' | 'product'>();
   readonly calculate = output();
+  /** Shows the costs, or hides them again. */
+  readonly detail = output();
 
   private readonly live = inject(LiveCart);
   private readonly shelves = inject(LiveShelves);
@@ -77,13 +83,17 @@ export class CartRow {
   private readonly translation = inject(TranslationService);
 
   protected readonly t = injectTexts(tillTexts);
-  protected readonly isPhone = matchMedia('(width <= 700px)').matches;
   protected readonly seesCosts = computed(() => this.permissions.hasPermission('SHOW_COSTS'));
   private readonly permissions = inject(PermissionsService);
 
   protected readonly index = computed(() => this.row().index);
   protected readonly line = computed(() => this.row().line);
   protected readonly figures = computed(() => this.row().figures);
+  protected readonly name = computed(() => {
+    const { customName, productId } = this.line();
+    return customName || this.figures().product?.name || (productId === null ? this.t('selectProduct') : '—');
+  });
+  protected readonly isSingle = computed(() => (this.figures().product?.packagings.length ?? 0) < 2);
   protected readonly isCustom = computed(() => !!this.figures().product?.system);
   protected readonly unit = computed(
     () => this.translation.unitLabel(this.figures().packaging?.name) || this.t('piece'),
@@ -92,12 +102,8 @@ export class CartRow {
     const { cap } = this.figures();
     return cap === Infinity ? '' : `${this.t('maxQuantity')}: ${cap} ${this.unit()}`;
   });
-  /** Costs, which a phone shows only on demand. */
-  protected readonly isDetailed = linkedSignal({
-    source: () => this.line().productId,
-    computation: () => false,
-  });
-  protected readonly hasPriceLists = computed(() => this.live.lists().length > 1);
+  protected readonly hasPriceLists = computed(() => this.live.lists().length > 0);
+
   protected change(change: Partial<CartLine>): void {
     this.live.change(cart => changeLine(cart, this.line().id, change));
   }
@@ -125,6 +131,12 @@ export class CartRow {
     this.edit(settleQuantity);
   }
 
+  /** Only an amount above 0 counts: once the field is left, it shows no other. */
+  protected settle(field: 'price' | 'cost'): void {
+    const amount = this.line()[field];
+    if (amount !== null && amount <= 0) this.change({ [field]: null });
+  }
+
   protected step(step: 1 | -1): void {
     this.edit((cart, shelves, line) => stepQuantity(cart, shelves, line, step));
   }
@@ -140,6 +152,11 @@ export class CartRow {
   protected useListPrice(price: PackagingPrice): void {
     const { money } = this.live.cart();
     this.change({ price: typedPrice(money, priceToBase(money, price)) });
+  }
+
+  protected onTap(target: EventTarget | null): void {
+    if (!this.isPhone() || !this.seesCosts() || this.line().productId === null) return;
+    if (!(target as Element).closest('input, select, button, label')) this.detail.emit();
   }
 
   protected money(baseAmount: number): string {

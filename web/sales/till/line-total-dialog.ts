@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, output } from '@angular/core';
-import { type CartLine, changeLine } from '../cart/cart.ts';
+import { type CartLine, changeLine, quantityDecimals } from '../cart/cart.ts';
 import { packagingOf } from '../cart/catalogue.ts';
 import { fromBase, roundTyped } from '../cart/money.ts';
 import { unitCost, unitPrice } from '../cart/prices.ts';
@@ -17,7 +17,7 @@ import { LiveCart } from './live-cart.ts';
       [unitPrice]="price()"
       [quantity]="line()?.quantity || 1"
       [unitCostPrice]="cost()"
-      [allowFractional]="live.shelves().sellsFractions"
+      [allowFractional]="isDivisible()"
       (result)="take($event)"
     />
   `,
@@ -32,6 +32,7 @@ export class LineTotalDialog {
     this.live.shelves().catalogue.get(this.line()?.productId ?? null),
   );
   protected readonly name = computed(() => this.line()?.customName || this.product()?.name || '');
+  protected readonly isDivisible = computed(() => quantityDecimals(this.live.shelves(), this.product()) > 0);
   protected readonly price = computed(() => {
     const line = this.line();
     return line ? fromBase(this.live.money(), unitPrice(this.live.cart(), this.live.shelves(), line)) : 0;
@@ -49,7 +50,9 @@ export class LineTotalDialog {
   }
 }
 
-const changeFor = (result: TargetTotalResult): Partial<CartLine> =>
-  result.type === 'price'
-    ? { price: result.value }
-    : { quantity: result.value, price: unitPriceForExactTotal(result.total, result.value) };
+function changeFor(result: TargetTotalResult): Partial<CartLine> {
+  const { type, value } = result;
+  if (type === 'price') return { price: value };
+  // A total may be too small for any quantity.
+  return { quantity: value, ...(value > 0 && { price: unitPriceForExactTotal(result.total, value) }) };
+}

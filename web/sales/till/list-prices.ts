@@ -5,7 +5,6 @@ import { type PackagingPrice } from '../../../domain/records/priceList.ts';
 import { PriceListService } from '../../catalogue/shared/price-list-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
-import { type CartLine } from '../cart/cart.ts';
 
 /** What a line would cost in each price list. */
 @Component({
@@ -14,7 +13,7 @@ import { type CartLine } from '../cart/cart.ts';
   template: `
     @for (price of prices.value(); track price.priceListId) {
       <button type="button" class="menu-item" (click)="picked.emit(price)">
-        {{ nameOf(price) }}<span class="num">{{ amountOf(price) }}</span>
+        <span>{{ nameOf(price) }}</span><span class="num">{{ amountOf(price) }}</span>
       </button>
     } @empty {
       <p class="menu-item muted">{{ prices.isLoading() ? t('loading') + '…' : '—' }}</p>
@@ -22,7 +21,8 @@ import { type CartLine } from '../cart/cart.ts';
   `,
 })
 export class ListPrices {
-  readonly line = input.required<CartLine>();
+  readonly productId = input.required<number>();
+  readonly packagingId = input<number>();
   readonly picked = output<PackagingPrice>();
 
   private readonly service = inject(PriceListService);
@@ -31,11 +31,11 @@ export class ListPrices {
   protected readonly t = injectTexts();
 
   protected readonly prices = rxResource({
-    params: () => this.line(),
-    stream: ({ params: { productId, packagingId } }) =>
+    params: () => this.productId(),
+    stream: ({ params: productId }) =>
       this.service
-        .getPackagingPricesForProduct(productId!)
-        .pipe(map(prices => prices.filter(price => price.packagingId === packagingId))),
+        .getPackagingPricesForProduct(productId)
+        .pipe(map(prices => prices.filter(price => price.packagingId === this.packagingId()))),
     defaultValue: [],
   });
 
