@@ -170,7 +170,7 @@ function postTransaction(
     at,
     dateOnly: true,
     source: { type: 'SHAREHOLDER', id },
-    shift,
+    shift: shift ?? undefined,
     description: notes ?? undefined,
     cash: [{ currency, drawer, amount: sign * amount, value: sign * base }],
     owner: [{ shareholder, kind: type, value: sign * base }],

@@ -68,12 +68,25 @@ it('expects what was there and whatever cash moved since', async () => {
   });
 });
 
-it('belongs to one user', async () => {
+/** Somebody who may sell, signed in. */
+async function secondUser() {
   await shop.admin('POST', '/admin/users', { username: 'till', password: 'secret1' });
   run(`INSERT INTO user_rights (user_id, right) SELECT id, 'ADD_SALE' FROM users WHERE username = 'till'`);
-  const till = shop.as(
-    (await shop.admin('POST', '/auth/login', { username: 'till', password: 'secret1' })).body.token,
-  );
+  const { body } = await shop.admin('POST', '/auth/login', { username: 'till', password: 'secret1' });
+  return shop.as(body.token);
+}
+
+it('keeps the money of an expense that somebody without a shift corrects', async () => {
+  const till = await secondUser();
+  const { id: shift } = (await till('POST', '/shifts/open', { ...dollars, startingCash: 100 })).body;
+  const rent = { category: 'Rent', amount: 20, ...dollars, currencyRate: 1 };
+  const { id } = (await till('POST', '/expenses', rent)).body;
+  await shop.admin('PUT', `/expenses/${id}`, { ...rent, amount: 30 });
+  expect((await shop.admin('GET', `/shifts/${shift}/detail`)).body).toMatchObject({ expectedCash: 70 });
+});
+
+it('belongs to one user', async () => {
+  const till = await secondUser();
   const { id } = (await shop.admin('POST', '/shifts/open', dollars)).body;
   expect((await till('GET', '/shifts/my/open')).body).toBe(null);
   expect((await till('POST', `/shifts/${id}/close`, { actualCash: 0, ...dollars })).status).toBe(403);
