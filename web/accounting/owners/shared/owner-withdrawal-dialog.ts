@@ -1,6 +1,7 @@
 import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { catchError, filter, map, of, switchMap } from 'rxjs';
+import { isoDate } from '../../../../domain/businessDay.ts';
 import { round6 } from '../../../../domain/money.ts';
 import { expenseCategoryLabel } from '../../../../domain/records/expense.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
@@ -80,7 +81,7 @@ export class OwnerWithdrawalDialog implements OnInit {
     toObservable(this.owners.owner).pipe(
       filter(owner => !!owner),
       switchMap(({ id }) =>
-        this.service.getStatement(id, '1970-01-01', new Date().toISOString().slice(0, 10)),
+        this.service.getStatement(id, '1970-01-01', isoDate(new Date())),
       ),
       map(({ transactions }) => transactions),
       catchError(() => of([])),
