@@ -3,6 +3,7 @@ import { latinDigits } from '../../../domain/digits.ts';
 import { type LookupProduct, type Packaging } from '../../../domain/records/product.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
 import { type ScaleBarcodeValue, parseScaleBarcode } from '../../devices/shared/scale-label.ts';
@@ -33,6 +34,8 @@ export class Scans {
   private readonly shelves = inject(LiveShelves);
   private readonly checkout = inject(Checkout);
   private readonly scanner = inject(BarcodeScannerService);
+  private readonly stack = inject(OverlayStack);
+  private readonly notifications = inject(NotificationService);
   private readonly scale = inject(ScaleSettingsService);
   private readonly config = inject(ClientConfigService);
   private readonly weighing = inject(Weighing);
@@ -47,11 +50,10 @@ export class Scans {
   readonly lastLine = signal<{ id: number } | null>(null);
 
   constructor() {
-    const stack = inject(OverlayStack);
     effect(onCleanup => {
       if (!this.config.isFeatureEnabled('barcode')) return;
       this.scanner.enable();
-      onCleanup(stack.add({ scan: code => void this.take(code) }));
+      onCleanup(this.stack.add({ scan: code => void this.takeFromAnywhere(code) }));
     });
     // Before the first scan, which shouldn't have to wait for it.
     effect(() => exactCodes(this.shelves.shelves().catalogue.products));
@@ -76,10 +78,18 @@ export class Scans {
   async take(code: string): Promise<boolean> {
     if (!this.shelves.isLoaded()) {
       this.waiting.push(code);
+      this.say('warning', `${this.t('loading')}: ${code}`);
       return false;
     }
     const found = this.look(code);
     return !!found && (await this.add(found)) !== null;
+  }
+
+  /** A dialog may hide what the scan bar says. */
+  private async takeFromAnywhere(code: string): Promise<void> {
+    const isTaken = await this.take(code);
+    const message = this.message();
+    if (!isTaken && message && this.stack.isOpen()) this.notifications.showToast(message.text);
   }
 
   /** What the code belongs to; says so when there is nothing. */
