@@ -103,7 +103,7 @@ export class Combobox<T> {
     this.picked.emit(option);
   }
 
-  protected open(): void {
+  open(): void {
     if (this.isOpen()) return;
     const origin = this.box().nativeElement;
     const panel = openBeside(this.injector, origin, 'start', origin.offsetWidth);

@@ -95,7 +95,10 @@ export function restore(
   shop: ShopCurrencies,
   today: string,
 ): { cart: Cart; gone: string[] } {
-  const isThere = ({ productId }: HeldCartLine) => !!catalogue.get(Number(productId));
+  const isThere = ({ productId, packagingId }: HeldCartLine) => {
+    const product = catalogue.get(Number(productId));
+    return !!product && (packagingId === null || product.packagings.some(({ id }) => id === packagingId));
+  };
   const lines = held.lines.filter(isThere).map(restoredLine);
   const cart = emptyCart({
     id: held.id,

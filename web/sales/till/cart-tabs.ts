@@ -50,7 +50,7 @@ import { tillTexts } from './texts.ts';
     </div>
     @if (carts.notice(); as notice) {
       <p class="banner info">
-        {{ notice }}
+        <span>{{ notice }}</span>
         <button
           type="button"
           class="button quiet small icon"

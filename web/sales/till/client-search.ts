@@ -12,11 +12,13 @@ import { LiveCart } from './live-cart.ts';
   imports: [Combobox, LucideUserRound],
   template: `
     <app-combobox
+      #box
       [options]="found()"
+      [loading]="isSearching()"
       [text]="text()"
       [placeholder]="placeholder()"
       (textChange)="search($event)"
-      (focusin)="search(text())"
+      (focusin)="search(text()); box.open()"
       (picked)="live.chooseClient($event)"
     >
       <ng-template let-client>
@@ -37,12 +39,17 @@ export class ClientSearch {
   protected readonly live = inject(LiveCart);
   protected readonly text = signal('');
   protected readonly found = signal<readonly Client[]>([]);
+  protected readonly isSearching = signal(false);
 
   protected search(text: string): void {
     this.text.set(text);
+    this.isSearching.set(true);
     this.newest(this.clients.searchClients(text.trim())).subscribe({
-      next: clients => this.found.set(clients),
-      error: () => {},
+      next: clients => {
+        this.found.set(clients);
+        this.isSearching.set(false);
+      },
+      error: () => this.isSearching.set(false),
     });
   }
 }

@@ -78,6 +78,7 @@ export class OpenCarts {
 
   /** The next customer's cart, in the first free place. */
   startNext(): void {
+    this.notice.set('');
     this.live.start({
       id: this.store.newId(),
       slot: this.store.nextSlot(this.held().map(({ slot }) => slot)),
@@ -96,7 +97,6 @@ export class OpenCarts {
     if (!this.hasContent()) return this.notifications.showToast(this.t('nothingToHold'), 'info');
     if (!this.canOpenAnother()) return this.notifications.showToast(this.t('maxOpenSalesReached'));
     if (!this.keep()) return this.notifications.showToast(this.t('heldSaleNotStored'), 'critical');
-    this.notice.set('');
     this.startNext();
   }
 

@@ -6,7 +6,7 @@ export const tillTexts = defineTexts({
   ...sellingTexts,
   addAnotherItem: ['Add Another Item', 'إضافة مادة أخرى'],
   addProductsToCreateSale: ['Add products to create a new sale transaction', 'أضف المواد لبدء بيع جديد'],
-  addedToDebt: ['added to client balance', 'تُضاف إلى رصيد الزبون'],
+  addedToDebt: ['added to client balance', 'تُضاف إلى دين الزبون'],
   adjustUnitPriceHint: [
     'You can change each unit price below before confirming. Line totals update when you leave the price field.',
     'يمكنك تعديل سعر كل وحدة قبل التأكيد. يتغير إجمالي السطر عند مغادرة حقل السعر.',
@@ -83,11 +83,11 @@ export const tillTexts = defineTexts({
   ],
   insufficientStockIngredientMessage: [
     'Not enough stock. The ingredient "{{ingredient}}" needed for "{{name}}" is running short: {{available}} {{unit}} available now. Change the quantity or remove the item, then complete the sale.',
-    'المخزون لا يكفي. المكوّن «{{ingredient}}» اللازم لـ«{{name}}» قليل: المتوفر الآن {{available}} {{unit}}. عدّل الكمية أو أزل المادة ثم أتمّ البيع.',
+    'المخزون لا يكفي. المكوّن «\u2068{{ingredient}}\u2069» اللازم لـ«\u2068{{name}}\u2069» قليل: المتوفر الآن {{available}} {{unit}}. عدّل الكمية أو أزل المادة ثم أتمّ البيع.',
   ],
   insufficientStockMessage: [
     'Not enough stock. Some of this item was sold from another device. Available now of "{{name}}": {{available}} {{unit}}. Change the quantity or remove the item, then complete the sale.',
-    'المخزون لا يكفي. بيع جزء من هذه المادة من جهاز آخر. المتوفر الآن من «{{name}}»: {{available}} {{unit}}. عدّل الكمية أو أزل المادة ثم أتمّ البيع.',
+    'المخزون لا يكفي. بيع جزء من هذه المادة من جهاز آخر. المتوفر الآن من «\u2068{{name}}\u2069»: {{available}} {{unit}}. عدّل الكمية أو أزل المادة ثم أتمّ البيع.',
   ],
   invalidPhoneNumber: [
     'Enter a valid phone number (7-15 digits, optional + country code)',
@@ -204,7 +204,7 @@ export const tillTexts = defineTexts({
     'المدفوع أقل من الإجمالي الكلي. فعّل ديون الزبائن لتسجيل الفرق ديناً، أو عدّل الإجمالي أو الخصم ليطابق المدفوع.',
   ],
   showCostMargin: ['Show cost and margin', 'إظهار التكلفة والربح'],
-  soldItems: ['{count} Items', 'المواد: {count}'],
+  soldItems: ['Items: {count}', 'المواد: {count}'],
   stockConflictMessage: [
     'This sale happened at the same moment as another operation on the same item. Quantities have been refreshed; please try again.',
     'تزامن هذا البيع مع عملية أخرى على المادة نفسها. حُدّثت الكميات؛ يرجى المحاولة مجدداً.',
