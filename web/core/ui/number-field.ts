@@ -20,7 +20,8 @@ const written = (value: number | null): string =>
 
 /**
  * A field for one number: `<input [appNumber]="price()" (typed)="changePrice($event)" />`. What the owner makes of the
- * number typed shows at once. Entering the field selects its text, so that typing replaces it.
+ * number typed shows at once. Entering the field selects its text, so that typing replaces it; so does the first press in
+ * a field that got the focus by itself.
  */
 @Directive({
   selector: 'input[appNumber]',
@@ -28,7 +29,8 @@ const written = (value: number | null): string =>
     class: 'num',
     inputmode: 'decimal',
     autocomplete: 'off',
-    '(focus)': 'element.select()',
+    '(focus)': 'enter()',
+    '(mouseup)': 'onPress($event)',
     '(input)': 'wait()',
     '(keydown)': 'onKey($event)',
     '(blur)': 'tell(); write()',
@@ -41,11 +43,24 @@ export class NumberField {
   protected readonly element = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
   private readonly app = inject(ApplicationRef);
   private readonly injector = inject(Injector);
+  private isJustEntered = false;
   private timer?: ReturnType<typeof setTimeout>;
 
   constructor() {
     effect(() => this.follow());
     inject(DestroyRef).onDestroy(() => this.stopWaiting());
+  }
+
+  protected enter(): void {
+    this.element.select();
+    this.isJustEntered = true;
+  }
+
+  protected onPress(event: Event): void {
+    if (!this.isJustEntered) return;
+    this.isJustEntered = false;
+    event.preventDefault();
+    this.element.select();
   }
 
   /** Every key that types nothing may lead on to something that needs the number. */
@@ -57,6 +72,7 @@ export class NumberField {
   }
 
   protected wait(): void {
+    this.isJustEntered = false;
     this.stopWaiting();
     if (this.isNews()) this.timer = setTimeout(() => this.tell(), TOLD_AFTER);
   }
