@@ -344,6 +344,25 @@ test('while the server is gone: before, during and after a sale', async () => {
   await until(async () => (await countSales()) === before + 3);
   await page.waitForFunction(() => !/Offline|Online\n+\d/.test(document.body.innerText));
   expect(await countSales()).toBe(before + 3);
+
+  // The cashier sees that the sale is saved, and the next customer buys the same.
+  await sell(OIL, 'Oil');
+  await press('F9');
+  await focused('amount-to-charge-input');
+  line.silence();
+  await press('Enter');
+  await until(async () => (await countSales()) === before + 4);
+  line.cut();
+  await see(page, 'may already be saved');
+  line.mend();
+  await page.evaluate(() => dispatchEvent(new Event('online')));
+  await page.waitForFunction(() => !document.body.innerText.includes('Offline'));
+  await press('Escape');
+  await choose('Clear', 'app-totals-panel');
+  await sell(OIL, 'Oil');
+  await press('F9');
+  await confirm();
+  expect(await countSales()).toBe(before + 5);
 });
 
 const until = (test: () => Promise<boolean>) =>

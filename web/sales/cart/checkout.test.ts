@@ -115,7 +115,7 @@ describe('who pays what', () => {
 });
 
 describe('the summary', () => {
-  const free = product(3, { packagings: [packaging(30, 1, 0)] });
+  const free = product(3, { packagings: [packaging(30, 1, 0), packaging(31, 6, 0)] });
   const shop = shelvesWith([local, free]);
 
   it('needs a price for everything, and gives back the catalogue’s', () => {
@@ -132,6 +132,9 @@ describe('the summary', () => {
 
     // Scanning on keeps the price typed for a line that had none.
     expect(subtotalOf(summarise(cart, shop, priced))).toBe(200);
+    // What the line sells instead needs one of its own.
+    const instead = cartOf([cart.lines[0]!, { ...cart.lines[1]!, packagingId: 31 }]);
+    expect(hasAllPrices(summarise(instead, shop, priced))).toBe(false);
   });
 });
 

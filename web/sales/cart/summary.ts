@@ -27,13 +27,17 @@ const priced = (line: Omit<SummaryLine, 'total'>): SummaryLine => ({
   total: lineTotal(line.quantity, line.unitPrice),
 });
 
+const sellsSame = (a: CartLine, b: CartLine): boolean =>
+  a.id === b.id && a.productId === b.productId && a.packagingId === b.packagingId;
+
 /** A price changed in the `previous` summary stays, unless the line has one of its own. */
 export function summarise(cart: Cart, shelves: Shelves, previous: Summary = []): Summary {
   return soldLines(cart).map(line => {
     const product = shelves.catalogue.get(line.productId);
     const packaging = packagingOf(product, line.packagingId);
-    const before = previous.find(({ line: { id } }) => id === line.id);
-    const price = !line.price && before ? before.unitPrice : unitPrice(cart, shelves, line);
+    const before = previous.find(each => sellsSame(each.line, line));
+    const isChanged = before && before.unitPrice !== before.cataloguePrice;
+    const price = !line.price && isChanged ? before.unitPrice : unitPrice(cart, shelves, line);
     return priced({
       line,
       name: line.customName || product?.name || '',

@@ -2,6 +2,7 @@ import {
   Component,
   type ElementRef,
   Injector,
+  type Signal,
   afterNextRender,
   computed,
   inject,
@@ -9,6 +10,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { LucideArrowRight, LucideCheck, LucideChevronDown, LucideUserRound } from '@lucide/angular';
+import { parseAmount } from '../../../domain/digits.ts';
 import { type DiscountType } from '../../../domain/pricing.ts';
 import { currencyLabelText } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
@@ -37,6 +39,7 @@ import { tillTexts } from './texts.ts';
   ],
   templateUrl: './checkout-dialog.html',
   styleUrl: './checkout-dialog.css',
+  host: { '(input)': 'watch($any($event.target))' },
 })
 export class CheckoutDialog {
   protected readonly checkout = inject(Checkout);
@@ -46,6 +49,9 @@ export class CheckoutDialog {
 
   private readonly injector = inject(Injector);
   private readonly discountField = viewChild<ElementRef<HTMLInputElement>>('discount');
+  private readonly paidField = viewChild<ElementRef<HTMLInputElement>>('paid');
+  /** Where something was typed that is no amount. */
+  private unclear?: HTMLInputElement;
 
   protected readonly t = injectTexts(tillTexts);
   protected readonly cart = this.live.cart;
@@ -73,9 +79,23 @@ export class CheckoutDialog {
     return rounding && this.t(rounding > 0 ? 'roundingHintExtra' : 'roundingHintDeficit', { amount });
   });
 
+  protected watch(field: HTMLInputElement): void {
+    if (!field.matches('.num')) return;
+    if (field.value.trim() && parseAmount(field.value) === null) this.unclear = field;
+    else if (field === this.unclear) this.unclear = undefined;
+  }
+
+  /** An empty field says "all of it"; one with "12,5" in it doesn't, even after it was emptied for that. */
+  protected confirm(): void {
+    const field = this.unclear;
+    if (!field?.isConnected || parseAmount(field.value) !== null) return void this.checkout.confirm();
+    this.checkout.error.set(this.t('pleaseFillAllFields'));
+    field.focus();
+  }
+
   protected chooseDiscount(type: DiscountType): void {
     this.checkout.changeDiscount(type, this.cart().discount.value ?? null);
-    afterNextRender(() => this.discountField()?.nativeElement.focus(), { injector: this.injector });
+    this.focusOnceShown(this.discountField);
   }
 
   protected base(amount: number): string {
@@ -93,5 +113,10 @@ export class CheckoutDialog {
 
   protected togglePayment(): void {
     this.isPaymentOpen.update(isOpen => this.isSpecial() || !isOpen);
+    this.focusOnceShown(this.paidField);
+  }
+
+  private focusOnceShown(field: Signal<ElementRef<HTMLInputElement> | undefined>): void {
+    afterNextRender(() => field()?.nativeElement.focus(), { injector: this.injector });
   }
 }

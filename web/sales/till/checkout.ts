@@ -1,4 +1,4 @@
-import { Injectable, computed, inject, signal } from '@angular/core';
+import { Injectable, computed, effect, inject, signal } from '@angular/core';
 import { Subject, firstValueFrom } from 'rxjs';
 import { type DiscountType, roundingCapFor } from '../../../domain/pricing.ts';
 import { type Sale, type SaleRequest } from '../../../domain/records/sale.ts';
@@ -40,6 +40,14 @@ export interface FinishedSale {
   items: { name: string; quantity: number; unit: string; total: string }[];
 }
 
+/** A sale on its way to the backend. */
+interface Attempt {
+  id: string;
+  request: SaleRequest;
+  /** The request but for its time of day. */
+  content: string;
+}
+
 /** From the cart to a recorded sale. */
 @Injectable()
 export class Checkout {
@@ -69,7 +77,7 @@ export class Checkout {
 
   private readonly rounding = signal<RoundingSettings | null>(null);
   private isPaidTyped = false;
-  private lastAttempt = { id: '', content: '' };
+  private lastAttempt: Attempt | null = null;
 
   readonly hasClientLedger = computed(() => this.config.isFeatureEnabled('clientLedger'));
   readonly subtotal = computed(() => subtotalOf(this.summary()));
@@ -91,6 +99,13 @@ export class Checkout {
     const { code } = this.live.money();
     return settings ? roundingCapFor(settings, code, this.currency.isStrongCurrency(code)) : 0;
   });
+
+  constructor() {
+    // The next customer may buy just the same.
+    effect(() => {
+      if (!this.live.soldCount()) this.lastAttempt = null;
+    });
+  }
 
   /** Checks the cart and asks the cashier to confirm it. */
   open(): void {
@@ -206,7 +221,8 @@ export class Checkout {
     });
     this.isSending.set(true);
     try {
-      const sale = await firstValueFrom(this.sales.createSale(request, this.idFor(request)));
+      const attempt = this.attemptAt(request);
+      const sale = await firstValueFrom(this.sales.createSale(attempt.request, attempt.id));
       this.isSending.set(false);
       this.finish(cart, sale);
     } catch (error) {
@@ -216,16 +232,15 @@ export class Checkout {
   }
 
   /** The same sale sent again keeps its id, so that it counts once even if the first answer was lost. */
-  private idFor(request: SaleRequest): string {
+  private attemptAt(request: SaleRequest): Attempt {
     const content = JSON.stringify({ ...request, saleDate: request.saleDate?.slice(0, 10) });
-    if (content !== this.lastAttempt.content) this.lastAttempt = { id: newSaleId(), content };
-    return this.lastAttempt.id;
+    if (content !== this.lastAttempt?.content) this.lastAttempt = { id: newSaleId(), request, content };
+    return this.lastAttempt;
   }
 
   private finish(cart: Cart, sale: Sale): void {
     const soldOut = soldOutBy(this.shelves.shelves(), soldLines(cart));
     this.finished.set(this.describe(cart, sale));
-    this.lastAttempt = { id: '', content: '' };
     this.isOpen.set(false);
     this.summary.set([]);
     if (isQueued(sale)) this.shelves.takeOff(soldLines(cart));
