@@ -133,8 +133,9 @@ export class CartRow {
 
   /** Only an amount above 0 counts: once the field is left, it shows no other. */
   protected settle(field: 'price' | 'cost'): void {
-    const amount = this.line()[field];
-    if (amount !== null && amount <= 0) this.change({ [field]: null });
+    this.edit((cart, _shelves, line) =>
+      (line[field] ?? 1) > 0 ? cart : changeLine(cart, line.id, { [field]: null }),
+    );
   }
 
   protected step(step: 1 | -1): void {
