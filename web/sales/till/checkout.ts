@@ -202,7 +202,8 @@ export class Checkout {
     const lines = soldLines(cart);
     if (this.needsShift()) return 'noOpenShiftError';
     if (!lines.length) return 'pleaseAddAtLeastOneItem';
-    if (lines.some(line => this.live.isShort(line))) return 'saleQtyExceedsStock';
+    // What is missing may be what this very sale took, before its answer got lost; the backend knows.
+    if (!this.lastAttempt && lines.some(line => this.live.isShort(line))) return 'saleQtyExceedsStock';
     return lines.every(line => quantityOf(shelves, line) > 0) ? null : 'pleaseFillAllFields';
   }
 
@@ -307,6 +308,7 @@ export class Checkout {
   /** The cashier goes back to the cart, which knows the stock of this moment. */
   private refuseForStock({ code, body }: ApiError): void {
     this.isOpen.set(false);
+    this.lastAttempt = null;
     const available = Number(body['available'] ?? NaN);
     const { productId, productName, ingredientName, baseUnit } = body as Partial<
       Record<string, string | number>
