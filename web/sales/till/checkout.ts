@@ -1,4 +1,4 @@
-import { Injectable, computed, effect, inject, signal } from '@angular/core';
+import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
 import { Subject, firstValueFrom } from 'rxjs';
 import { type DiscountType, roundingCapFor } from '../../../domain/pricing.ts';
 import { type Sale, type SaleRequest } from '../../../domain/records/sale.ts';
@@ -105,6 +105,11 @@ export class Checkout {
     effect(() => {
       if (!this.live.soldCount()) this.lastAttempt = null;
     });
+    // Prices to confirm are in the display currency, too.
+    effect(() => {
+      this.live.money();
+      untracked(() => this.isOpen() && !this.isSending() && this.summariseAgain());
+    });
   }
 
   /** Checks the cart and asks the cashier to confirm it. */
@@ -114,7 +119,7 @@ export class Checkout {
     const problem = this.problemOfCart();
     this.error.set(problem ? this.t(problem) : '');
     if (problem) return;
-    this.summary.set(summarise(this.live.cart(), this.shelves.shelves(), this.summary()));
+    this.summariseAgain();
     this.isPaidTyped = false;
     this.chargeComputedTotal();
     this.isOpen.set(true);
@@ -137,7 +142,7 @@ export class Checkout {
   refresh(): void {
     if (!this.isOpen()) return;
     this.belowCost.set([]);
-    this.summary.set(summarise(this.live.cart(), this.shelves.shelves(), this.summary()));
+    this.summariseAgain();
     this.chargeComputedTotal();
   }
 
@@ -184,6 +189,10 @@ export class Checkout {
     if (belowCost.length && !isBelowCostMeant) return this.belowCost.set(belowCost);
     this.belowCost.set([]);
     await this.send();
+  }
+
+  private summariseAgain(): void {
+    this.summary.set(summarise(this.live.cart(), this.shelves.shelves(), this.summary()));
   }
 
   private chargeComputedTotal(): void {
