@@ -103,6 +103,11 @@ describe('who pays what', () => {
     expect(settle(sale({ amountToCharge }), 100, { ...cash, roundingCap }).isRoundingAllowed).toBe(isAllowed);
   });
 
+  it('leaves no debt behind when credit doesn’t come to whole cents', () => {
+    const cart = cartOf([], { money: money('USD', 105), client, credit: 50 });
+    expect(settle(cart, 100, ledger)).toMatchObject({ toCharge: 0.95, credit: 0.47, due: 0.48 });
+  });
+
   it('counts in the decimals of the currency: the rest of a cent is no debt', () => {
     const cart = cartOf([], { money: money('USD', 3), paid: 33.33 });
     expect(settle(cart, 100, ledger)).toMatchObject({

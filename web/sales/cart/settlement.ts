@@ -1,5 +1,11 @@
-import { rateFor, round6 } from '../../../domain/money.ts';
-import { type DocumentCurrency, discountOn, isWithinCap, totalOf } from '../../../domain/pricing.ts';
+import { decimalsOf, rateFor, round, round6 } from '../../../domain/money.ts';
+import {
+  type DocumentCurrency,
+  type Total,
+  discountOn,
+  isWithinCap,
+  totalOf,
+} from '../../../domain/pricing.ts';
 import { type Cart } from './cart.ts';
 import { type CartMoney, fromBase, roundTyped } from './money.ts';
 
@@ -42,10 +48,11 @@ export function settle(cart: Cart, subtotalBase: number, rules: SettlementRules)
   const discountBase = discountOn(money.shop, subtotalBase, cart.discount, currency);
   const computed = round6(subtotalBase - discountBase);
   const computedTotal = totalOf(money.shop, computed, currency).totalNative;
-  const toCharge = totalOf(money.shop, computed, currency, cart.amountToCharge).totalNative;
+  const charged = totalOf(money.shop, computed, currency, cart.amountToCharge);
+  const toCharge = charged.totalNative;
   const rounding = exact(toCharge - computedTotal);
 
-  const credit = rules.hasClientLedger ? Math.max(0, exact(fromBase(money, cart.credit))) : 0;
+  const credit = rules.hasClientLedger && cart.credit > 0 ? creditFor(cart, charged) : 0;
   const due = Math.max(0, exact(toCharge - credit));
   const given = cart.paid === null ? due : exact(cart.paid);
   const paid = Math.min(given, due);
@@ -64,6 +71,13 @@ export function settle(cart: Cart, subtotalBase: number, rules: SettlementRules)
     shortfall,
     problem: shortfall > 0 ? problemOf(cart, rules) : null,
   };
+}
+
+/** Credit that pays a part of the sale pays whole units of its money: half a cent that it lacks would stay a debt. */
+function creditFor({ credit, money }: Cart, { total, totalNative }: Total): number {
+  if (credit >= total) return Math.max(totalNative, roundTyped(money, fromBase(money, credit)));
+  const units = 10 ** decimalsOf(money.shop, money.code);
+  return Math.floor(round((totalNative * credit * units) / total, 6)) / units;
 }
 
 function problemOf(cart: Cart, { hasClientLedger }: SettlementRules): Settlement['problem'] {
