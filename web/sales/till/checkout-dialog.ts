@@ -89,6 +89,8 @@ export class CheckoutDialog {
   protected confirm(): void {
     const field = this.unclear;
     if (!field?.isConnected || parseAmount(field.value) !== null) return void this.checkout.confirm();
+    // Told once, the cashier may mean the empty field.
+    if (!field.value) this.unclear = undefined;
     this.checkout.error.set(this.t('pleaseFillAllFields'));
     field.focus();
   }
