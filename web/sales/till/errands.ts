@@ -64,7 +64,13 @@ const ERRANDS: readonly Errand[] = [
   imports: [LucideDynamicIcon],
   template: `
     @for (errand of shown(); track errand.key) {
-      <button type="button" class="button" [title]="t(errand.label)" (click)="open(errand)">
+      <button
+        type="button"
+        class="button"
+        [title]="t(errand.label)"
+        [attr.aria-label]="t(errand.label)"
+        (click)="open(errand)"
+      >
         <svg [lucideIcon]="errand.icon"></svg>
         <span>{{ t(errand.label) }}</span>
         <kbd class="num">{{ errand.key }}</kbd>
