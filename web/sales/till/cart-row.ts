@@ -165,12 +165,10 @@ export class CartRow {
   }
 
   private edit(edit: (cart: Cart, shelves: Shelves, line: CartLine) => Cart): void {
-    this.live.change((cart, shelves) =>
-      edit(
-        cart,
-        shelves,
-        cart.lines.find(({ id }) => id === this.line().id)!,
-      ),
-    );
+    this.live.change((cart, shelves) => {
+      const line = cart.lines.find(({ id }) => id === this.line().id);
+      // A field that goes with its line is left once more.
+      return line ? edit(cart, shelves, line) : cart;
+    });
   }
 }
