@@ -221,6 +221,13 @@ describe('a held cart', () => {
     });
   });
 
+  it('says what is no longer sold in the packaging it was held in', () => {
+    const others = local.packagings.map(packaging => ({ ...packaging, id: packaging.id + 1 }));
+    const { catalogue } = shelvesWith([{ ...local, packagings: others }, imported]);
+    const back = restore(held, catalogue, pounds, '2026-05-07');
+    expect([back.gone, back.cart.lines.length]).toEqual([['Product 1'], 1]);
+  });
+
   it('keeps its day, follows the rate and says what is gone', () => {
     const today = money('SYP', 110);
     const back = restore(held, shelvesWith([imported]).catalogue, today.shop, '2026-05-08');
