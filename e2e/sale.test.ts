@@ -114,6 +114,10 @@ const stockOf = async (id: number) =>
   (await shop.call<{ quantityInStock: number }>('GET', `/products/${id}`)).quantityInStock;
 
 test('by keyboard alone', async () => {
+  await press('F3');
+  await page.waitForSelector('app-contribute-capital-modal');
+  await press('F3');
+  await page.waitForSelector('app-contribute-capital-modal', { hidden: true });
   await press('F2');
   await focused('search-input-0');
   await type('sug');
