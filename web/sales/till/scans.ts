@@ -69,9 +69,10 @@ export class Scans {
   codeIn(text: string): string {
     const typed = latinDigits(text).trim();
     const scanned = this.scanner.codeBehind(text);
-    if (!scanned || (this.find(typed) && !this.find(scanned))) return typed;
+    if (!scanned || scanned === typed) return typed;
     // Words have no digits; an unknown code is told as it was scanned.
-    return this.find(scanned) || /\d/.test(scanned) ? scanned : typed;
+    const isCode = this.find(scanned) || (/\d/.test(scanned) && !this.find(typed));
+    return isCode ? scanned : typed;
   }
 
   /** Answers whether the cart has taken it. */
