@@ -126,10 +126,11 @@ export class SaleScreen {
   private onControlKey(event: KeyboardEvent): void {
     const slot = /^(?:Digit)?([1-5])$/.exec(event.code)?.[1] ?? /^[1-5]$/.exec(event.key)?.[0];
     const isSearch = event.code === 'KeyF' || event.key.toLowerCase() === 'f';
+    const isChoosing = !!document.querySelector('app-product-list');
     if ((!slot && !isSearch) || !this.stack.leaveMenus()) return;
     event.preventDefault();
     if (slot) this.carts.switchToSlot(Number(slot));
-    else this.search();
+    else if (this.hasScanner() || !isChoosing) this.search();
   }
 
   private search(): void {
