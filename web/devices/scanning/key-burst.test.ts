@@ -3,7 +3,7 @@ import { type Focus, KeyBurst } from './key-burst.ts';
 
 /** Types on a keyboard with the keys `layout` makes of them, and answers what came of it. */
 function type(text: string, focus: Focus, gap: number, { enter = true, layout = (key: string) => key } = {}) {
-  const burst = new KeyBurst(code => code === '12345');
+  const burst = new KeyBurst(code => code === '12345670');
   let now = 1000;
   let reached = '';
   let code: string | undefined;
@@ -36,7 +36,8 @@ describe('a burst of keys', () => {
     ['a scan into a text field', EAN, 'text', 5, { code: undefined, reached: `${EAN}⏎` }],
     ['a slow scan', EAN, 'none', 120, { code: EAN, reached: '' }],
     ['a short code in an amount', '12000', 'number', 5, { code: '12000', reached: '' }],
-    ['a known code in an amount', '12345', 'number', 60, { code: '12345', reached: '' }],
+    ['a known code in an amount', '12345670', 'number', 60, { code: '12345670', reached: '' }],
+    ['a slow scan into an amount', EAN, 'number', 60, { code: EAN, reached: '' }],
     ['letters in an amount', 'ab-12', 'number', 60, { code: 'ab-12', reached: '' }],
     ['an amount', '12000', 'number', 60, { code: undefined, reached: '12000⏎' }],
     ['an amount typed by hand', '12345', 'number', 130, { code: undefined, reached: '12345⏎' }],
@@ -44,6 +45,24 @@ describe('a burst of keys', () => {
     ['typing with pauses', EAN, 'none', 200, { code: undefined, reached: `${EAN}⏎` }],
   ] as const)('tells %s', (_what, text, focus, gap, expected) => {
     expect(type(text, focus, gap)).toMatchObject(expected);
+  });
+
+  it.each([
+    ['an even, fast hand', '1500000', [60]],
+    ['rolling fingers', '123', [20, 50]],
+    ['a hand that hurries at the end', '250000', [70, 20, 60, 50, 60]],
+    ['a key that types "000"', '5000000', [60, 2, 2, 90, 2, 2]],
+    ['a hand that repeats one key', '10000000', [110]],
+    ['a corrected letter', '50d⌫0', [60]],
+  ])('leaves the amount of %s alone', (_what, keys, gaps) => {
+    const burst = new KeyBurst(() => false);
+    let now = 1000;
+    const verdicts = [...keys, 'Enter'].map((key, at) => {
+      now += gaps[at - 1] ?? gaps[0]!;
+      return burst.press({ key: key === '⌫' ? 'Backspace' : key, code: '', shiftKey: false }, 'number', now);
+    });
+    expect(verdicts.some(({ swallow, retract }) => swallow || retract)).toBe(false);
+    expect(burst.pause(now + 1000)).toEqual({});
   });
 
   it('is read as on a US keyboard, whatever the layout', () => {

@@ -21,19 +21,22 @@ export interface Verdict {
 
 const MODIFIERS = ['Shift', 'Control', 'Alt', 'Meta', 'CapsLock', 'Tab', 'Escape'];
 
-/** The longest gap within one burst, and below which a gap is too short for a human. Milliseconds. */
+/** The longest gap within one burst, and below which a gap is fast. Milliseconds. */
 const LONGEST_GAP = 150;
-const FAST_GAP = 80;
-/** Nobody types a whole amount at this pace. */
-const INHUMAN_PACE = 35;
+/** On a numeric keypad fingers roll, and one key may type "00": of a few gaps in a row, one is still a hand's. */
+const FAST_GAP = { none: 80, number: 35, text: 80 };
 /** So many characters in a row, all fast, are a scanner's; in an amount it takes more to be sure. */
 const SURE_AFTER = { none: 2, number: 6, text: Infinity };
 const SHORTEST_CODE = 3;
 /** Enter, or a pause, after so many characters makes a code even of a slow burst. */
 const LONG_CODE = 8;
+/** No amount is that long. */
+const LONG_NUMBER = /\d{12}/;
 const PAUSE_AFTER_CODE = 300;
 const FORGET_AFTER = 1000;
 const TRAILING_ENTER_WITHIN = 250;
+
+const NOTHING = { typed: '', code: '' };
 
 /** Tells the fast key presses of a scanner from a human's. Times are in milliseconds on a clock that never jumps. */
 export class KeyBurst {
@@ -42,12 +45,11 @@ export class KeyBurst {
   /** What the same keys typed under the active layout. */
   private typed = '';
   private lastAt = 0;
-  private startedAt = 0;
   private fastGaps = 0;
   private isScan = false;
   private focus: Focus = 'none';
   private swallowEnterUntil = 0;
-  private lastText = { typed: '', code: '' };
+  private lastText = NOTHING;
 
   constructor(isKnownCode: (code: string) => boolean = () => false) {
     this.isKnownCode = isKnownCode;
@@ -68,6 +70,8 @@ export class KeyBurst {
   press(press: KeyPress, focus: Focus, now: number): Verdict {
     if (!press.key || MODIFIERS.includes(press.key)) return {};
     if (press.key === 'Enter') return this.enter(now);
+    // Only hands correct themselves.
+    if (press.key === 'Backspace') this.clear();
     const character = scannedCharacter(press);
     return character ? this.character(character, typedText(press), focus, now) : {};
   }
@@ -90,8 +94,7 @@ export class KeyBurst {
     if (gap > LONGEST_GAP) this.clear();
     // A burst goes on where it began: the focus may move under a scanner's keys.
     if (!this.code) this.focus = focus;
-    if (this.code) this.fastGaps = gap < FAST_GAP ? this.fastGaps + 1 : 0;
-    else this.startedAt = now;
+    if (this.code) this.fastGaps = gap < FAST_GAP[this.focus] ? this.fastGaps + 1 : 0;
     this.lastAt = now;
 
     this.code += character;
@@ -109,7 +112,8 @@ export class KeyBurst {
     }
     if (this.focus === 'text') {
       // The field handles its own Enter, and may ask for the code behind its text.
-      this.lastText = { typed: this.typed, code: this.code };
+      const isAllFast = this.fastGaps === this.code.length - 1;
+      this.lastText = isAllFast ? { typed: this.typed, code: this.code } : NOTHING;
       this.clear();
       return {};
     }
@@ -118,16 +122,16 @@ export class KeyBurst {
 
   private isCodeAtEnter(now: number): boolean {
     if (this.code.length < SHORTEST_CODE) return false;
-    if (this.isScan || this.focus === 'none' || this.code.length >= LONG_CODE) return true;
-    // A short code in an amount may look like an amount.
-    const pace = (now - this.startedAt) / this.code.length;
-    const isLikely = /[a-z]/i.test(this.code) || this.isKnownCode(this.code);
-    return pace < INHUMAN_PACE || (pace < FAST_GAP && isLikely);
+    if (this.focus === 'none' || this.isCodeWithoutEnter()) return true;
+    const isAllFast = this.fastGaps === this.code.length - 1 && now - this.lastAt < FAST_GAP.number;
+    const isKnown = this.code.length >= LONG_CODE && this.isKnownCode(this.code);
+    return isAllFast || isKnown || /[a-z]/i.test(this.code);
   }
 
   private isCodeWithoutEnter(): boolean {
     if (this.focus === 'text' || this.code.length < SHORTEST_CODE) return false;
-    return this.isScan || (this.focus === 'none' && this.code.length >= LONG_CODE);
+    if (this.isScan) return true;
+    return this.focus === 'none' ? this.code.length >= LONG_CODE : LONG_NUMBER.test(this.code);
   }
 
   private end(isCode: boolean): Verdict {

@@ -69,10 +69,9 @@ export class Scans {
   codeIn(text: string): string {
     const typed = latinDigits(text).trim();
     const scanned = this.scanner.codeBehind(text);
-    if (!scanned || scanned === typed) return typed;
+    if (!scanned || this.find(typed)) return typed;
     // Words have no digits; an unknown code is told as it was scanned.
-    const isCode = this.find(scanned) || (/\d/.test(scanned) && !this.find(typed));
-    return isCode ? scanned : typed;
+    return this.find(scanned) || /\d/.test(scanned) ? scanned : typed;
   }
 
   /** Answers whether the cart has taken it. */
