@@ -96,10 +96,11 @@ export class Dialog {
     if (this.backdropCloses() && this.pressedBackdrop && this.isBackdrop(event)) this.close();
   }
 
-  /** The element marked `data-focus`, else the first field, else the main button. */
-  private focusFirst(): void {
+  /** Unless the focus is inside: the element marked `data-focus`, else the first field, else the main button. */
+  focusFirst(): void {
     const content = this.content().nativeElement;
-    if (content.contains(document.activeElement)) return;
+    const active = document.activeElement;
+    if (active !== content && content.contains(active)) return;
     const first =
       content.querySelector<HTMLElement>('[data-focus]') ??
       content.querySelector<HTMLElement>(

@@ -6,16 +6,16 @@ import { type SafeBalanceLine } from '../../../../domain/records/dashboard.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { LastingKey } from '../../../core/http/request-key.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
-import { Dialog } from '../../../core/ui/dialog.ts';
 import { NumberField } from '../../../core/ui/number-field.ts';
 import { DashboardService } from '../../../reports/shared/dashboard-service.ts';
-import { Recorded } from '../../shared/cash-movement/recorded.ts';
-import { Recording } from '../../shared/cash-movement/recording.ts';
-import { SummaryRows } from '../../shared/cash-movement/summary-rows.ts';
+import { AmountField, SMALLEST_AMOUNT } from '../../shared/recording/amount-field.ts';
+import { NotesField } from '../../shared/recording/notes-field.ts';
+import { RecordingDialog } from '../../shared/recording/recording-dialog.ts';
+import { Recording } from '../../shared/recording/recording.ts';
+import { type SummaryRow } from '../../shared/recording/summary-rows.ts';
 import { CurrencyExchangeService } from './currency-exchange-service.ts';
 import {
   type ExchangeDraft,
-  SMALLEST_AMOUNT,
   type Side,
   gainOf,
   isMainPair,
@@ -24,8 +24,6 @@ import {
   withCurrency,
   withRate,
 } from './exchange-draft.ts';
-import { ExchangeSide } from './exchange-side.ts';
-import { PointForComma } from './point-for-comma.ts';
 import { exchangeTexts } from './texts.ts';
 
 const SMALLEST_RATE = 0.000001;
@@ -35,7 +33,7 @@ const RESULT_SHOWN_FOR = 2200;
 /** Cash of one currency leaves the drawer for cash of another. */
 @Component({
   selector: 'app-currency-exchange-modal',
-  imports: [Dialog, ExchangeSide, NgTemplateOutlet, NumberField, PointForComma, Recorded, SummaryRows],
+  imports: [AmountField, NgTemplateOutlet, NotesField, NumberField, RecordingDialog],
   templateUrl: './currency-exchange-dialog.html',
   styles: `
     .gain {
@@ -61,7 +59,7 @@ export class CurrencyExchangeDialog {
 
   protected readonly isSameCurrency = computed(() => this.draft().from.currency === this.draft().to.currency);
   protected readonly isRateValid = computed(() => (this.draft().rate ?? 0) >= SMALLEST_RATE);
-  protected readonly isReady = computed(() => {
+  protected readonly isComplete = computed(() => {
     const { from, to } = this.draft();
     const hasAmounts = Math.min(from.amount ?? 0, to.amount ?? 0) >= SMALLEST_AMOUNT;
     return hasAmounts && this.isRateValid() && !this.isSameCurrency();
@@ -89,16 +87,16 @@ export class CurrencyExchangeDialog {
     const currency = [from, to].find(side => this.currencies.isExtraCurrency(side.currency))!.currency;
     return this.t('accExchangeRateOtherPair', { currency });
   });
-  protected readonly rows = computed(() => {
+  protected readonly summary = computed((): SummaryRow[] => {
     const { from, to, rate } = this.draft();
     return [
       [this.t('accExchangeFrom'), this.currencies.ltr(`${plain(from.amount)} ${from.currency}`)],
       [this.t('accExchangeTo'), this.currencies.ltr(`${plain(to.amount)} ${to.currency}`)],
       [this.rateLabel(), plain(rate)],
       [this.t('notes'), this.note().trim()],
-    ] as const;
+    ];
   });
-  protected readonly resultText = computed(() => {
+  protected readonly success = computed(() => {
     const gain = shownGain(this.result()?.realizedGainLoss);
     const posted = this.t('accExchangeSuccess');
     return gain ? `${posted} ${this.gainWord(gain)}: ${this.formatGain(gain)}` : posted;
@@ -126,6 +124,15 @@ export class CurrencyExchangeDialog {
     this.draft.update(draft => withRate(this.currencies.shop(), draft, rate));
   }
 
+  /** A comma typed into a number stands as its decimal point. */
+  protected pointForComma(event: InputEvent): void {
+    const field = event.target;
+    if (event.data !== ',' || event.isComposing || !(field instanceof HTMLInputElement)) return;
+    event.preventDefault();
+    field.setRangeText('.', field.selectionStart!, field.selectionEnd!, 'end');
+    field.dispatchEvent(new Event('input'));
+  }
+
   protected gainWord(gain: number): string {
     return this.t(gain > 0 ? 'accFxGain' : 'accFxLoss');
   }
@@ -134,11 +141,7 @@ export class CurrencyExchangeDialog {
     return this.currencies.ltr(this.currencies.formatBase(Math.abs(gain)));
   }
 
-  protected submit(): void {
-    if (this.isReady()) this.recording.confirm();
-  }
-
-  protected record(): void {
+  protected save(): void {
     const { from, to, rate } = this.draft();
     const rateOf = (currency: string) => (currency === this.currencies.getBaseCurrency() ? undefined : rate);
     const request = {

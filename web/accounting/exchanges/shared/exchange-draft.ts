@@ -65,7 +65,6 @@ export function gainOf(shop: ShopCurrencies, { from, to, rate }: ExchangeDraft):
   return shownGain(worth(to) - worth(from));
 }
 
-export const SMALLEST_AMOUNT = 0.01;
 const SMALLEST_GAIN = 0.0001;
 
 /** What is left by rounding is neither a gain nor a loss. */

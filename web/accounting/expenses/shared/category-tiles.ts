@@ -2,12 +2,13 @@ import { Component, inject, model, output } from '@angular/core';
 import { LucidePlus } from '@lucide/angular';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { ExpenseCategoryService } from './expense-category-service.ts';
+import { ExpenseIcon } from './expense-icon.ts';
 import { expenseTexts } from './texts.ts';
 
 /** The category of a new expense, chosen with one press. */
 @Component({
   selector: 'app-expense-category-tiles',
-  imports: [LucidePlus],
+  imports: [ExpenseIcon, LucidePlus],
   template: `
     @for (category of categories.operatingCategories(); track category) {
       <button
@@ -16,12 +17,12 @@ import { expenseTexts } from './texts.ts';
         [title]="categories.labelFor(category)"
         (click)="chosen.set(category)"
       >
-        <span class="icon" aria-hidden="true">{{ categories.categoryIcon(category) }}</span>
+        <app-expense-icon [emoji]="categories.categoryIcon(category)" />
         <span class="name">{{ categories.labelFor(category) }}</span>
       </button>
     }
     <button type="button" class="new" (click)="add.emit()">
-      <span class="icon"><svg lucidePlus></svg></span>
+      <svg lucidePlus></svg>
       <span class="name">{{ t('newExpenseType') }}</span>
     </button>
   `,

@@ -3,20 +3,18 @@ import { type Expense, type ExpenseRequest } from '../../../../domain/records/ex
 import { ClientConfigService } from '../../../core/config/client-config-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
 import { LastingKey } from '../../../core/http/request-key.ts';
-import { Sending } from '../../../core/http/sending.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { PinService } from '../../../core/pin/pin-service.ts';
-import { Dialog } from '../../../core/ui/dialog.ts';
 import { latest } from '../../../core/ui/latest.ts';
 import { Spinner } from '../../../core/ui/spinner.ts';
 import { ShiftService } from '../../../settings/shared/shift-service.ts';
-import { AmountField } from '../../shared/cash-movement/amount-field.ts';
 import { CashMovement } from '../../shared/cash-movement/cash-movement.ts';
-import { DateField } from '../../shared/cash-movement/date-field.ts';
-import { NotesField } from '../../shared/cash-movement/notes-field.ts';
-import { Recorded } from '../../shared/cash-movement/recorded.ts';
-import { Recording } from '../../shared/cash-movement/recording.ts';
-import { SummaryRows } from '../../shared/cash-movement/summary-rows.ts';
+import { MovementAmount } from '../../shared/cash-movement/movement-amount.ts';
+import { MovementDate } from '../../shared/cash-movement/movement-date.ts';
+import { NotesField } from '../../shared/recording/notes-field.ts';
+import { RecordingDialog } from '../../shared/recording/recording-dialog.ts';
+import { Recording } from '../../shared/recording/recording.ts';
+import { type SummaryRow } from '../../shared/recording/summary-rows.ts';
 import { CategoryTiles } from './category-tiles.ts';
 import { ExpenseCategoryService } from './expense-category-service.ts';
 import { ExpenseService } from './expense-service.ts';
@@ -28,15 +26,13 @@ import { TodaysCashOuts } from './todays-cash-outs.ts';
 @Component({
   selector: 'app-expense-modal',
   imports: [
-    AmountField,
     CategoryTiles,
-    DateField,
-    Dialog,
     ExpenseTypesManagerDialog,
+    MovementAmount,
+    MovementDate,
     NotesField,
-    Recorded,
+    RecordingDialog,
     Spinner,
-    SummaryRows,
     TodaysCashOuts,
   ],
   providers: [CashMovement],
@@ -58,7 +54,6 @@ export class ExpenseDialog {
   protected readonly t = injectTexts(expenseTexts);
   protected readonly movement = inject(CashMovement);
   protected readonly recording = new Recording(this);
-  protected readonly cancelling = new Sending();
 
   protected readonly isPinGiven = signal(false);
   protected readonly tab = signal<'new' | 'today'>('new');
@@ -84,34 +79,25 @@ export class ExpenseDialog {
     this.isManagingTypes.set(false);
   }
 
-  protected showTodays(): void {
-    this.tab.set('today');
-    this.loadTodays();
+  protected show(tab: 'new' | 'today'): void {
+    this.recording.error.set('');
+    this.tab.set(tab);
+    if (tab === 'today') this.loadTodays();
   }
 
-  protected submit(): void {
-    this.movement.touched.set(true);
-    if (this.movement.isValid()) this.recording.confirm();
-  }
-
-  protected summary(): [string, string][] {
+  protected summary(): SummaryRow[] {
     const { movement, t } = this;
     return [
       [t('amount'), movement.amountText()],
       [t('expenseCategory'), this.categories.labelFor(this.category())],
       [t('notes'), movement.notes()],
-      [t('expenseDate'), movement.isBackdated() ? movement.date() : ''],
+      [t('expenseDate'), movement.earlierDate()],
     ];
-  }
-
-  /** Enter records what the summary shows. */
-  protected confirm(): void {
-    if (this.tab() === 'new' && this.recording.step() === 'confirm') this.save();
   }
 
   protected save(): void {
     const expense = { ...this.movement.request(), category: this.category() };
-    const date = this.movement.isBackdated() ? this.movement.date() : undefined;
+    const date = this.movement.earlierDate();
     // Sent again after a lost answer it is the same expense, although the time has gone on.
     const idempotencyKey = this.key.of({ ...expense, date });
     const request: ExpenseRequest = { ...expense, expenseDate: date && `${date}T${timeOfDay()}` };
@@ -120,7 +106,7 @@ export class ExpenseDialog {
 
   protected async cancel({ id }: Expense): Promise<void> {
     if (!(await this.pin.isGiven('cancelExpense'))) return;
-    this.cancelling.send(
+    this.recording.sending.send(
       this.service.cancel(id),
       cancelled => {
         this.todays.update(all => all.map(expense => (expense.id === id ? cancelled : expense)));

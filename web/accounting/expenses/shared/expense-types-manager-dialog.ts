@@ -7,6 +7,7 @@ import { TranslationService, injectTexts } from '../../../core/i18n/translation-
 import { PermissionsService } from '../../../core/session/permissions-service.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
 import { ExpenseCategoryService } from './expense-category-service.ts';
+import { ExpenseIcon } from './expense-icon.ts';
 import { expenseIconPalette } from './expense-icons.ts';
 import { IconChoice } from './icon-choice.ts';
 import { expenseTexts } from './texts.ts';
@@ -22,7 +23,7 @@ const REFUSALS: Readonly<Record<string, TypeNameProblem | undefined>> = {
 /** The shop's own categories of expenses: adds, renames and removes them. */
 @Component({
   selector: 'app-expense-types-manager',
-  imports: [Dialog, IconChoice],
+  imports: [Dialog, ExpenseIcon, IconChoice],
   templateUrl: './expense-types-manager-dialog.html',
 })
 export class ExpenseTypesManagerDialog {

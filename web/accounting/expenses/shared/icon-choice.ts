@@ -1,17 +1,20 @@
 import { Component, model } from '@angular/core';
+import { ExpenseIcon } from './expense-icon.ts';
 import { expenseIconPalette } from './expense-icons.ts';
 
 @Component({
   selector: 'app-expense-icon-choice',
+  imports: [ExpenseIcon],
   template: `
     @for (icon of icons; track icon) {
       <button
         type="button"
         class="button quiet icon"
+        [attr.aria-label]="icon"
         [attr.aria-pressed]="icon === chosen()"
         (click)="chosen.set(icon)"
       >
-        {{ icon }}
+        <app-expense-icon [emoji]="icon" />
       </button>
     }
   `,

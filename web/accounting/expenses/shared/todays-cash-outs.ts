@@ -5,16 +5,17 @@ import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { EmptyState } from '../../../core/ui/empty-state.ts';
 import { ExpenseCategoryService } from './expense-category-service.ts';
+import { ExpenseIcon } from './expense-icon.ts';
 import { expenseTexts } from './texts.ts';
 
 /** Today's expenses, each of which can be cancelled. */
 @Component({
   selector: 'app-todays-cash-outs',
-  imports: [EmptyState, LucideBan, LucideReceipt],
+  imports: [EmptyState, ExpenseIcon, LucideBan, LucideReceipt],
   template: `
     @for (expense of expenses(); track expense.id) {
       <div class="row" [class.cancelled]="expense.status === 'CANCELLED'">
-        <span class="icon" aria-hidden="true">{{ categories.categoryIcon(expense.category) }}</span>
+        <app-expense-icon [emoji]="categories.categoryIcon(expense.category)" />
         <div class="grow">
           <strong>{{ categories.labelFor(expense.category) }}</strong>
           @if (expense.status === 'CANCELLED') {
@@ -47,7 +48,8 @@ import { expenseTexts } from './texts.ts';
       padding-block: var(--space-2);
       border-block-end: 1px solid var(--border-color-soft);
     }
-    .icon {
+    app-expense-icon {
+      color: var(--ink-muted);
       font-size: 1.25rem;
     }
     .badge {

@@ -2,25 +2,22 @@ import { Component, inject, output } from '@angular/core';
 import { errorText } from '../../../core/http/api-error.ts';
 import { LastingKey } from '../../../core/http/request-key.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
-import { Dialog } from '../../../core/ui/dialog.ts';
-import { Spinner } from '../../../core/ui/spinner.ts';
-import { AmountField } from '../../shared/cash-movement/amount-field.ts';
 import { CashMovement } from '../../shared/cash-movement/cash-movement.ts';
-import { DateField } from '../../shared/cash-movement/date-field.ts';
-import { NotesField } from '../../shared/cash-movement/notes-field.ts';
-import { Recorded } from '../../shared/cash-movement/recorded.ts';
-import { Recording } from '../../shared/cash-movement/recording.ts';
-import { type SummaryRow, SummaryRows } from '../../shared/cash-movement/summary-rows.ts';
-import { capitalRequest } from './capital-request.ts';
+import { MovementAmount } from '../../shared/cash-movement/movement-amount.ts';
+import { MovementDate } from '../../shared/cash-movement/movement-date.ts';
+import { NotesField } from '../../shared/recording/notes-field.ts';
+import { RecordingDialog } from '../../shared/recording/recording-dialog.ts';
+import { Recording } from '../../shared/recording/recording.ts';
+import { type SummaryRow } from '../../shared/recording/summary-rows.ts';
+import { OwnerChoice } from './owner-choice.ts';
 import { OwnerResolution } from './owner-resolution.ts';
-import { PartnerPicker } from './partner-picker.ts';
 import { ShareholderService } from './shareholder-service.ts';
 import { ownerTexts } from './texts.ts';
 
 /** Cash that an owner puts into the business. */
 @Component({
   selector: 'app-contribute-capital-modal',
-  imports: [AmountField, DateField, Dialog, NotesField, PartnerPicker, Recorded, Spinner, SummaryRows],
+  imports: [MovementAmount, MovementDate, NotesField, OwnerChoice, RecordingDialog],
   providers: [CashMovement],
   templateUrl: './contribute-capital-dialog.html',
 })
@@ -35,26 +32,21 @@ export class ContributeCapitalDialog {
   protected readonly movement = inject(CashMovement);
   protected readonly recording = new Recording(this);
   protected readonly owners = new OwnerResolution(error =>
-    this.recording.sending.error.set(errorText(error, this.t('errorLoadingContributeCapital'))),
+    this.recording.error.set(errorText(error, this.t('errorLoadingContributeCapital'))),
   );
-
-  protected submit(): void {
-    this.movement.touched.set(true);
-    if (this.movement.isValid() && this.owners.owner()) this.recording.confirm();
-  }
 
   protected summary(): SummaryRow[] {
     const { movement, t } = this;
     return [
       [t('amount'), movement.amountText(true)],
-      [t('contributionDateLabel'), movement.isBackdated() ? movement.date() : ''],
+      [t('contributionDateLabel'), movement.earlierDate()],
       [t('notes'), movement.notes()],
     ];
   }
 
   protected save(): void {
-    const request = capitalRequest(this.movement);
     const { id } = this.owners.owner()!;
+    const request = { ...this.movement.request(), transactionDate: this.movement.earlierDate() };
     this.recording.send(
       this.service.contribute(id, request, { idempotencyKey: this.key.of({ id, ...request }) }),
       this.t('errorSavingContributeCapital'),

@@ -3,13 +3,11 @@ import {
   DestroyRef,
   ElementRef,
   computed,
-  effect,
   inject,
   input,
   linkedSignal,
   output,
   signal,
-  untracked,
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
@@ -26,16 +24,15 @@ import { errorText } from '../../../core/http/api-error.ts';
 import { LastingKey } from '../../../core/http/request-key.ts';
 import { TranslationService, injectTexts } from '../../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../../core/overlay/overlay-stack.ts';
-import { Dialog } from '../../../core/ui/dialog.ts';
 import { NumberField } from '../../../core/ui/number-field.ts';
 import { SearchBox } from '../../../core/ui/search-box.ts';
-import { Spinner } from '../../../core/ui/spinner.ts';
 import { UnitLabelPipe } from '../../../core/ui/unit-label.ts';
 import { BarcodeScannerService } from '../../../devices/shared/barcode-scanner-service.ts';
 import { matchScannedCode } from '../../../devices/shared/scanned-code.ts';
-import { Recorded } from '../../shared/cash-movement/recorded.ts';
-import { Recording } from '../../shared/cash-movement/recording.ts';
-import { type SummaryRow, SummaryRows } from '../../shared/cash-movement/summary-rows.ts';
+import { NotesField } from '../../shared/recording/notes-field.ts';
+import { RecordingDialog } from '../../shared/recording/recording-dialog.ts';
+import { Recording } from '../../shared/recording/recording.ts';
+import { type SummaryRow } from '../../shared/recording/summary-rows.ts';
 import {
   type GoodsScan,
   type OwnerGoodsWithdrawalLine,
@@ -50,8 +47,8 @@ import {
   stockAfter,
 } from './owner-goods.ts';
 import { ownerGoodsTexts } from './owner-goods-texts.ts';
+import { OwnerChoice } from './owner-choice.ts';
 import { OwnerResolution } from './owner-resolution.ts';
-import { PartnerPicker } from './partner-picker.ts';
 
 const MESSAGE_SHOWN_FOR = 2600;
 /** Longer than most scanners take from key to key, so that no list flashes up at each scan. */
@@ -63,17 +60,7 @@ const searchText = ({ name, barcode, categoryName }: LookupProduct): string =>
 /** Goods that an owner takes from the shelves for himself, at cost and off his capital. */
 @Component({
   selector: 'app-owner-goods-withdrawal-modal',
-  imports: [
-    Dialog,
-    LucideX,
-    NumberField,
-    PartnerPicker,
-    Recorded,
-    SearchBox,
-    Spinner,
-    SummaryRows,
-    UnitLabelPipe,
-  ],
+  imports: [LucideX, NotesField, NumberField, OwnerChoice, RecordingDialog, SearchBox, UnitLabelPipe],
   templateUrl: './owner-goods-dialog.html',
   styleUrl: './owner-goods-dialog.css',
 })
@@ -93,7 +80,7 @@ export class OwnerGoodsWithdrawalDialog {
   protected readonly hasScanner = inject(ClientConfigService).isFeatureEnabled('barcode');
 
   protected readonly recording = new Recording(this);
-  protected readonly error = this.recording.sending.error;
+  private readonly error = this.recording.error;
   protected readonly owners = new OwnerResolution(error =>
     this.error.set(errorText(error, this.t('errorLoadingWithdrawProfit'))),
   );
@@ -104,11 +91,7 @@ export class OwnerGoodsWithdrawalDialog {
     return product ? [{ product, quantity: null }] : [];
   });
   protected readonly notes = signal('');
-  protected readonly isReady = computed(() => canTake(this.lines()));
-
-  protected readonly isFormShown = computed(
-    () => this.recording.step() === 'form' && !this.owners.loading() && !this.owners.isPicking(),
-  );
+  protected readonly isComplete = computed(() => canTake(this.lines()));
 
   private readonly catalogue = signal<readonly LookupProduct[]>([]);
   private readonly finder = computed(() => new ProductSearch(this.catalogue(), searchText));
@@ -144,7 +127,7 @@ export class OwnerGoodsWithdrawalDialog {
       const unit = this.translation.unitLabel(line.product.baseUnit || PIECE);
       return [line.product.name, `${line.quantity} ${unit}\n${this.cost(line)}`];
     }),
-    [this.t('takenBy'), this.hasSeveralOwners() ? this.owners.owner()!.name : ''],
+    [this.t('takenBy'), this.hasSeveralOwners() ? this.owners.owner()!.name : undefined],
     [this.t('capitalReduction'), this.total()],
     [this.t('notes'), this.notes()],
   ]);
@@ -162,15 +145,6 @@ export class OwnerGoodsWithdrawalDialog {
     inject(DestroyRef).onDestroy(() => {
       if (leave) leave();
       clearTimeout(this.messageTimer);
-    });
-    // Escape leads back from the summary, not out of the dialog.
-    effect(onCleanup => {
-      if (this.recording.step() !== 'confirm') return;
-      onCleanup(stack.add({ dismiss: () => this.goBack() }));
-      this.focus('footer .primary');
-    });
-    effect(() => {
-      if (this.owners.owner()) this.focus(untracked(this.lines).length ? 'li input' : 'input[type=search]');
     });
   }
 
@@ -211,19 +185,10 @@ export class OwnerGoodsWithdrawalDialog {
     this.searchBox()?.reset();
   }
 
-  protected submit(): void {
-    if (this.isReady()) this.recording.confirm();
-    else this.error.set(this.t(this.lines().length ? 'fixWithdrawalLinesFirst' : 'selectAProductFirst'));
-  }
-
-  protected goBack(): void {
-    if (!this.recording.sending.isBusy()) this.recording.step.set('form');
-  }
-
   protected save(): void {
     const owner = this.owners.owner();
-    if (!owner || !this.isReady()) {
-      this.recording.step.set('form');
+    if (!owner || !this.isComplete()) {
+      this.recording.goBack();
       this.error.set(this.t(owner ? 'fixWithdrawalLinesFirst' : 'errorLoadingWithdrawProfit'));
       return;
     }

@@ -26,7 +26,6 @@ export const ownerGoodsTexts = defineTexts({
     'امسح الباركود أو اكتب اسماً للبحث',
   ],
   searchProductPlaceholder: ['Product name…', 'اسم المادة…'],
-  selectAProductFirst: ['Choose a product first', 'اختر مادة أولاً'],
   takeGoodsAddHint: [
     'Scan or search to add a product. Add as many as you like — enter each quantity, then press Enter to add the next one.',
     'امسح أو ابحث لإضافة مادة. أضف ما تشاء — أدخل كمية كل مادة ثم اضغط Enter لإضافة التالية.',

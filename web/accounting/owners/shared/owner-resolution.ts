@@ -16,7 +16,8 @@ export class OwnerResolution {
   /** Whom the user is asked to pick from; empty when there is nothing to ask. */
   readonly partners = signal<readonly Shareholder[]>([]);
   readonly loading = signal(true);
-  readonly isPicking = computed(() => !this.owner() && this.partners().length > 0);
+  /** Whether nobody is left to be asked; after a failure there is no owner all the same. */
+  readonly isSettled = computed(() => !this.loading() && (!!this.owner() || !this.partners().length));
 
   constructor(failed: (error: unknown) => void) {
     this.service

@@ -8,20 +8,17 @@ import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
 import { LastingKey } from '../../../core/http/request-key.ts';
 import { TranslationService, injectTexts } from '../../../core/i18n/translation-service.ts';
-import { Dialog } from '../../../core/ui/dialog.ts';
-import { Spinner } from '../../../core/ui/spinner.ts';
 import { DashboardService } from '../../../reports/shared/dashboard-service.ts';
-import { AmountField } from '../../shared/cash-movement/amount-field.ts';
 import { CashMovement } from '../../shared/cash-movement/cash-movement.ts';
-import { DateField } from '../../shared/cash-movement/date-field.ts';
-import { NotesField } from '../../shared/cash-movement/notes-field.ts';
-import { Recorded } from '../../shared/cash-movement/recorded.ts';
-import { Recording } from '../../shared/cash-movement/recording.ts';
-import { type SummaryRow, SummaryRows } from '../../shared/cash-movement/summary-rows.ts';
-import { capitalRequest } from './capital-request.ts';
+import { MovementAmount } from '../../shared/cash-movement/movement-amount.ts';
+import { MovementDate } from '../../shared/cash-movement/movement-date.ts';
+import { NotesField } from '../../shared/recording/notes-field.ts';
+import { RecordingDialog } from '../../shared/recording/recording-dialog.ts';
+import { Recording } from '../../shared/recording/recording.ts';
+import { type SummaryRow, SummaryRows } from '../../shared/recording/summary-rows.ts';
+import { OwnerChoice } from './owner-choice.ts';
 import { ownerPosition } from './owner-position.ts';
 import { OwnerResolution } from './owner-resolution.ts';
-import { PartnerPicker } from './partner-picker.ts';
 import { PositionDetails } from './position-details.ts';
 import { ShareholderService } from './shareholder-service.ts';
 import { ownerTexts } from './texts.ts';
@@ -30,14 +27,12 @@ import { ownerTexts } from './texts.ts';
 @Component({
   selector: 'app-owner-withdrawal-modal',
   imports: [
-    AmountField,
-    DateField,
-    Dialog,
+    MovementAmount,
+    MovementDate,
     NotesField,
-    PartnerPicker,
+    OwnerChoice,
     PositionDetails,
-    Recorded,
-    Spinner,
+    RecordingDialog,
     SummaryRows,
   ],
   providers: [CashMovement],
@@ -59,10 +54,9 @@ export class OwnerWithdrawalDialog implements OnInit {
   protected readonly movement = inject(CashMovement);
   protected readonly recording = new Recording(this);
   protected readonly owners = new OwnerResolution(error =>
-    this.recording.sending.error.set(errorText(error, this.t('errorLoadingWithdrawProfit'))),
+    this.recording.error.set(errorText(error, this.t('errorLoadingWithdrawProfit'))),
   );
   protected readonly isSplit = signal(false);
-  protected readonly isPicking = computed(() => this.owners.isPicking() && !this.isSplit());
 
   /** Undefined until it has answered, null when it failed. */
   protected readonly breakdown = toSignal(
@@ -80,9 +74,7 @@ export class OwnerWithdrawalDialog implements OnInit {
   private readonly statement = toSignal(
     toObservable(this.owners.owner).pipe(
       filter(owner => !!owner),
-      switchMap(({ id }) =>
-        this.service.getStatement(id, '1970-01-01', isoDate(new Date())),
-      ),
+      switchMap(({ id }) => this.service.getStatement(id, '1970-01-01', isoDate(new Date()))),
       map(({ transactions }) => transactions),
       catchError(() => of([])),
     ),
@@ -147,20 +139,15 @@ export class OwnerWithdrawalDialog implements OnInit {
     if (reason) this.movement.notes.set(expenseCategoryLabel(reason, this.translation.language()));
   }
 
-  protected submit(): void {
-    this.movement.touched.set(true);
-    if (this.movement.isValid() && (this.isSplit() || this.owners.owner())) this.recording.confirm();
-  }
-
   protected summary(): SummaryRow[] {
     const { movement, t } = this;
     const position = this.position();
     return [
       [t('amount'), movement.amountText(true)],
-      [t('withdrawalDateLabel'), movement.isBackdated() ? movement.date() : ''],
+      [t('withdrawalDateLabel'), movement.earlierDate()],
       [
         t('withdrawProfitRemainingAfter'),
-        position ? this.format(this.inCurrency(position.balance - movement.baseAmount())) : '',
+        position ? this.format(this.inCurrency(position.balance - movement.baseAmount())) : undefined,
       ],
       [t('notes'), movement.notes()],
     ];
@@ -177,7 +164,7 @@ export class OwnerWithdrawalDialog implements OnInit {
   }
 
   protected save(): void {
-    const request = capitalRequest(this.movement);
+    const request = { ...this.movement.request(), transactionDate: this.movement.earlierDate() };
     const id = this.owners.owner()?.id;
     const options = { idempotencyKey: this.key.of({ id, ...request }) };
     this.recording.send(

@@ -1,8 +1,7 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { isoDate } from '../../../../domain/businessDay.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
-
-const SMALLEST_AMOUNT = 0.01;
+import { SMALLEST_AMOUNT } from '../recording/amount-field.ts';
 
 /** Money that is about to enter or leave the till, as it is typed. Every dialog that records some provides its own. */
 @Injectable()
@@ -14,8 +13,6 @@ export class CashMovement {
   readonly notes = signal('');
   /** Emptied, it means today. */
   readonly date = signal(isoDate(new Date()));
-  /** Set once the user has been at the amount: what is wrong with it shows from then on. */
-  readonly touched = signal(false);
 
   readonly isValid = computed(() => (this.amount() ?? 0) >= SMALLEST_AMOUNT);
 
@@ -36,9 +33,10 @@ export class CashMovement {
     return this.currencies.ltr(this.isForeign() ? `${this.amount()} ${this.currency()} ≈ ${base}` : base);
   }
 
-  /** Asked anew each time: a dialog may stay open past midnight. */
-  isBackdated(): boolean {
-    return !!this.date() && this.date() !== isoDate(new Date());
+  /** The date if it isn't today. Asked anew each time: a dialog may stay open past midnight. */
+  earlierDate(): string | undefined {
+    const date = this.date();
+    return date && date !== isoDate(new Date()) ? date : undefined;
   }
 
   resetDate(): void {

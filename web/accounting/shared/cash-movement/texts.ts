@@ -9,6 +9,5 @@ export const cashMovementTexts = defineTexts({
     'A movement dated before today is not counted on the open shift.',
     'الحركة بتاريخ سابق لليوم لا تُحتسب في الوردية المفتوحة.',
   ],
-  optionalNotes: ['Optional notes...', 'ملاحظات اختيارية...'],
   savedInBaseCurrency: ['will be saved in base currency', 'ستُحفظ بالعملة الأساسية'],
 });

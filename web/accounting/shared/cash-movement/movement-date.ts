@@ -19,13 +19,13 @@ import { cashMovementTexts } from './texts.ts';
           #field
           id="movement-date"
           type="date"
-          [class.earlier]="movement.isBackdated()"
+          [class.earlier]="!!movement.earlierDate()"
           [max]="today()"
           [disabled]="locked()"
           [value]="movement.date()"
           (change)="movement.date.set(field.value)"
         />
-        @if (movement.isBackdated()) {
+        @if (movement.earlierDate()) {
           <button
             type="button"
             class="button icon"
@@ -37,7 +37,7 @@ import { cashMovementTexts } from './texts.ts';
           </button>
         }
       </div>
-      @if (movement.isBackdated()) {
+      @if (movement.earlierDate()) {
         <small>{{ t('backdatedMovementHint') }}</small>
         @if (hasOpenShift()) {
           <small>{{ t('backdatedMovementShiftHint') }}</small>
@@ -54,7 +54,7 @@ import { cashMovementTexts } from './texts.ts';
     }
   `,
 })
-export class DateField {
+export class MovementDate {
   readonly label = input.required<string>();
   readonly locked = input(false);
 

@@ -1,10 +1,10 @@
 import { Component, input } from '@angular/core';
 
-export type SummaryRow = readonly [label: string, value: string];
+export type SummaryRow = readonly [label: string, value: string | undefined];
 
 /** What the user is asked to confirm. Rows without a value are left out. */
 @Component({
-  selector: 'app-movement-summary',
+  selector: 'app-summary-rows',
   template: `
     <dl>
       @for (row of rows(); track row[0]) {
@@ -29,6 +29,10 @@ export type SummaryRow = readonly [label: string, value: string];
       gap: var(--space-4);
       padding-block: var(--space-3);
       border-block-end: 1px solid var(--border-color-soft);
+
+      &:last-child {
+        border: 0;
+      }
     }
     dd {
       min-inline-size: 0;

@@ -3,31 +3,36 @@ import { type Observable } from 'rxjs';
 import { errorText } from '../../../core/http/api-error.ts';
 import { Sending } from '../../../core/http/sending.ts';
 
-interface RecordingDialog {
+interface Owner {
   saved: OutputEmitterRef<void>;
   closed: OutputEmitterRef<void>;
 }
 
 /**
  * How a dialog records something: typed, confirmed, sent. Success shows for a moment before the dialog closes; a failure
- * leads back to the form with all that was typed.
+ * leads back to the form with all that was typed. `RecordingDialog` shows it.
  */
 export class Recording {
   readonly step = signal<'form' | 'confirm' | 'done'>('form');
   readonly sending = new Sending();
+  readonly error = this.sending.error;
 
-  private readonly dialog: RecordingDialog;
+  private readonly owner: Owner;
   private readonly successShownFor: number;
   private readonly destroyRef = inject(DestroyRef);
 
-  constructor(dialog: RecordingDialog, successShownFor = 1800) {
-    this.dialog = dialog;
+  constructor(owner: Owner, successShownFor = 1800) {
+    this.owner = owner;
     this.successShownFor = successShownFor;
   }
 
-  confirm(): void {
-    this.sending.error.set('');
+  askToConfirm(): void {
+    this.error.set('');
     this.step.set('confirm');
+  }
+
+  goBack(): void {
+    if (!this.sending.isBusy()) this.step.set('form');
   }
 
   send(request: Observable<unknown>, failure: string): void {
@@ -41,11 +46,15 @@ export class Recording {
     );
   }
 
+  close(): void {
+    this.owner.closed.emit();
+  }
+
   private succeed(): void {
     if (this.destroyRef.destroyed) return;
     this.step.set('done');
-    this.dialog.saved.emit();
-    const timer = setTimeout(() => this.dialog.closed.emit(), this.successShownFor);
+    this.owner.saved.emit();
+    const timer = setTimeout(() => this.close(), this.successShownFor);
     this.destroyRef.onDestroy(() => clearTimeout(timer));
   }
 }
