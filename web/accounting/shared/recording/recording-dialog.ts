@@ -53,6 +53,11 @@ export class RecordingDialog {
     if (this.isComplete()) this.recording().askToConfirm();
   }
 
+  /** The key that led here may still be down. */
+  protected ignoreHeldKey(event: KeyboardEvent): void {
+    if (event.repeat) event.preventDefault();
+  }
+
   /** The second press of a double click was meant for the button that stood here before. */
   protected confirm({ detail }: MouseEvent): void {
     if (detail < 2) this.confirmed.emit();
