@@ -1,4 +1,5 @@
 import { afterAll, afterEach, expect, it } from 'vitest';
+import { PERMISSIONS } from '../domain/permissions.ts';
 import type { CashDrawerRow } from '../domain/records/dashboard.ts';
 import type { Sale } from '../domain/records/sale.ts';
 import type {
@@ -9,7 +10,7 @@ import type {
 import type { AccountStatement } from '../domain/records/statement.ts';
 import { findDifferences, findUnexplainedBalances } from './books/proof.ts';
 import { localDateTime, setClock } from './core/clock.ts';
-import { all, insert, run, value } from './core/db.ts';
+import { all, insert, one, run, value } from './core/db.ts';
 import { resultOf } from './reports/result.ts';
 import { openTestShop } from './testing.ts';
 
@@ -36,7 +37,7 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
   const between = (low: number, high: number, decimals = 2) =>
     Number((low + random() * (high - low)).toFixed(decimals));
 
-  let time = new Date('2026-03-01T08:00:00').getTime();
+  let time = new Date('2025-12-31T08:00:00').getTime();
   setClock(() => new Date(time));
   const base = pick(['USD', 'SYP']);
   const shop = await openTestShop();
@@ -68,6 +69,14 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
   const amountIn = (code: string, dollars: number) =>
     code === 'SYP' ? Math.round(dollars * 10_000) : Number(dollars.toFixed(2));
 
+  await send('POST', '/admin/users', { username: 'till', password: 'secret1' });
+  run(`INSERT INTO user_rights SELECT users.id, value FROM users, json_each(:rights) WHERE username = 'till'`, {
+    rights: JSON.stringify(PERMISSIONS.map(({ key }) => key)),
+  });
+  const till = shop.as(
+    (await send('POST', '/auth/login', { username: 'till', password: 'secret1' })).body.token,
+  );
+
   const add = async (body: object) => {
     const answer = await send('POST', '/products', {
       ...{
@@ -96,6 +105,7 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
     recipeYield: 3,
     ingredients: [{ ingredientProductId: tea.id, quantity: 0.7 }],
   });
+  const salt = await add({ name: 'Salt', costPrice: 0.4, pricingCurrency: 'EUR', openingQuantity: 20 });
   const cut = await add({ name: 'Haircut', costPrice: scale, trackStock: false });
   run(`UPDATE products SET quantity = quantity + 15, consigned = 15 WHERE id = :id`, { id: tea.id });
   run(
@@ -112,7 +122,7 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
   const otherPartner = insert(`INSERT INTO shareholders (name, percentage) VALUES ('Q', 40)`);
 
   const line = () => {
-    const product = pick([rice, rice, tea, cup, cut]);
+    const product = pick([rice, rice, tea, cup, cut, salt]);
     return {
       productId: product.id,
       packagingId: pick(product.packagings as { id: number }[]).id,
@@ -136,7 +146,10 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
     return `${owner ?? 1}/transactions/${id || 1}`;
   };
 
-  const kinds: Record<string, () => Promise<[method: 'POST' | 'PUT', path: string, body?: object]>> = {
+  const kinds: Record<
+    string,
+    () => Promise<[method: 'POST' | 'PUT' | 'DELETE', path: string, body?: object]>
+  > = {
     sell: async () => {
       const money = currency();
       const items = Array.from({ length: Math.ceil(random() * 3) }, line);
@@ -264,16 +277,24 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
       '/stock-adjustments/owner-withdrawal',
       {
         shareholderId: partner,
-        items: [rice, tea].map(({ id }) => ({ productId: id, quantityChange: -between(0.001, 5, 3) })),
+        items: [rice, pick([tea, salt])].map(({ id }) => ({
+          productId: id,
+          quantityChange: -between(0.001, 5, 3),
+        })),
       },
     ],
     putGoodsBack: async () => [
       'POST',
       `/stock-adjustments/${anyOf(`(SELECT id FROM stock_moves WHERE reason = 'OWNER_WITHDRAWAL')`)}/undo-owner-withdrawal`,
     ],
+    removeProduct: async () => {
+      const quantityChange = -value<number>('SELECT quantity FROM products WHERE id = :id', { id: salt.id })!;
+      await send('POST', '/stock-adjustments', { productId: salt.id, quantityChange, reason: 'LOSS' });
+      return ['DELETE', `/products/${salt.id}`];
+    },
     adjustCost: async () => [
       'POST',
-      `/products/${pick([rice, tea]).id}/adjust-cost`,
+      `/products/${pick([rice, tea, salt]).id}/adjust-cost`,
       { newCostPrice: between(0.1, 5, 4) },
     ],
     spend: async () => {
@@ -339,16 +360,25 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
       Object.assign(rates, { [base === 'USD' ? 'SYP' : 'USD']: rate });
       return ['PUT', '/exchange-rate-settings', { rate }];
     },
+    changeOwnRate: async () => {
+      rates.EUR = base === 'USD' ? between(1, 1.5) : between(9000, 15_000);
+      return ['PUT', '/currencies/EUR/rate', { rate: rates.EUR }];
+    },
   };
   const often = ['sell', 'sell', 'sell', 'sell', 'return', 'return', 'edit', 'edit', 'pay', 'pay'];
 
   const log: string[] = [];
+  let closed: unknown;
   for (const kind of Object.keys(kinds)) if (!done.has(kind)) done.set(kind, 0);
   for (let event = 0; event < events; event++) {
     time += 1_200_000;
+    if (event === Math.floor(events / 2)) {
+      run(`INSERT INTO closed_years VALUES (2025, '2026', 0)`);
+      closed = lastYear();
+    }
     const kind = pick([...often, ...Object.keys(kinds)]);
     const [method, path, body] = await kinds[kind]!();
-    const answer = await send(method, path, body);
+    const answer = await (chance(0.8) ? send : till)(method, path, body);
     log.push(
       `${method} ${path} ${JSON.stringify(body)}\n   ${answer.status} ${JSON.stringify(answer.body)?.slice(0, 400)}`,
     );
@@ -360,6 +390,7 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
       ...findUnsoundSales(),
       ...(answer.status >= 500 ? [answer.body] : []),
     ];
+    if (closed) expect(lastYear()).toEqual(closed);
     expect(problems, `seed ${seed}, event ${event}:\n${log.slice(-6).join('\n')}`).toEqual([]);
   }
   expect(await findContradictions(send, clients), `seed ${seed}`).toEqual([]);
@@ -408,6 +439,13 @@ async function findContradictions(send: Send, clients: readonly number[]): Promi
     compare(`position of client ${client}`, header.closingBalance, position.balance);
     if (!position.identityHolds) found.push(position);
   }
+  const spent = all<{ shift: number; amount: number }>(
+    `SELECT s.id AS shift, coalesce(-sum(value), 0) AS amount FROM shifts s
+     LEFT JOIN postings p ON p.shift_id = s.id AND p.status = 'POSTED' AND p.reverses IS NULL
+     LEFT JOIN cash_moves m ON m.posting_id = p.id AND drawer IN ('CASH_OUT', 'WITHDRAWAL') GROUP BY s.id`,
+  );
+  for (const { shift, amount } of spent)
+    compare(`spent in shift ${shift}`, amount, (await get(`/shifts/${shift}/detail`)).totalExpensesAmount);
   const partners: Shareholder[] = await get('/accounting/shareholders');
   for (const { id, capitalBalance } of partners) {
     const statement: ShareholderStatement = await get(
@@ -424,6 +462,13 @@ async function findContradictions(send: Send, clients: readonly number[]): Promi
   compare('profit of all time', netProfit, revenue - cost - operating - wastage + gain + fx);
   return found;
 }
+
+/** What a closed year holds, which nothing may change. */
+const lastYear = () =>
+  one(
+    `SELECT count(*), sum(l.id), sum(abs(amount)) FROM postings p JOIN posting_lines l ON l.posting_id = p.id
+     WHERE business_date < '2026'`,
+  );
 
 const sum = (values: readonly number[]) => values.reduce((total, value) => total + value, 0);
 

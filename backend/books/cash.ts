@@ -1,5 +1,6 @@
-import { round6 } from '../../domain/money.ts';
+import { type ShopCurrencies, round6 } from '../../domain/money.ts';
 import { insert, one, run } from '../core/db.ts';
+import { refuseForeign } from '../core/rates.ts';
 import { booked } from './amounts.ts';
 import { type Holding, bookValue } from './bookValue.ts';
 import type { Line } from './lines.ts';
@@ -28,9 +29,10 @@ export interface CashMove {
 }
 
 /** Moves cash and answers the lines that follow: the box at its book value, and what the exchange rate made or lost. */
-export function moveCash(posting: number, given: CashMove, baseCurrency: string): Line[] {
+export function moveCash(posting: number, given: CashMove, shop: ShopCurrencies): Line[] {
   const move = { ...given, amount: booked(given.amount), value: booked(given.value) };
-  const isBase = move.currency === baseCurrency;
+  refuseForeign(shop, move.currency);
+  const isBase = move.currency === shop.base;
   const box = one<Holding>('SELECT amount, value FROM cash_boxes WHERE currency = :currency', {
     currency: move.currency,
   }) ?? { amount: 0, value: 0 };

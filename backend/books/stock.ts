@@ -62,18 +62,20 @@ export function moveStock(
   const held = { amount: round6(shelf.quantity - shelf.consigned), value: shelf.stockValue };
   const booked = bookedValue(shelf, held, change, move, shop);
   const own = { amount: round6(held.amount + change), value: round6(held.value + booked) };
+  const quantity = round6(shelf.quantity + move.quantity);
   run(
     `UPDATE products SET quantity = :quantity, consigned = :consigned, stock_value = :value, cost_price = :cost,
             changed_seq = :feedNumber WHERE id = :product`,
     {
       product: move.product,
-      quantity: round6(shelf.quantity + move.quantity),
+      quantity,
       consigned: round6(shelf.consigned + (move.consigned ?? 0)),
       value: own.value,
       cost: newCost(shelf, held.amount, change, own, move),
       feedNumber,
     },
   );
+  if (quantity > 0) restore(move.product, feedNumber);
   const value = move.value ?? booked;
   const id = writeMove(posting, move, { value, booked }, shelf);
   moveBatches(id, move.batches ?? batchesFor(move));
@@ -85,6 +87,13 @@ export function moveStock(
   if (move.against) lines.push({ account: move.against, value: -value });
   return { value: booked, lines };
 }
+
+/** A removed product that goods come back of is in the shop again: nobody could sell or count them otherwise. */
+const restore = (product: number, feedNumber: number): number =>
+  run(
+    `UPDATE products SET deleted_at = NULL, created_seq = :feedNumber WHERE id = :product AND deleted_at IS NOT NULL`,
+    { product, feedNumber },
+  );
 
 function bookedValue(
   shelf: Shelf,

@@ -39,17 +39,25 @@ const rateMissing = (currency: string) =>
     { currency },
   );
 
+/** Money in a currency that was removed has no rate, and no cash box that anybody sees. */
+export function refuseForeign(shop: ShopCurrencies, currency: string): void {
+  if (isShopCurrency(shop, currency)) return;
+  throw invalid(
+    [
+      '{currency} is not a currency of this shop. Add it first.',
+      '{currency} ليست من عملات المحل. أضفها أولاً.',
+    ],
+    { currency },
+  );
+}
+
 /**
  * The rate that a document's amounts are converted at. The rate sent with it holds (an open cart may be older than
  * today's rate), unless it is missing or a placeholder. A currency without any rate is refused, never taken as 1.
  */
 export function rateInForce(shop: ShopCurrencies, code: string, sent?: number | null): number {
   if (code === shop.base) return 1;
-  if (!isShopCurrency(shop, code)) {
-    throw invalid(['{currency} is not a currency of this shop.', '{currency} ليست من عملات المحل.'], {
-      currency: code,
-    });
-  }
+  refuseForeign(shop, code);
   const stored = rateFor(shop, code);
   const placeholder = !sent || sent <= 0 || sent === 1 || (code !== shop.second && sent === shop.rate);
   const rate = placeholder ? stored : sent;

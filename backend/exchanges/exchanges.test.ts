@@ -66,7 +66,12 @@ describe('an exchange of cash', () => {
 
   it.each([
     ['within one currency', ['USD', 1], ['USD', 1], 'Choose two different currencies.'],
-    ['of a currency that the shop hasn’t', ['TRY', 1], ['USD', 1], 'TRY is not a currency of this shop.'],
+    [
+      'of a currency that the shop hasn’t',
+      ['TRY', 1],
+      ['USD', 1],
+      'TRY is not a currency of this shop. Add it first.',
+    ],
     ['of nothing', ['USD', 0], ['SYP', 1], expect.any(String)],
   ] as const)('is refused %s', async (_name, from, to, message) => {
     expect(await exchange([...from], [...to])).toMatchObject({ status: 400, body: { message } });

@@ -63,6 +63,18 @@ describe('an expense', () => {
     expect(findDifferences()).toEqual([]);
   });
 
+  it('comes back only to a cash box that the shop still has', async () => {
+    const { id } = await spend({ currencyMode: 'EUR' });
+    await shop.admin('POST', '/currency-exchanges', {
+      ...{ fromCurrency: 'USD', fromAmount: 25, toCurrency: 'EUR', toAmount: 20 },
+    });
+    expect((await shop.admin('DELETE', '/currencies/EUR')).status).toBe(200);
+    const cancel = () => shop.admin('PUT', `/expenses/${id}/cancel`, {});
+    expect((await cancel()).body.message).toBe('EUR is not a currency of this shop. Add it first.');
+    await shop.admin('POST', '/currencies', { code: 'EUR', rate: 1.25 });
+    expect((await cancel()).status).toBe(200);
+  });
+
   it('of a closed year is cancelled today', async () => {
     const { id } = await spend({ expenseDate: '2025-03-01T09:00:00' });
     run(`INSERT INTO closed_years VALUES (2025, '2026', 0)`);

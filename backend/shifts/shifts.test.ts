@@ -76,13 +76,20 @@ async function secondUser() {
   return shop.as(body.token);
 }
 
-it('keeps the money of an expense that somebody without a shift corrects', async () => {
+it('keeps the money of an expense that somebody else corrects, also later', async () => {
   const till = await secondUser();
   const { id: shift } = (await till('POST', '/shifts/open', { ...dollars, startingCash: 100 })).body;
   const rent = { category: 'Rent', amount: 20, ...dollars, currencyRate: 1 };
   const { id } = (await till('POST', '/expenses', rent)).body;
   await shop.admin('PUT', `/expenses/${id}`, { ...rent, amount: 30 });
-  expect((await shop.admin('GET', `/shifts/${shift}/detail`)).body).toMatchObject({ expectedCash: 70 });
+  const detail = async (of: number) => (await shop.admin('GET', `/shifts/${of}/detail`)).body;
+  expect(await detail(shift)).toMatchObject({ expectedCash: 70 });
+
+  await till('POST', `/shifts/${shift}/close`, { ...dollars, actualCash: 75 });
+  const { id: other } = (await shop.admin('POST', '/shifts/open', dollars)).body;
+  await shop.admin('PUT', `/expenses/${id}`, { ...rent, amount: 25 });
+  expect(await detail(shift)).toMatchObject({ expectedCash: 75, totalExpensesAmount: 25 });
+  expect(await detail(other)).toMatchObject({ expectedCash: 0, totalExpensesAmount: 0 });
 });
 
 it('belongs to one user', async () => {

@@ -54,6 +54,25 @@ it('takes goods from the owner’s capital at cost, and puts each back at that c
   expect(findDifferences()).toEqual([]);
 });
 
+it('puts goods back whose product has left the shop, and averages its cost', async () => {
+  await shop.admin('POST', '/installation-setup/complete', {
+    ...{ baseCurrency: 'USD', secondCurrency: 'SYP', appName: 'A' },
+  });
+  await shop.admin('PUT', '/exchange-rate-settings', { rate: 10_000 });
+  const request = { name: 'Oil', categoryId: 1, baseUnit: 'l', pricingCurrency: 'SYP', costPrice: 20_000 };
+  const { id: oil } = (await shop.admin('POST', '/products', { ...request, openingQuantity: 10 })).body;
+  await take([oil, -4], [oil, -6]);
+  const [last, first] = await list();
+  expect((await shop.admin('DELETE', `/products/${oil}`)).status).toBe(200);
+  await undo(first.id);
+  await shop.admin('POST', `/products/${oil}/adjust-cost`, { newCostPrice: 35_000 });
+  await undo(last.id);
+  expect((await shop.admin('GET', `/products/${oil}`)).body).toMatchObject({
+    ...{ quantityInStock: 10, costPrice: 26_000 },
+  });
+  expect(findDifferences()).toEqual([]);
+});
+
 it('takes all or nothing, and says what is in the way', async () => {
   expect((await take([rice, -1], [tea, -11])).body).toMatchObject({
     code: 'INSUFFICIENT_STOCK',
