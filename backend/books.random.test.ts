@@ -70,9 +70,12 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
     code === 'SYP' ? Math.round(dollars * 10_000) : Number(dollars.toFixed(2));
 
   await send('POST', '/admin/users', { username: 'till', password: 'secret1' });
-  run(`INSERT INTO user_rights SELECT users.id, value FROM users, json_each(:rights) WHERE username = 'till'`, {
-    rights: JSON.stringify(PERMISSIONS.map(({ key }) => key)),
-  });
+  run(
+    `INSERT INTO user_rights SELECT users.id, value FROM users, json_each(:rights) WHERE username = 'till'`,
+    {
+      rights: JSON.stringify(PERMISSIONS.map(({ key }) => key)),
+    },
+  );
   const till = shop.as(
     (await send('POST', '/auth/login', { username: 'till', password: 'secret1' })).body.token,
   );

@@ -67,6 +67,10 @@ export function rateInForce(shop: ShopCurrencies, code: string, sent?: number | 
   return rate;
 }
 
+/** The same for cash alone. The rate sent with it is quoted for the shop's main pair: any further currency has its own. */
+export const rateOfCash = (shop: ShopCurrencies, code: string, sent?: number | null): number =>
+  rateInForce(shop, code, code === shop.second ? sent : undefined);
+
 /** Brings an amount to the base currency, at the scale of the books. */
 export const toBase = (shop: ShopCurrencies, amount: number, code: string, rate: number): number =>
   round6(convert(shop, amount, code, shop.base, rate));

@@ -40,6 +40,8 @@ export interface GoodsOut {
   consigned: number;
   /** Of the shop's own units. */
   value: number;
+  /** Of one base unit when it left, in the product's pricing currency. */
+  unitCost: number;
 }
 
 export const goodsStillOut = (sale: number): Map<number, GoodsOut[]> =>
@@ -48,7 +50,9 @@ export const goodsStillOut = (sale: number): Map<number, GoodsOut[]> =>
       `SELECT coalesce(l.original_line_id, l.id) AS line, m.product_id AS product,
               round(-sum(m.quantity) FILTER (WHERE l.sale_id = :sale), 6) AS taken,
               round(-sum(m.quantity), 6) AS quantity, round(-sum(m.consigned), 6) AS consigned,
-              round(-sum(m.value), 6) AS value
+              round(-sum(m.value), 6) AS value,
+              round(sum(m.quantity * m.unit_cost) FILTER (WHERE m.quantity < 0)
+                    / sum(m.quantity) FILTER (WHERE m.quantity < 0), 9) AS unitCost
        FROM sale_lines l JOIN stock_moves m ON m.sale_line_id = l.id
        WHERE l.sale_id = :sale OR l.sale_id IN (SELECT id FROM sales WHERE original_id = :sale)
        GROUP BY line, m.product_id`,
@@ -67,6 +71,7 @@ export function goodsBack(out: GoodsOut, share: number) {
     quantity,
     consigned: round6(quantity - own),
     value: own === ownOut ? out.value : round6((out.value * own) / ownOut),
+    unitCost: out.unitCost,
     against: '5100',
   };
 }

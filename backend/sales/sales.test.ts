@@ -335,6 +335,16 @@ describe('taking back', () => {
     expectSoundBooks();
   });
 
+  it('brings goods back at the cost that they left with, in the currency that they are priced in', async () => {
+    const oil = await product('Oil', 20_000, 10, 3, { pricingCurrency: 'SYP' });
+    const { id, items } = await sell(15, [{ ...oil, quantity: 5 }]);
+    await shop.admin('POST', `/products/${oil.productId}/adjust-cost`, { newCostPrice: 40_000 });
+    await shop.admin('POST', `/sales/${id}/return`, { items: [{ saleItemId: items[0].id, quantity: 5 }] });
+    expect(await read(`/products/${oil.productId}`)).toMatchObject({ costPrice: 30_000 });
+    expect(await read('/dashboard/inventory-value')).toBe(200 + 20 + 30);
+    expectSoundBooks();
+  });
+
   it('gives consigned units back to their owner', async () => {
     run(`UPDATE products SET quantity = quantity + 5, consigned = 5 WHERE id = :productId`, {
       productId: rice.productId,
