@@ -74,7 +74,8 @@ export class NumberField {
   protected wait(): void {
     this.isJustEntered = false;
     this.stopWaiting();
-    if (this.isNews()) this.timer = setTimeout(() => this.tell(), TOLD_AFTER);
+    // Whether it is news can't be known yet: the owner may be changing what was told last.
+    this.timer = setTimeout(() => this.tell(), TOLD_AFTER);
   }
 
   protected tell(): void {

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { type Cart, changeLine, withoutEmptyLines } from './cart.ts';
 import { capOf, choosePackaging, reprice, settleQuantity, stepQuantity, typeQuantity } from './line-edits.ts';
-import { Catalogue, packagingOf } from './catalogue.ts';
+import { Catalogue, packagingOf, productMeant } from './catalogue.ts';
 import { cartOf, lineOf, packaging, product, shelvesWith } from './fixtures.ts';
 import { totalOfCart } from './prices.ts';
 import { type Put, addCustomItem, putOne, putWeighed } from './put.ts';
@@ -203,6 +203,10 @@ describe('the search', () => {
   it('finds each product once, and by one part at a time', () => {
     const found = ['', 'p', 'apple j', 'apple2', 'x'].map(text => catalogue.searchNames(text).length);
     expect(found).toEqual([4, 2, 1, 0, 0]);
+    const meant = ['', 'app', ' APPLE', 'juice'].map(
+      text => productMeant(text, catalogue.searchNames(text))?.id,
+    );
+    expect(meant).toEqual([undefined, undefined, 3, 2]);
   });
   it('never finds the item that carries all others', () => {
     expect(catalogue.search('').some(({ system }) => system)).toBe(false);

@@ -60,6 +60,10 @@ export class Catalogue {
   }
 }
 
+/** The one product that a search means: the only one found, or the one called just that among longer names. */
+export const productMeant = (text: string, found: readonly LookupProduct[]): LookupProduct | undefined =>
+  found.length === 1 ? found[0] : found.find(({ name }) => collate(name, text.trim()) === 0);
+
 /** The packaging with the id, else the one that the product is normally sold in. */
 export function packagingOf(
   product: LookupProduct | undefined,

@@ -6,7 +6,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
-import { packagingOf } from '../cart/catalogue.ts';
+import { packagingOf, productMeant } from '../cart/catalogue.ts';
 import { priceToBase } from '../cart/prices.ts';
 import { Availability, inStockFirst } from '../cart/stock.ts';
 import { LiveCart } from './live-cart.ts';
@@ -100,7 +100,8 @@ export class ProductList {
     if (event.key === 'Enter' && event.target instanceof HTMLInputElement) {
       event.preventDefault();
       const rows = this.rows();
-      const row = rows[this.highlighted()] ?? (rows.length === 1 ? rows[0] : undefined);
+      const meant = productMeant(this.text(), this.found());
+      const row = rows[this.highlighted()] ?? rows.find(({ product }) => product === meant);
       if (row) this.pick(row);
       else this.takeScan();
     }

@@ -12,7 +12,7 @@ import { LucideScanBarcode } from '@lucide/angular';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
-import { packagingOf } from '../cart/catalogue.ts';
+import { packagingOf, productMeant } from '../cart/catalogue.ts';
 import { cataloguePrice } from '../cart/prices.ts';
 import { inStockFirst } from '../cart/stock.ts';
 import { LiveCart } from './live-cart.ts';
@@ -122,9 +122,8 @@ export class ScanBar {
     if (!typed.trim()) return;
     const code = this.scans.codeIn(typed);
     if (this.scans.find(code)) return this.take(code);
-    this.text.set(typed);
-    const [only, ...others] = this.suggestions();
-    if (only && !others.length) void this.pick(only.product);
+    const product = productMeant(typed, this.live.shelves().catalogue.searchNames(typed));
+    if (product) void this.pick(product);
     else this.take(code);
   }
 
