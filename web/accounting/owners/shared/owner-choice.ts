@@ -17,7 +17,7 @@ import { type OwnerResolution } from './owner-resolution.ts';
       <ng-content />
       @for (partner of owners().partners(); track partner.id) {
         <button type="button" class="button" (click)="owners().owner.set(partner)">
-          <bdi class="truncate">{{ partner.name }}</bdi>
+          <bdi>{{ partner.name }}</bdi>
           <span class="num muted">{{ partner.ownershipPercentage }}%</span>
         </button>
       }
@@ -26,10 +26,14 @@ import { type OwnerResolution } from './owner-resolution.ts';
   styles: `
     :host {
       display: grid;
+      grid-template-columns: minmax(0, 1fr);
       gap: var(--space-3);
     }
     .button {
       justify-content: space-between;
+      padding-block: var(--space-2);
+      text-align: start;
+      white-space: normal;
       min-block-size: 3rem;
     }
   `,

@@ -127,7 +127,7 @@ export class OwnerGoodsWithdrawalDialog {
       const unit = this.translation.unitLabel(line.product.baseUnit || PIECE);
       return [line.product.name, `${line.quantity} ${unit}\n${this.cost(line)}`];
     }),
-    [this.t('takenBy'), this.hasSeveralOwners() ? this.owners.owner()!.name : undefined],
+    [this.t('takenBy'), this.hasSeveralOwners() ? this.owners.owner()?.name : undefined],
     [this.t('capitalReduction'), this.total()],
     [this.t('notes'), this.notes()],
   ]);

@@ -47,8 +47,7 @@ interface Row {
     h4 {
       margin: var(--space-4) 0 var(--space-1);
     }
-    dl,
-    p {
+    dl {
       margin: 0;
     }
     dl > div {

@@ -49,7 +49,7 @@ export class CashMovement {
       amount: this.amount() ?? 0,
       currencyMode: this.currency(),
       currencyRate: this.rate(),
-      notes: this.notes() || undefined,
+      notes: this.notes().trim() || undefined,
     };
   }
 
