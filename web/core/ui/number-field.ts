@@ -44,6 +44,8 @@ export class NumberField {
   private readonly app = inject(ApplicationRef);
   private readonly injector = inject(Injector);
   private isJustEntered = false;
+  /** What the owner was told last, or made of it since. */
+  private known: number | null = null;
   private timer?: ReturnType<typeof setTimeout>;
 
   constructor() {
@@ -74,14 +76,14 @@ export class NumberField {
   protected wait(): void {
     this.isJustEntered = false;
     this.stopWaiting();
-    // Whether it is news can't be known yet: the owner may be changing what was told last.
-    this.timer = setTimeout(() => this.tell(), TOLD_AFTER);
+    if (this.isNews()) this.timer = setTimeout(() => this.tell(), TOLD_AFTER);
   }
 
   protected tell(): void {
     this.stopWaiting();
     if (!this.isNews()) return;
-    this.typed.emit(parseAmount(this.element.value));
+    this.known = parseAmount(this.element.value);
+    this.typed.emit(this.known);
     // The owner may have kept the value it had.
     afterNextRender(() => this.follow(), { injector: this.injector });
   }
@@ -92,11 +94,12 @@ export class NumberField {
 
   /** Leaves the text alone while it is typed, and as long as it says the same: "1." is on its way to "1.5". */
   private follow(): void {
+    this.known = this.value();
     if (this.isNews() && !this.timer) this.write();
   }
 
   private isNews(): boolean {
-    return parseAmount(this.element.value) !== this.value();
+    return parseAmount(this.element.value) !== this.known;
   }
 
   private stopWaiting(): void {
