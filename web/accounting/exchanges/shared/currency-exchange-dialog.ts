@@ -124,15 +124,6 @@ export class CurrencyExchangeDialog {
     this.draft.update(draft => withRate(this.currencies.shop(), draft, rate));
   }
 
-  /** A comma typed into a number stands as its decimal point. */
-  protected pointForComma(event: InputEvent): void {
-    const field = event.target;
-    if (event.data !== ',' || event.isComposing || !(field instanceof HTMLInputElement)) return;
-    event.preventDefault();
-    field.setRangeText('.', field.selectionStart!, field.selectionEnd!, 'end');
-    field.dispatchEvent(new Event('input'));
-  }
-
   protected gainWord(gain: number): string {
     return this.t(gain > 0 ? 'accFxGain' : 'accFxLoss');
   }
