@@ -10,12 +10,14 @@ import {
   ViewContainerRef,
   computed,
   contentChild,
+  effect,
   inject,
   input,
   linkedSignal,
   model,
   output,
   signal,
+  untracked,
   viewChild,
 } from '@angular/core';
 import { LucideSearch } from '@lucide/angular';
@@ -69,7 +71,13 @@ export class Combobox<T> {
   private panel?: OverlayRef;
   private leaveStack?: () => void;
 
+  /** Enter came before the options for what was typed. */
+  private readonly isEntered = signal(false);
+
   constructor() {
+    effect(() => {
+      if (this.isEntered() && !this.loading()) untracked(() => this.enter());
+    });
     inject(DestroyRef).onDestroy(() => this.close());
   }
 
@@ -78,6 +86,7 @@ export class Combobox<T> {
   }
 
   protected onInput(text: string): void {
+    this.isEntered.set(false);
     this.text.set(text);
     this.open();
   }
@@ -91,10 +100,16 @@ export class Combobox<T> {
     }
     if (event.key === 'Enter' && this.isOpen()) {
       event.preventDefault();
-      const option = this.options()[this.active()];
-      if (option !== undefined) this.pick(option);
+      if (this.loading()) this.isEntered.set(true);
+      else this.enter();
     }
     if (event.key === 'Tab') this.close();
+  }
+
+  private enter(): void {
+    this.isEntered.set(false);
+    const option = this.options()[this.active()];
+    if (option !== undefined) this.pick(option);
   }
 
   protected pick(option: T): void {
@@ -121,6 +136,7 @@ export class Combobox<T> {
     this.panel = undefined;
     this.leaveStack?.();
     this.isOpen.set(false);
+    this.isEntered.set(false);
   }
 
   private move(step: number): void {
