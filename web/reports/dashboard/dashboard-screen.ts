@@ -2,7 +2,7 @@ import { Component, ElementRef, afterRenderEffect, computed, inject, signal, vie
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { LucideCalendarClock, LucideCircleAlert, LucidePackageX, LucideWallet } from '@lucide/angular';
-import { combineLatest, skip } from 'rxjs';
+import { combineLatest, debounceTime, distinctUntilChanged, filter, map, skip } from 'rxjs';
 import {
   type BusinessMetrics,
   type CashDrawerRow,
@@ -10,6 +10,7 @@ import {
 } from '../../../domain/records/dashboard.ts';
 import { type ExpiryAlert, type Product } from '../../../domain/records/product.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
+import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TillModeService } from '../../core/device/till-mode-service.ts';
 import { clientMode, platformKind } from '../../core/environment/environment.ts';
@@ -130,6 +131,17 @@ export class DashboardScreen {
       .subscribe(query => this.showAlerts(query.get('alerts')));
     combineLatest([this.currency.getMode(), this.currency.getRate()])
       .pipe(skip(1), takeUntilDestroyed())
+      .subscribe(() => this.load());
+    // Once the backend is back, and has got the sales that waited for it.
+    inject(ConnectionStatusService)
+      .status$.pipe(
+        map(({ isOnline, pendingSyncCount }) => isOnline && pendingSyncCount),
+        distinctUntilChanged(),
+        skip(1),
+        debounceTime(500),
+        filter(waiting => waiting !== false),
+        takeUntilDestroyed(),
+      )
       .subscribe(() => this.load());
     afterRenderEffect(() => this.bringWantedIntoSight());
   }
