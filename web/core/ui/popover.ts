@@ -75,10 +75,9 @@ export class Popover {
     panel.overlayElement.addEventListener('keydown', event => moveInMenu(event));
     this.isOpen.set(true);
     this.opened.emit();
-    // After the panel has its place: focus before that would scroll the page.
-    requestAnimationFrame(() =>
-      panel.overlayElement.querySelector<HTMLElement>('button, a, input, select')?.focus(),
-    );
+    // At once, for those who type on; the panel has no place yet that could be scrolled to.
+    const first = panel.overlayElement.querySelector<HTMLElement>('button, a, input, select');
+    first?.focus({ preventScroll: true });
   }
 
   close(): void {
