@@ -76,7 +76,10 @@ export class CartGrid {
     const isEmpty = ({ productId }: { productId: number | null }) => productId === null;
     if (!this.live.cart().lines.some(isEmpty)) this.live.change(cart => addLine(cart));
     const index = this.live.cart().lines.findIndex(isEmpty);
-    this.afterRender(() => document.getElementById(`custom-select-${index}`)?.click());
+    this.afterRender(() => {
+      this.show(`item-row-${index}`, 'nearest');
+      document.getElementById(`custom-select-${index}`)?.click();
+    });
   }
 
   goToQuantity(lineId: number): void {

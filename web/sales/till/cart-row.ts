@@ -81,10 +81,10 @@ export class CartRow {
   private readonly currency = inject(CurrencyService);
   private readonly weighing = inject(Weighing);
   private readonly translation = inject(TranslationService);
+  private readonly permissions = inject(PermissionsService);
 
   protected readonly t = injectTexts(tillTexts);
   protected readonly seesCosts = computed(() => this.permissions.hasPermission('SHOW_COSTS'));
-  private readonly permissions = inject(PermissionsService);
 
   protected readonly index = computed(() => this.row().index);
   protected readonly line = computed(() => this.row().line);
