@@ -26,7 +26,7 @@ const kind = signal<ProductKind | undefined>(undefined);
   imports: [LucideSearch],
   templateUrl: './product-list.html',
   styleUrl: './product-list.css',
-  host: { class: 'menu', '(keydown)': 'onKey($event)' },
+  host: { class: 'menu' },
 })
 export class ProductList {
   /** The row of the cart, from 0. */
@@ -67,6 +67,12 @@ export class ProductList {
   );
   protected readonly highlighted = linkedSignal({ source: this.text, computation: () => -1 });
 
+  constructor() {
+    // No listeners in the template: they would check every line of the cart at every key.
+    this.element.addEventListener('keydown', event => this.onKey(event));
+    this.element.addEventListener('input', ({ target }) => this.text.set((target as HTMLInputElement).value));
+  }
+
   protected chooseKind(chosen: ProductKind | undefined): void {
     this.kind.set(chosen);
     this.highlighted.set(0);
@@ -91,7 +97,7 @@ export class ProductList {
     if (scrollTop + 2 * clientHeight > scrollHeight) this.limit.update(limit => limit + MORE_ROWS);
   }
 
-  protected onKey(event: KeyboardEvent): void {
+  private onKey(event: KeyboardEvent): void {
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
     if (step) {
       event.preventDefault();
