@@ -105,16 +105,14 @@ export class ProductList {
     }
     if (event.key === 'Enter' && event.target instanceof HTMLInputElement) {
       event.preventDefault();
-      const rows = this.rows();
-      const meant = productMeant(this.text(), this.found());
-      const row = rows[this.highlighted()] ?? rows.find(({ product }) => product === meant);
-      if (row) this.pick(row);
+      const chosen = this.rows()[this.highlighted()]?.product ?? productMeant(this.text(), this.found());
+      if (chosen) this.pick(chosen);
       else this.takeScan();
     }
   }
 
-  protected pick({ product, isOut }: { product: LookupProduct; isOut: boolean }): void {
-    if (!isOut) this.picked.emit(product);
+  protected pick(product: LookupProduct): void {
+    if (this.available().units(product) > 0) this.picked.emit(product);
   }
 
   /** What was scanned here goes where all scans go. */
