@@ -286,7 +286,10 @@ test('five carts, kept over a reload', async () => {
     await press('F8');
     await see(page, total);
   }
+  await choose('Clear', 'app-totals-panel');
   await page.evaluate(() => localStorage.removeItem('sarvo_parked_carts_v1'));
+  await page.reload();
+  await readyToScan();
 });
 
 test('two tills after the last piece', async () => {
@@ -367,6 +370,32 @@ test('while the server is gone: before, during and after a sale', async () => {
   await press('F9');
   await confirm();
   expect(await countSales()).toBe(before + 5);
+
+  // The cart waits while somebody else is served, and is sold again: it still counts once.
+  await readyToScan();
+  await sell(MILK, 'Milk');
+  await press('F9');
+  await focused('amount-to-charge-input');
+  line.silence();
+  await press('Enter');
+  await until(async () => (await countSales()) === before + 6);
+  line.cut();
+  await see(page, 'may already be saved');
+  line.mend();
+  await page.evaluate(() => dispatchEvent(new Event('online')));
+  await page.waitForFunction(() => !document.body.innerText.includes('Offline'));
+  await press('Escape');
+  await page.waitForSelector('#confirm-sale-btn', { hidden: true });
+  await press('F7');
+  await see(page, 'SYP 0');
+  await sell(OIL, 'Oil');
+  await press('F9');
+  await confirm();
+  await press('F8');
+  await see(page, 'SYP 75,000');
+  await press('F9');
+  await confirm();
+  expect(await countSales()).toBe(before + 7);
 });
 
 const until = (test: () => Promise<boolean>) =>

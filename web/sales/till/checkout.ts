@@ -77,7 +77,8 @@ export class Checkout {
 
   private readonly rounding = signal<RoundingSettings | null>(null);
   private isPaidTyped = false;
-  private lastAttempt: Attempt | null = null;
+  /** The last of each cart that isn't known to be sold; a held cart keeps its own. */
+  private readonly attempts = new Map<string, Attempt>();
 
   readonly hasClientLedger = computed(() => this.config.isFeatureEnabled('clientLedger'));
   readonly subtotal = computed(() => subtotalOf(this.summary()));
@@ -103,7 +104,7 @@ export class Checkout {
   constructor() {
     // The next customer may buy just the same.
     effect(() => {
-      if (!this.live.soldCount()) this.lastAttempt = null;
+      if (!this.live.soldCount()) this.attempts.delete(this.live.cart().id);
     });
     // Prices to confirm are in the display currency, too.
     effect(() => {
@@ -212,7 +213,8 @@ export class Checkout {
     if (this.needsShift()) return 'noOpenShiftError';
     if (!lines.length) return 'pleaseAddAtLeastOneItem';
     // What is missing may be what this very sale took, before its answer got lost; the backend knows.
-    if (!this.lastAttempt && lines.some(line => this.live.isShort(line))) return 'saleQtyExceedsStock';
+    if (!this.attempts.has(cart.id) && lines.some(line => this.live.isShort(line)))
+      return 'saleQtyExceedsStock';
     return lines.every(line => quantityOf(shelves, line) > 0) ? null : 'pleaseFillAllFields';
   }
 
@@ -231,7 +233,7 @@ export class Checkout {
     });
     this.isSending.set(true);
     try {
-      const attempt = this.attemptAt(request);
+      const attempt = this.attemptAt(cart, request);
       const sale = await firstValueFrom(this.sales.createSale(attempt.request, attempt.id));
       this.isSending.set(false);
       this.finish(cart, sale);
@@ -242,14 +244,18 @@ export class Checkout {
   }
 
   /** The same sale sent again keeps its id, so that it counts once even if the first answer was lost. */
-  private attemptAt(request: SaleRequest): Attempt {
+  private attemptAt({ id }: Cart, request: SaleRequest): Attempt {
     const content = JSON.stringify({ ...request, saleDate: request.saleDate?.slice(0, 10) });
-    if (content !== this.lastAttempt?.content) this.lastAttempt = { id: newSaleId(), request, content };
-    return this.lastAttempt;
+    const last = this.attempts.get(id);
+    if (last?.content === content) return last;
+    const attempt = { id: newSaleId(), request, content };
+    this.attempts.set(id, attempt);
+    return attempt;
   }
 
   private finish(cart: Cart, sale: Sale): void {
     const soldOut = soldOutBy(this.shelves.shelves(), soldLines(cart));
+    this.attempts.delete(cart.id);
     this.finished.set(this.describe(cart, sale));
     this.isOpen.set(false);
     this.summary.set([]);
@@ -317,7 +323,7 @@ export class Checkout {
   /** The cashier goes back to the cart, which knows the stock of this moment. */
   private refuseForStock({ code, body }: ApiError): void {
     this.isOpen.set(false);
-    this.lastAttempt = null;
+    this.attempts.delete(this.live.cart().id);
     const available = Number(body['available'] ?? NaN);
     const { productId, productName, ingredientName, baseUnit } = body as Partial<
       Record<string, string | number>
