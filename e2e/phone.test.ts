@@ -63,7 +63,7 @@ test('a phone finds the shop’s computer, joins it, and asks again when it is g
   await sees(phone, 'Connect this phone to your shop');
   await press(phone, 'Shop computer On the same Wi-Fi as this phone');
 
-  await phone.type('input[placeholder="192.168.1.20"]', '192.168.77.99');
+  await phone.locator('input[placeholder="192.168.1.20"]').fill('192.168.77.99');
   await press(phone, 'Test connection');
   await sees(phone, 'Could not reach that computer.');
 

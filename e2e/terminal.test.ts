@@ -95,6 +95,8 @@ test('a new till asks for its server and takes only one that answers', async () 
 
 test('it sells, loses its server, sells on and hands the sales over', async () => {
   async function sell(outcome: string): Promise<void> {
+    // The dialog of the sale before is gone.
+    await page.waitForSelector('.barcode-bar-input:focus');
     await scan();
     await sees('Product found: Oil');
     await page.keyboard.press('F9');
