@@ -14,6 +14,7 @@ const screens = [
   'accounting',
   'settings',
   'services',
+  'shifts',
   'help',
 ];
 
@@ -26,7 +27,7 @@ const forbid = (files, ...rules) => ({
 });
 
 const otherScreens = own =>
-  `\\.\\./(${screens.filter(name => name !== own).join('|')})/(?!([\\w-]+/)?shared/)`;
+  `\\.\\./(${screens.filter(name => name !== own).join('|')})/(?!shared/[\\w-]+\\.ts$)`;
 
 export default tseslint.config(
   { ignores: ['dist/**', '.angular/**', 'node_modules/**'] },

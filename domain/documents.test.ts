@@ -4,8 +4,8 @@ import {
   goodsLandedTotal,
   goodsLandedTotalOfItems,
   landedRatio,
-} from './landedCost.ts';
-import { hasReversalInWindow, isPhantomReversal, isSameWindowCancelPair } from './reversalDetection.ts';
+} from './landed-cost.ts';
+import { hasReversalInWindow, isPhantomReversal, isSameWindowCancelPair } from './reversal-detection.ts';
 
 describe('landed cost', () => {
   it.each([

@@ -1,6 +1,6 @@
 import { type KeyInput } from 'puppeteer-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { type PackagingPrice, type PriceList } from '../domain/records/priceList.ts';
+import { type PackagingPrice, type PriceList } from '../domain/records/price-list.ts';
 import { type Product } from '../domain/records/product.ts';
 import { type RunningSystem, startHosted } from './harness.ts';
 import { type Shop, addProduct, openShop, signIn } from './shop.ts';

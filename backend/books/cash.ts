@@ -2,7 +2,7 @@ import { type ShopCurrencies, round6 } from '../../domain/money.ts';
 import { insert, one, run } from '../core/db.ts';
 import { refuseForeign } from '../core/rates.ts';
 import { booked } from './amounts.ts';
-import { type Holding, bookValue } from './bookValue.ts';
+import { type Holding, bookValue } from './book-value.ts';
 import type { Line } from './lines.ts';
 
 /** The column of the cash drawer that a movement shows in. */

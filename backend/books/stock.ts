@@ -3,7 +3,7 @@ import type { StockReason } from '../../domain/records/stock.ts';
 import { insert, one, run } from '../core/db.ts';
 import { rateInForce, toBase } from '../core/rates.ts';
 import { type BatchShare, batchesFor, moveBatches } from './batches.ts';
-import { bookValue } from './bookValue.ts';
+import { bookValue } from './book-value.ts';
 import type { Line } from './lines.ts';
 
 export interface StockMove {

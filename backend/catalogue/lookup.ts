@@ -2,7 +2,7 @@ import { setImmediate } from 'node:timers/promises';
 import type { StockChange, StockChangeFeed } from '../../domain/records/product.ts';
 import { lastNumber } from '../core/counters.ts';
 import { type Params, all, connection } from '../core/db.ts';
-import { ingredientProduct, lookupProduct } from './productRecords.ts';
+import { ingredientProduct, lookupProduct } from './product-records.ts';
 import { isRecipe } from './recipes.ts';
 
 /** Every product as the tills keep it, as JSON. Each till asks again after a sale, so only what changed is read anew. */

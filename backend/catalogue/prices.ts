@@ -1,5 +1,5 @@
 import { pricingCurrency } from '../../domain/money.ts';
-import type { PackagingPriceRequest } from '../../domain/records/priceList.ts';
+import type { PackagingPriceRequest } from '../../domain/records/price-list.ts';
 import type { SellingPriceRequest } from '../../domain/records/product.ts';
 import { one, run, value } from '../core/db.ts';
 import { shopCurrencies } from '../core/rates.ts';

@@ -3,11 +3,11 @@ import type { ProductSortKey } from '../../domain/records/product.ts';
 import { languageOf, sendFile, write } from '../core/http.ts';
 import { idParam, isoDate, maybe, pageQuery } from '../core/schema.ts';
 import { WORKBOOK_TYPE, acceptUploads } from '../core/workbooks.ts';
-import { barcodeImage } from './barcodeImage.ts';
+import { barcodeImage } from './barcode-image.ts';
 import { newSku } from './barcodes.ts';
 import { adjustCost, inventoryValue } from './cost.ts';
 import { changedProducts, lookupCatalogue, rawMaterials, stockChanges } from './lookup.ts';
-import { correctOpeningStock } from './openingStock.ts';
+import { correctOpeningStock } from './opening-stock.ts';
 import { adjustSellingPrice } from './prices.ts';
 import {
   expiryAlerts,
@@ -15,7 +15,7 @@ import {
   lowStockProducts,
   matchingProducts,
   productNames,
-} from './productList.ts';
+} from './product-list.ts';
 import { addProduct, changeProduct, getProduct, removeProduct } from './products.service.ts';
 import { exportProducts, importProducts, scalePluList } from './products.sheet.ts';
 

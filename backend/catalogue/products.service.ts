@@ -8,9 +8,9 @@ import { shopCurrencies } from '../core/rates.ts';
 import { invalid, notFound, refuse } from '../core/refusal.ts';
 import { saveBarcodes } from './barcodes.ts';
 import { noteRecipesWith } from './feed.ts';
-import { openStock, restateOpeningStock } from './openingStock.ts';
+import { openStock, restateOpeningStock } from './opening-stock.ts';
 import { savePackagings } from './packagings.ts';
-import { fullProduct } from './productRecords.ts';
+import { fullProduct } from './product-records.ts';
 import { saveRecipe } from './recipes.ts';
 
 export function getProduct(id: number): Product {

@@ -24,7 +24,7 @@ import {
 } from '../core/workbooks.ts';
 import { addCategory } from './categories.service.ts';
 import { setDefaultPrice } from './prices.ts';
-import { fullProduct } from './productRecords.ts';
+import { fullProduct } from './product-records.ts';
 import { addProduct, giveRecipe } from './products.service.ts';
 
 const columns = {

@@ -1,7 +1,7 @@
 import type { NotificationAlert, NotificationSummary } from '../../domain/records/notification.ts';
 import type { ExpiryAlert } from '../../domain/records/product.ts';
-import { countExpiring, countLowStock, expiryAlerts } from '../catalogue/productList.ts';
-import { keepsStock } from '../catalogue/productRecords.ts';
+import { countExpiring, countLowStock, expiryAlerts } from '../catalogue/product-list.ts';
+import { keepsStock } from '../catalogue/product-records.ts';
 import { all } from '../core/db.ts';
 
 const LISTED = 10;

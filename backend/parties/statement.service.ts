@@ -13,7 +13,7 @@ import { type ContactKind, partyBalance, partyOf } from '../books/parties.ts';
 import { today } from '../core/clock.ts';
 import { shopCurrencies } from '../core/rates.ts';
 import { getContact } from './contacts.service.ts';
-import { type Entry, type OpenSale, entriesOf, itemsOf, openSalesOf } from './statementEntries.ts';
+import { type Entry, type OpenSale, entriesOf, itemsOf, openSalesOf } from './statement-entries.ts';
 
 export interface StatementQuery {
   startDate: string;

@@ -2,7 +2,7 @@ import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typ
 import { actorOf, can } from '../core/http.ts';
 import { amount, isoDate } from '../core/schema.ts';
 import { salesOfDay } from '../sales/read.ts';
-import { cashDrawer } from './cashDrawer.ts';
+import { cashDrawer } from './cash-drawer.ts';
 import { businessMetrics, dashboardStats } from './dashboard.service.ts';
 import { businessToday } from './days.ts';
 

@@ -1,10 +1,10 @@
 import { convert, convertToday, round6 } from '../../domain/money.ts';
 import type { BusinessMetrics, DashboardStats, SafeBalanceLine } from '../../domain/records/dashboard.ts';
-import { countExpiring, countLowStock } from '../catalogue/productList.ts';
+import { countExpiring, countLowStock } from '../catalogue/product-list.ts';
 import { all, one, value } from '../core/db.ts';
 import { type Actor, can } from '../core/http.ts';
 import { rateInForce, shopCurrencies } from '../core/rates.ts';
-import { cashDrawer } from './cashDrawer.ts';
+import { cashDrawer } from './cash-drawer.ts';
 import { businessToday, windowOf } from './days.ts';
 import { resultOf } from './result.ts';
 

@@ -1,4 +1,4 @@
-import { businessDate, isoDate } from '../../domain/businessDay.ts';
+import { businessDate, isoDate } from '../../domain/business-day.ts';
 import { businessHours } from '../books/days.ts';
 import { clock } from '../core/clock.ts';
 

@@ -14,7 +14,7 @@ import { type Message, invalid, refuse } from '../core/refusal.ts';
 import { type Charge, chargeFor, checkRounding, forgive } from './charge.ts';
 import { type SaleClient, clientOf } from './client.ts';
 import { type LineOut, type StoredSale, linesStillOut, storedSale } from './document.ts';
-import { type EditedLine, editedLines, movesFor, refuseUnsafe, untrackedCost } from './editedLines.ts';
+import { type EditedLine, editedLines, movesFor, refuseUnsafe, untrackedCost } from './edited-lines.ts';
 import { type OtherCosts, changeOf, saleEntry } from './entry.ts';
 import { consignedUnits, costsOf, goodsStillOut, owedFor, sumOf } from './goods.ts';
 import { type SaleLine, replaceLine, shareCharge, storeLine } from './lines.ts';

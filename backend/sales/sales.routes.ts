@@ -6,7 +6,7 @@ import { editSale } from './edit.ts';
 import { invoicePdf } from './invoice.ts';
 import { getSale, listSales, returnableItems } from './read.ts';
 import { sell } from './sell.ts';
-import { cancelSale, returnItems } from './takeBack.ts';
+import { cancelSale, returnItems } from './cancel-and-return.ts';
 
 const id = Type.Integer({ minimum: 1 });
 

@@ -3,7 +3,7 @@ import { write } from '../core/http.ts';
 import { idParam, isoDate, maybe } from '../core/schema.ts';
 import { adjustStock, correctOpeningCount } from './adjustments.service.ts';
 import { lossesAndGains, movementsOf, ownerWithdrawals } from './movements.ts';
-import { takeGoods, undoWithdrawal } from './ownerGoods.service.ts';
+import { takeGoods, undoWithdrawal } from './owner-goods.service.ts';
 
 const productId = Type.Integer({ minimum: 1 });
 const remarks = { note: maybe(Type.String({ maxLength: 500 })), currencyRate: maybe(Type.Number()) };

@@ -2,8 +2,8 @@ import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typ
 import type { ServerInfo } from '../../domain/records/terminal.ts';
 import { actorOf, write } from '../core/http.ts';
 import { idParam, pageQuery } from '../core/schema.ts';
-import { auditLog } from './auditLog.service.ts';
-import { localAddresses } from './serverInfo.ts';
+import { auditLog } from './audit-log.service.ts';
+import { localAddresses } from './server-info.ts';
 import { listTerminals, removeTerminal, renameTerminal } from './terminals.service.ts';
 
 const auditQuery = Type.Object({

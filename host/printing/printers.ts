@@ -1,4 +1,4 @@
-import type { MicronPageSize } from '../../domain/labelPages.ts';
+import type { MicronPageSize } from '../../domain/label-pages.ts';
 import { cupsPrinters } from './cups-printers.ts';
 import { windowsPrinters } from './windows-printers.ts';
 

@@ -1,4 +1,4 @@
-import { labelPageSize } from '../../domain/labelPages.ts';
+import { labelPageSize } from '../../domain/label-pages.ts';
 import type { DocumentPageSize, LabelPrintRequest, PrintPreviewRequest } from '../../domain/records/host.ts';
 import { messageOf } from '../host-log.ts';
 import { pageSource } from '../pages.ts';

@@ -1,4 +1,4 @@
-import { isoDate } from '../../domain/businessDay.ts';
+import { isoDate } from '../../domain/business-day.ts';
 import type { SaleRequest } from '../../domain/records/sale.ts';
 import { hashPassword } from '../../backend/auth/passwords.ts';
 import { addCategory } from '../../backend/catalogue/categories.service.ts';
@@ -10,7 +10,7 @@ import type { Actor } from '../../backend/core/http.ts';
 import { addExpense } from '../../backend/expenses/expenses.service.ts';
 import { addContact, getContact } from '../../backend/parties/contacts.service.ts';
 import { recordPayment } from '../../backend/parties/payments.service.ts';
-import { returnItems } from '../../backend/sales/takeBack.ts';
+import { returnItems } from '../../backend/sales/cancel-and-return.ts';
 import { sell } from '../../backend/sales/sell.ts';
 import { setSharedRate } from '../../backend/setup/currencies.service.ts';
 import { completeSetup, setOnboardingStep } from '../../backend/setup/installation.service.ts';

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { type FakeBackend, createServices, fakeLocalStore, refuse } from '../../core/testing.ts';
-import { ExpenseCategoryService } from './shared/expense-category-service.ts';
-import { typeNameProblem } from './shared/type-name.ts';
+import { ExpenseCategoryService } from './expense-category-service.ts';
+import { typeNameProblem } from './type-name.ts';
 
 const fuel = { id: 1, name: 'Fuel', icon: null };
 

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, output } from '@angular/core';
-import { BASE_GROUP } from '../../../domain/bulkPrices.ts';
-import { type BulkPriceMode } from '../../../domain/records/bulkPrice.ts';
+import { BASE_GROUP } from '../../../domain/bulk-prices.ts';
+import { type BulkPriceMode } from '../../../domain/records/bulk-price.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NumberField } from '../../core/ui/number-field.ts';

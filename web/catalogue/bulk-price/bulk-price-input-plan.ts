@@ -1,5 +1,5 @@
-import { BASE_GROUP } from '../../../domain/bulkPrices.ts';
-import { type BulkPriceBasis, type BulkPriceMode } from '../../../domain/records/bulkPrice.ts';
+import { BASE_GROUP } from '../../../domain/bulk-prices.ts';
+import { type BulkPriceBasis, type BulkPriceMode } from '../../../domain/records/bulk-price.ts';
 
 /** Which amounts a rule asks for, given the price groups of its products. */
 export interface BulkPricePlan {

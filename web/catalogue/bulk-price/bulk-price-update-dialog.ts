@@ -10,12 +10,12 @@ import {
   output,
   signal,
 } from '@angular/core';
-import { BASE_GROUP, priceGroupOf } from '../../../domain/bulkPrices.ts';
+import { BASE_GROUP, priceGroupOf } from '../../../domain/bulk-prices.ts';
 import {
   type BulkPriceBasis,
   type BulkPriceMode,
   type BulkPriceResult,
-} from '../../../domain/records/bulkPrice.ts';
+} from '../../../domain/records/bulk-price.ts';
 import { type Category } from '../../../domain/records/category.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { ApiError, errorText } from '../../core/http/api-error.ts';

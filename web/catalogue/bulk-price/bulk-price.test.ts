@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { type BulkPriceSkip } from '../../../domain/records/bulkPrice.ts';
+import { type BulkPriceSkip } from '../../../domain/records/bulk-price.ts';
 import { buildAdjustments, inputPlan, priceGroups } from './bulk-price-input-plan.ts';
 import { groupSkips, sampleRows } from './preview.ts';
 import { type Rule, buildRequest, echoOf } from './rule.ts';

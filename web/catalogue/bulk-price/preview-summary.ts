@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { LucideArrowRight } from '@lucide/angular';
-import { type BulkPricePreview } from '../../../domain/records/bulkPrice.ts';
+import { type BulkPricePreview } from '../../../domain/records/bulk-price.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';

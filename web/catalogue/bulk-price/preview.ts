@@ -3,7 +3,7 @@ import {
   type BulkPriceRow,
   type BulkPriceSkip,
   type BulkPriceSkipReason,
-} from '../../../domain/records/bulkPrice.ts';
+} from '../../../domain/records/bulk-price.ts';
 import { type bulkPriceTexts } from './texts.ts';
 
 const FEW = 3;

@@ -1,9 +1,9 @@
-import { usesScalarAmount } from '../../../domain/bulkPrices.ts';
+import { usesScalarAmount } from '../../../domain/bulk-prices.ts';
 import {
   type BulkPriceBasis,
   type BulkPriceMode,
   type BulkPriceUpdateRequest,
-} from '../../../domain/records/bulkPrice.ts';
+} from '../../../domain/records/bulk-price.ts';
 import { type BulkPricePlan, buildAdjustments, isEntered } from './bulk-price-input-plan.ts';
 
 /** Everything that was chosen and typed in the dialog. */

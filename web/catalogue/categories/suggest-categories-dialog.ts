@@ -2,7 +2,7 @@ import { Component, computed, inject, input, linkedSignal, output, signal } from
 import { LucidePlus, LucideX } from '@lucide/angular';
 import { firstValueFrom } from 'rxjs';
 import type { Category } from '../../../domain/records/category.ts';
-import { normalizeStoreType } from '../../../domain/storeTypes.ts';
+import { normalizeStoreType } from '../../../domain/store-types.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';

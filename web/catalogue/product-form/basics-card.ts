@@ -6,7 +6,7 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { CategoryNamePipe } from '../shared/category-name.ts';
-import { StrayCode } from '../shared/stray-code.ts';
+import { StrayCode } from '../stray-code.ts';
 import { baseUnitsFor, isCurrencyLocked, isService, isShortForm } from './draft.ts';
 import { ProductForm } from './product-form.ts';
 import { productFormTexts } from './texts.ts';

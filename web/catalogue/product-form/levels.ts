@@ -1,5 +1,5 @@
 import { round, round6 } from '../../../domain/money.ts';
-import { type PackagingPrice } from '../../../domain/records/priceList.ts';
+import { type PackagingPrice } from '../../../domain/records/price-list.ts';
 import { type Product } from '../../../domain/records/product.ts';
 import { ORDINARY } from '../shared/price-change.ts';
 import { type ProductDraft } from './draft.ts';

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { type ShopCurrencies } from '../../../domain/money.ts';
-import { type PackagingPrice } from '../../../domain/records/priceList.ts';
+import { type PackagingPrice } from '../../../domain/records/price-list.ts';
 import { type IngredientProduct, type Packaging, type Product } from '../../../domain/records/product.ts';
 import { coreTexts } from '../../core/i18n/core-texts.ts';
 import { ORDINARY } from '../shared/price-change.ts';

@@ -1,5 +1,5 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
-import { type PriceList } from '../../../domain/records/priceList.ts';
+import { type PriceList } from '../../../domain/records/price-list.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService } from '../../core/i18n/translation-service.ts';
 import { localStore } from '../../core/local-store.ts';

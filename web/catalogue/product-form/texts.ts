@@ -1,6 +1,6 @@
 import { type TextKey } from '../../core/i18n/core-texts.ts';
 import { defineTexts } from '../../core/i18n/texts.ts';
-import { catalogueTexts } from '../shared/texts.ts';
+import { catalogueTexts } from '../texts.ts';
 
 export type ProductFormText = TextKey<typeof productFormTexts>;
 

@@ -12,7 +12,7 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { firstValueFrom } from 'rxjs';
-import { normalizeStoreType } from '../../../domain/storeTypes.ts';
+import { normalizeStoreType } from '../../../domain/store-types.ts';
 import { type Category } from '../../../domain/records/category.ts';
 import { type Product } from '../../../domain/records/product.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';

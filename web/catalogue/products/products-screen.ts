@@ -10,7 +10,7 @@ import {
   LucideTags,
   LucideX,
 } from '@lucide/angular';
-import { type BulkPriceResult } from '../../../domain/records/bulkPrice.ts';
+import { type BulkPriceResult } from '../../../domain/records/bulk-price.ts';
 import { type Category } from '../../../domain/records/category.ts';
 import { type Product, type ProductImportResult } from '../../../domain/records/product.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';

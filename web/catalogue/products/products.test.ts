@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { type PriceList } from '../../../domain/records/priceList.ts';
+import { type PriceList } from '../../../domain/records/price-list.ts';
 import { type Packaging, type Product } from '../../../domain/records/product.ts';
 import { type StockAdjustment } from '../../../domain/records/stock.ts';
 import {

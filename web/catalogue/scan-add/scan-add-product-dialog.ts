@@ -29,13 +29,13 @@ import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-serv
 import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';
 import { type Coded, matchScannedCode } from '../../devices/shared/scanned-code.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
-import { codeTyped } from '../shared/barcode.ts';
+import { codeTyped } from '../barcode.ts';
 import { selectableCategories, usualCategory } from '../shared/category-choice.ts';
 import { CategoryNamePipe } from '../shared/category-name.ts';
 import { ORDINARY } from '../shared/price-change.ts';
 import { type ProductPrefill } from '../shared/product-prefill.ts';
 import { ProductWriter } from '../shared/product-writer.ts';
-import { StrayCode } from '../shared/stray-code.ts';
+import { StrayCode } from '../stray-code.ts';
 import { PIECE } from '../shared/units.ts';
 import { scanAddTexts } from './texts.ts';
 

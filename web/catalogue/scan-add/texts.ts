@@ -1,5 +1,5 @@
 import { defineTexts } from '../../core/i18n/texts.ts';
-import { catalogueTexts } from '../shared/texts.ts';
+import { catalogueTexts } from '../texts.ts';
 
 export const scanAddTexts = defineTexts({
   ...catalogueTexts,

@@ -14,8 +14,8 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { BarcodeCameraDialog } from '../../devices/shared/barcode-camera-dialog.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
 import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';
-import { codeTyped } from './barcode.ts';
-import { catalogueTexts } from './texts.ts';
+import { codeTyped } from '../barcode.ts';
+import { catalogueTexts } from '../texts.ts';
 
 /**
  * A field for a code that is typed, scanned or photographed: `<app-code-field [code]="row.barcode" (typed)="…" />`. What

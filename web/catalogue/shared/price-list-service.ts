@@ -4,7 +4,7 @@ import {
   type PackagingPrice,
   type PackagingPriceRequest,
   type PriceList,
-} from '../../../domain/records/priceList.ts';
+} from '../../../domain/records/price-list.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 
 @Injectable({ providedIn: 'root' })

@@ -4,7 +4,7 @@ import {
   type BulkPricePreview,
   type BulkPriceResult,
   type BulkPriceUpdateRequest,
-} from '../../../domain/records/bulkPrice.ts';
+} from '../../../domain/records/bulk-price.ts';
 import {
   type CorrectOpeningStockRequest,
   type CostAdjustmentRequest,

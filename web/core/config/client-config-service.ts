@@ -1,6 +1,6 @@
 import { DOCUMENT, Injectable, inject, signal } from '@angular/core';
 import { type Observable, Subject } from 'rxjs';
-import { normalizeStoreType } from '../../../domain/storeTypes.ts';
+import { normalizeStoreType } from '../../../domain/store-types.ts';
 import { simulateTerminal } from '../environment/environment.ts';
 import { type ClientConfig, DEFAULT_CONFIG, readClientConfig } from './client-config.ts';
 import { type FeatureKey } from './features.ts';

@@ -1,6 +1,6 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { combineLatest, distinctUntilChanged, filter, firstValueFrom, map, timeout } from 'rxjs';
-import { isoDate } from '../../../domain/businessDay.ts';
+import { isoDate } from '../../../domain/business-day.ts';
 import { ApiError } from '../http/api-error.ts';
 import { ApiService } from '../http/api-service.ts';
 import { TranslationService } from '../i18n/translation-service.ts';

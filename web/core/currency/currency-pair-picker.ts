@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, model } from '@angular/core';
 import { CURRENCIES, type CurrencyInfo } from '../../../domain/currencies.ts';
-import { type StoreType, normalizeStoreType } from '../../../domain/storeTypes.ts';
+import { type StoreType, normalizeStoreType } from '../../../domain/store-types.ts';
 import { TranslationService, injectTexts } from '../i18n/translation-service.ts';
 import { RateField } from './rate-field.ts';
 import { currencyTexts } from './texts.ts';

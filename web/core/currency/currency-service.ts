@@ -1,6 +1,6 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { type Observable, distinctUntilChanged, firstValueFrom } from 'rxjs';
-import { isoDate } from '../../../domain/businessDay.ts';
+import { isoDate } from '../../../domain/business-day.ts';
 import { currencyInfo, normalizeCode, strongerCurrency } from '../../../domain/currencies.ts';
 import {
   type ExtraCurrency,

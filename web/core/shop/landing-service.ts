@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { type PermissionKey } from '../../../domain/permissions.ts';
-import { normalizeStoreType } from '../../../domain/storeTypes.ts';
+import { normalizeStoreType } from '../../../domain/store-types.ts';
 import { ClientConfigService } from '../config/client-config-service.ts';
 import { type FeatureKey } from '../config/features.ts';
 import { PermissionsService } from '../session/permissions-service.ts';

@@ -1,5 +1,5 @@
 import { Injectable, computed, inject } from '@angular/core';
-import { normalizeStoreType } from '../../../domain/storeTypes.ts';
+import { normalizeStoreType } from '../../../domain/store-types.ts';
 import { ClientConfigService } from '../config/client-config-service.ts';
 import { TranslationService } from '../i18n/translation-service.ts';
 import { NAV_ITEMS, type NavContext, type NavItem } from './nav-items.ts';

@@ -1,5 +1,5 @@
 import { type OnboardingStep } from '../../../domain/records/installation.ts';
-import { type StoreType } from '../../../domain/storeTypes.ts';
+import { type StoreType } from '../../../domain/store-types.ts';
 import { type shopTexts } from './texts.ts';
 
 export interface ProfileGroup {

@@ -4,7 +4,7 @@ import {
   LABEL_GUTTER_MM,
   PAGE_MARGIN_MM,
   labelPageSize,
-} from '../../../domain/labelPages.ts';
+} from '../../../domain/label-pages.ts';
 
 export interface Label {
   name: string;

@@ -13,7 +13,7 @@ import {
 } from '@angular/core';
 import { LucidePrinter } from '@lucide/angular';
 import { parseAmount } from '../../../domain/digits.ts';
-import { type LabelPage, computeA4Grid, sheetCount } from '../../../domain/labelPages.ts';
+import { type LabelPage, computeA4Grid, sheetCount } from '../../../domain/label-pages.ts';
 import { hostBridge } from '../../core/environment/host-bridge.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';

@@ -8,7 +8,7 @@ import { LandingService } from '../../core/shop/landing-service.ts';
 import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
 import { Pages } from '../../core/shop/pages.ts';
 import { InstallationSetupService } from './installation-setup-service.ts';
-import { onboardingTexts } from './texts.ts';
+import { onboardingTexts } from '../onboarding-texts.ts';
 
 const DONE_SHOWN_FOR = 9000;
 

@@ -1,4 +1,4 @@
-import { type StoreType } from '../../../domain/storeTypes.ts';
+import { type StoreType } from '../../../domain/store-types.ts';
 
 /** A built-in content text in both languages. */
 export interface BilingualText {

@@ -1,4 +1,4 @@
-import { type StoreType } from '../../../domain/storeTypes.ts';
+import { type StoreType } from '../../../domain/store-types.ts';
 import { type BilingualText, presetOf } from './shop-types.ts';
 
 /** The bigger pack that a product is usually bought in. */

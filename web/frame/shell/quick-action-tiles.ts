@@ -61,7 +61,7 @@ export const QUICK_ACTION_TILES: readonly QuickActionTile[] = [
     labelKey: 'qaExpense',
     hintKey: 'qaExpenseHint',
     icon: LucideReceipt,
-    dialog: async () => (await import('../../accounting/expenses/shared/expense-dialog.ts')).ExpenseDialog,
+    dialog: async () => (await import('../../accounting/shared/expense-dialog.ts')).ExpenseDialog,
     saleKey: 'F4',
     allowed: ({ can }) => can('ADD_SALE') || can('PAGE_EXPENSES'),
   },
@@ -71,7 +71,7 @@ export const QUICK_ACTION_TILES: readonly QuickActionTile[] = [
     hintKey: 'qaWithdrawCashHint',
     icon: LucideBanknoteArrowDown,
     dialog: async () =>
-      (await import('../../accounting/owners/shared/owner-withdrawal-dialog.ts')).OwnerWithdrawalDialog,
+      (await import('../../accounting/shared/owner-withdrawal-dialog.ts')).OwnerWithdrawalDialog,
     allowed: ({ isAdmin }) => isAdmin,
   },
   {
@@ -80,7 +80,7 @@ export const QUICK_ACTION_TILES: readonly QuickActionTile[] = [
     hintKey: 'qaDepositCashHint',
     icon: LucideBanknoteArrowUp,
     dialog: async () =>
-      (await import('../../accounting/owners/shared/contribute-capital-dialog.ts')).ContributeCapitalDialog,
+      (await import('../../accounting/shared/contribute-capital-dialog.ts')).ContributeCapitalDialog,
     saleKey: 'F3',
     allowed: ({ isAdmin }) => isAdmin,
   },
@@ -106,7 +106,7 @@ export const QUICK_ACTION_TILES: readonly QuickActionTile[] = [
     hintKey: 'qaCurrencyExchangeHint',
     icon: LucideArrowLeftRight,
     dialog: async () =>
-      (await import('../../accounting/exchanges/shared/currency-exchange-dialog.ts')).CurrencyExchangeDialog,
+      (await import('../../accounting/shared/currency-exchange-dialog.ts')).CurrencyExchangeDialog,
     allowed: ({ can, feature }) => feature('currencyExchange') && can('PAGE_CURRENCY_EXCHANGE'),
   },
   {
@@ -115,7 +115,7 @@ export const QUICK_ACTION_TILES: readonly QuickActionTile[] = [
     hintKey: 'qaTakeGoodsHint',
     icon: LucidePackageOpen,
     dialog: async () =>
-      (await import('../../accounting/owners/shared/owner-goods-dialog.ts')).OwnerGoodsWithdrawalDialog,
+      (await import('../../accounting/shared/owner-goods-dialog.ts')).OwnerGoodsWithdrawalDialog,
     saleKey: 'F5',
     allowed: ({ isAdmin }) => isAdmin,
   },

@@ -4,8 +4,8 @@ import { platformKind } from '../../core/environment/environment.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { settleWithin } from '../../core/settle-within.ts';
-import { ShiftDialog } from '../../settings/shared/shift-dialog.ts';
-import { ShiftService } from '../../settings/shared/shift-service.ts';
+import { ShiftDialog } from '../../shifts/shared/shift-dialog.ts';
+import { ShiftService } from '../../shifts/shared/shift-service.ts';
 import { frameTexts } from '../texts.ts';
 
 const ANSWER_WITHIN = 2000;

@@ -15,7 +15,7 @@ import { AuthService } from '../../core/session/auth-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { type AuthUser } from '../../core/session/session.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
-import { ShiftService } from '../../settings/shared/shift-service.ts';
+import { ShiftService } from '../../shifts/shared/shift-service.ts';
 import { InstallationCheck } from '../first-run/installation-check.ts';
 import { RateCheck } from '../first-run/rate-check.ts';
 import { DefaultPinNotice } from './default-pin-notice.ts';

@@ -21,7 +21,7 @@ import { balanceLines, isPaidInFull } from '../../../domain/documents/settlement
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
 import { table } from '../../../domain/documents/table.ts';
 import { type TotalRow } from '../../../domain/documents/totals.ts';
-import { goodsLandedTotalOfItems } from '../../../domain/landedCost.ts';
+import { goodsLandedTotalOfItems } from '../../../domain/landed-cost.ts';
 import { type Purchase, type PurchaseLine } from '../../../domain/records/purchase.ts';
 import { purchaseTotalRows } from './purchase.ts';
 import { printTexts } from './texts.ts';

@@ -3,7 +3,7 @@ import { type Discount } from '../../../domain/pricing.ts';
 import { type Client } from '../../../domain/records/party.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { type Catalogue } from './catalogue.ts';
-import { type CartMoney } from './money.ts';
+import { type CartMoney } from '../../core/currency/typed-money.ts';
 import { type ListPrices } from './prices.ts';
 import { type StockLevels } from './stock.ts';
 

@@ -12,7 +12,7 @@ import {
 } from './cart.ts';
 import { capOf, chooseProduct } from './line-edits.ts';
 import { packagingOf } from './catalogue.ts';
-import { fromBase } from './money.ts';
+import { fromBase } from '../../core/currency/typed-money.ts';
 import { cataloguePrice } from './prices.ts';
 import { Availability } from './stock.ts';
 

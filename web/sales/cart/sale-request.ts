@@ -1,4 +1,4 @@
-import { isoDate } from '../../../domain/businessDay.ts';
+import { isoDate } from '../../../domain/business-day.ts';
 import { type SaleLineRequest, type SaleRequest } from '../../../domain/records/sale.ts';
 import { type Cart } from './cart.ts';
 import { type Settlement, documentCurrency } from './settlement.ts';

@@ -7,7 +7,7 @@ import {
   totalOf,
 } from '../../../domain/pricing.ts';
 import { type Cart } from './cart.ts';
-import { type CartMoney, fromBase, roundTyped } from './money.ts';
+import { type CartMoney, fromBase, roundTyped } from '../../core/currency/typed-money.ts';
 
 export interface SettlementRules {
   /** Whether clients may owe the shop, and use what it owes them. */

@@ -19,7 +19,7 @@ import { type GridRow, gridRows } from '../cart/line-figures.ts';
 import { addCustomItem } from '../cart/put.ts';
 import { CartRow } from './cart-row.ts';
 import { Checkout } from './checkout.ts';
-import { type Cell, moveInGrid } from './grid-keys.ts';
+import { type Cell, moveInGrid } from '../../core/ui/grid-keys.ts';
 import { LineTotalDialog } from './line-total-dialog.ts';
 import { LiveCart } from './live-cart.ts';
 import { Scans } from './scans.ts';

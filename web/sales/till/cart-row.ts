@@ -9,7 +9,7 @@ import {
   LucideX,
 } from '@lucide/angular';
 import { round } from '../../../domain/money.ts';
-import { type PackagingPrice } from '../../../domain/records/priceList.ts';
+import { type PackagingPrice } from '../../../domain/records/price-list.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
@@ -25,9 +25,9 @@ import {
   typeQuantity,
 } from '../cart/line-edits.ts';
 import { type GridRow } from '../cart/line-figures.ts';
-import { typedPrice } from '../cart/money.ts';
+import { typedPrice } from '../../core/currency/typed-money.ts';
 import { priceToBase } from '../cart/prices.ts';
-import { LiveShelves } from '../shared/live-shelves.ts';
+import { LiveShelves } from '../selling/live-shelves.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { LineNotes } from './line-notes.ts';
 import { ListPrices } from './list-prices.ts';

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { LucidePlus, LucideX } from '@lucide/angular';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
-import { LiveShelves } from '../shared/live-shelves.ts';
+import { LiveShelves } from '../selling/live-shelves.ts';
 import { type CartTab, OpenCarts } from './open-carts.ts';
 import { tillTexts } from './texts.ts';
 

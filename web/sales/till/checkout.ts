@@ -10,7 +10,7 @@ import { RoundingSettingsService } from '../../core/currency/rounding-settings-s
 import { ApiError, errorText } from '../../core/http/api-error.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
-import { ShiftService } from '../../settings/shared/shift-service.ts';
+import { ShiftService } from '../../shifts/shared/shift-service.ts';
 import { type Cart, quantityOf, soldLines, withoutEmptyLines } from '../cart/cart.ts';
 import { saleRequest } from '../cart/sale-request.ts';
 import { settle } from '../cart/settlement.ts';
@@ -23,8 +23,8 @@ import {
   summarise,
   typePrice,
 } from '../cart/summary.ts';
-import { LiveShelves } from '../shared/live-shelves.ts';
-import { SaleService, isQueued } from '../shared/sale-service.ts';
+import { LiveShelves } from '../selling/live-shelves.ts';
+import { SaleService, isQueued } from '../selling/sale-service.ts';
 import { LiveCart } from './live-cart.ts';
 import { OpenCarts } from './open-carts.ts';
 import { type TillTextKey, tillTexts } from './texts.ts';

@@ -1,7 +1,7 @@
 import { type Signal, computed, inject } from '@angular/core';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
-import { fromBase } from '../cart/money.ts';
+import { fromBase } from '../../core/currency/typed-money.ts';
 import { Checkout } from './checkout.ts';
 import { LiveCart } from './live-cart.ts';
 import { tillTexts } from './texts.ts';

@@ -1,10 +1,10 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { type CartLine, changeLine, quantityDecimals } from '../cart/cart.ts';
 import { packagingOf } from '../cart/catalogue.ts';
-import { fromBase, roundTyped } from '../cart/money.ts';
+import { fromBase, roundTyped } from '../../core/currency/typed-money.ts';
 import { unitCost, unitPrice } from '../cart/prices.ts';
 import { type TargetTotalResult, unitPriceForExactTotal } from '../cart/target-total.ts';
-import { TargetTotalDialog } from '../shared/target-total-dialog.ts';
+import { TargetTotalDialog } from '../selling/target-total-dialog.ts';
 import { LiveCart } from './live-cart.ts';
 
 /** Lets a line of the cart come to a chosen total. */

@@ -1,7 +1,7 @@
 import { DestroyRef, Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
 import { type Observable, firstValueFrom } from 'rxjs';
 import { type Client } from '../../../domain/records/party.ts';
-import { type PriceList } from '../../../domain/records/priceList.ts';
+import { type PriceList } from '../../../domain/records/price-list.ts';
 import { type WorkerChoice } from '../../../domain/records/worker.ts';
 import { PriceListService } from '../../catalogue/shared/price-list-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
@@ -17,12 +17,12 @@ import {
   quantityOf,
   soldLines,
 } from '../cart/cart.ts';
-import { expressIn } from '../cart/express.ts';
+import { expressIn } from '../cart/change-currency.ts';
 import { capOf, reprice } from '../cart/line-edits.ts';
-import { type CartMoney } from '../cart/money.ts';
+import { type CartMoney } from '../../core/currency/typed-money.ts';
 import { totalOfCart } from '../cart/prices.ts';
 import { Availability } from '../cart/stock.ts';
-import { LiveShelves } from '../shared/live-shelves.ts';
+import { LiveShelves } from '../selling/live-shelves.ts';
 
 /** An answer that may never come changes nothing. */
 const answerOf = <T>(answer: Observable<T>): Promise<T | null> => firstValueFrom(answer).catch(() => null);

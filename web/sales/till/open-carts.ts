@@ -1,6 +1,6 @@
 import { DestroyRef, Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { isoDate } from '../../../domain/businessDay.ts';
+import { isoDate } from '../../../domain/business-day.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { ApiError } from '../../core/http/api-error.ts';
 import { registerOpenWork } from '../../core/session/open-work.ts';
@@ -10,9 +10,9 @@ import { Confirm } from '../../core/ui/confirm.ts';
 import { ClientService } from '../../parties/shared/client-service.ts';
 import { type CartClient } from '../cart/cart.ts';
 import { type HeldCart, hold, restore } from '../cart/held-cart.ts';
-import { isSameMoney } from '../cart/money.ts';
-import { LiveShelves } from '../shared/live-shelves.ts';
-import { ParkedCartService } from '../shared/parked-cart-service.ts';
+import { isSameMoney } from '../../core/currency/typed-money.ts';
+import { LiveShelves } from '../selling/live-shelves.ts';
+import { ParkedCartService } from '../selling/parked-cart-service.ts';
 import { LiveCart } from './live-cart.ts';
 import { tillTexts } from './texts.ts';
 

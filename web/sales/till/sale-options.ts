@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { LucideRotateCcw } from '@lucide/angular';
-import { isoDate } from '../../../domain/businessDay.ts';
+import { isoDate } from '../../../domain/business-day.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';

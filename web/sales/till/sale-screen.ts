@@ -12,13 +12,13 @@ import { CameraScannerService } from '../../devices/shared/camera-scanner-servic
 import { WeighingDialog } from '../../devices/shared/weighing-dialog.ts';
 import { QuickActionService } from '../../frame/shared/quick-action-service.ts';
 import { removeLine } from '../cart/cart.ts';
-import { LiveShelves } from '../shared/live-shelves.ts';
+import { LiveShelves } from '../selling/live-shelves.ts';
 import { BelowCostDialog } from './below-cost-dialog.ts';
 import { CartGrid } from './cart-grid.ts';
 import { CartTabs } from './cart-tabs.ts';
 import { Checkout } from './checkout.ts';
 import { CheckoutDialog } from './checkout-dialog.ts';
-import { Errands } from './errands.ts';
+import { Errands } from './cash-and-goods-keys.ts';
 import { FinishedDialog } from './finished-dialog.ts';
 import { LiveCart } from './live-cart.ts';
 import { OpenCarts } from './open-carts.ts';

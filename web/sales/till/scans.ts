@@ -11,7 +11,7 @@ import { ScaleSettingsService } from '../../devices/shared/scale-settings-servic
 import { exactCodes, matchScannedCode } from '../../devices/shared/scanned-code.ts';
 import { type Cart, type Shelves } from '../cart/cart.ts';
 import { type Put, putOne, putWeighed } from '../cart/put.ts';
-import { LiveShelves } from '../shared/live-shelves.ts';
+import { LiveShelves } from '../selling/live-shelves.ts';
 import { Checkout } from './checkout.ts';
 import { LiveCart } from './live-cart.ts';
 import { tillTexts } from './texts.ts';

@@ -4,7 +4,7 @@ import { BarcodeCameraDialog, type ScanResultCard } from '../../devices/shared/b
 import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';
 import { packagingOf } from '../cart/catalogue.ts';
 import { cataloguePrice } from '../cart/prices.ts';
-import { injectResultCard } from '../shared/scan-result-card.ts';
+import { injectResultCard } from '../selling/scan-result-card.ts';
 import { LiveCart } from './live-cart.ts';
 import { type Scanned, Scans } from './scans.ts';
 

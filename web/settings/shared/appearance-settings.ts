@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { type AppearanceTheme, LIMITS } from '../../core/theme/appearance-theme.ts';
 import { ThemeService } from '../../core/theme/theme-service.ts';
-import { appearanceTexts } from './texts.ts';
+import { appearanceTexts } from '../texts.ts';
 
 const LOW_CONTRAST_BELOW = 0.75;
 

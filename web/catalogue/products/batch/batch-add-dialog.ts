@@ -11,7 +11,7 @@ import {
 } from '@angular/core';
 import { LucideCheck, LucidePlus, LucideRefreshCw, LucideX } from '@lucide/angular';
 import { type Category } from '../../../../domain/records/category.ts';
-import { type PriceList } from '../../../../domain/records/priceList.ts';
+import { type PriceList } from '../../../../domain/records/price-list.ts';
 import { type Product } from '../../../../domain/records/product.ts';
 import { ClientConfigService } from '../../../core/config/client-config-service.ts';
 import { CurrencyLabelPipe } from '../../../core/currency/currency-label.ts';
@@ -30,7 +30,7 @@ import { CodeField } from '../../shared/code-field.ts';
 import { PriceListService } from '../../shared/price-list-service.ts';
 import { ProductService } from '../../shared/product-service.ts';
 import { ProductWriter } from '../../shared/product-writer.ts';
-import { StrayCode } from '../../shared/stray-code.ts';
+import { StrayCode } from '../../stray-code.ts';
 import { BASE_UNITS } from '../../shared/units.ts';
 import { AmountPair } from '../amount-pair.ts';
 import { productsTexts } from '../texts.ts';

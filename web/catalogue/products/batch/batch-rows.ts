@@ -1,4 +1,4 @@
-import { type PriceList } from '../../../../domain/records/priceList.ts';
+import { type PriceList } from '../../../../domain/records/price-list.ts';
 import { type BarcodeType, type Product, type ProductRequest } from '../../../../domain/records/product.ts';
 import { type PriceChange } from '../../shared/price-change.ts';
 import { PIECE } from '../../shared/units.ts';

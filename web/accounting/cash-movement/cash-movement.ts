@@ -1,0 +1,59 @@
+import { Injectable, computed, inject, signal } from '@angular/core';
+import { isoDate } from '../../../domain/business-day.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { SMALLEST_AMOUNT } from '../../core/recording/amount-field.ts';
+
+/** Money that is about to enter or leave the till, as it is typed. Every dialog that records some provides its own. */
+@Injectable()
+export class CashMovement {
+  private readonly currencies = inject(CurrencyService);
+
+  readonly amount = signal<number | null>(null);
+  readonly currency = signal(this.currencies.getModeValue());
+  readonly notes = signal('');
+  /** Emptied, it means today. */
+  readonly date = signal(isoDate(new Date()));
+
+  readonly isValid = computed(() => (this.amount() ?? 0) >= SMALLEST_AMOUNT);
+
+  /** The amount in the base currency, 0 while there is none. */
+  readonly baseAmount = computed(() =>
+    this.currencies.displayToBaseValue(
+      Math.max(this.amount() ?? 0, 0),
+      this.currencies.getBaseCurrency(),
+      this.currency(),
+      this.rate(),
+    ),
+  );
+  readonly isForeign = computed(() => this.currency() !== this.currencies.getBaseCurrency());
+
+  /** For the summary: "25 USD ≈ 250,000 SYP". `exact` keeps to the decimals of the base currency. */
+  amountText(exact = false): string {
+    const base = this.currencies.formatBase(this.baseAmount(), exact);
+    return this.currencies.ltr(this.isForeign() ? `${this.amount()} ${this.currency()} ≈ ${base}` : base);
+  }
+
+  /** The date if it isn't today. Asked anew each time: a dialog may stay open past midnight. */
+  earlierDate(): string | undefined {
+    const date = this.date();
+    return date && date !== isoDate(new Date()) ? date : undefined;
+  }
+
+  resetDate(): void {
+    this.date.set(isoDate(new Date()));
+  }
+
+  /** What every request about money carries. */
+  request() {
+    return {
+      amount: this.amount() ?? 0,
+      currencyMode: this.currency(),
+      currencyRate: this.rate(),
+      notes: this.notes().trim() || undefined,
+    };
+  }
+
+  private rate(): number {
+    return this.isForeign() ? this.currencies.getRateValue() : 1;
+  }
+}

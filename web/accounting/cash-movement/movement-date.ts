@@ -1,0 +1,67 @@
+import { Component, inject, input } from '@angular/core';
+import { LucideRotateCcw } from '@lucide/angular';
+import { isoDate } from '../../../domain/business-day.ts';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { ShiftService } from '../../shifts/shared/shift-service.ts';
+import { CashMovement } from './cash-movement.ts';
+import { cashMovementTexts } from './texts.ts';
+
+/** The day that the money moved, today or earlier. Hints go between the tags. */
+@Component({
+  selector: 'app-movement-date',
+  imports: [LucideRotateCcw],
+  template: `
+    <div class="field">
+      <label for="movement-date">{{ label() }}</label>
+      <div class="row">
+        <input
+          #field
+          id="movement-date"
+          type="date"
+          [class.earlier]="!!movement.earlierDate()"
+          [max]="today()"
+          [disabled]="locked()"
+          [value]="movement.date()"
+          (change)="movement.date.set(field.value)"
+        />
+        @if (movement.earlierDate()) {
+          <button
+            type="button"
+            class="button icon"
+            [title]="t('resetToToday')"
+            [attr.aria-label]="t('resetToToday')"
+            (click)="movement.resetDate()"
+          >
+            <svg lucideRotateCcw></svg>
+          </button>
+        }
+      </div>
+      @if (movement.earlierDate()) {
+        <small>{{ t('backdatedMovementHint') }}</small>
+        @if (hasOpenShift()) {
+          <small>{{ t('backdatedMovementShiftHint') }}</small>
+        }
+      }
+      <ng-content />
+    </div>
+  `,
+  styles: `
+    .earlier {
+      border-color: var(--warning);
+      background: var(--warning-soft);
+      color: var(--warning);
+    }
+  `,
+})
+export class MovementDate {
+  readonly label = input.required<string>();
+  readonly locked = input(false);
+
+  protected readonly movement = inject(CashMovement);
+  protected readonly t = injectTexts(cashMovementTexts);
+  private readonly shifts = inject(ShiftService);
+  private readonly config = inject(ClientConfigService);
+  protected readonly hasOpenShift = () => this.config.isFeatureEnabled('shifts') && !!this.shifts.activeShift;
+  protected readonly today = () => isoDate(new Date());
+}

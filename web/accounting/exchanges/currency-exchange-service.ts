@@ -1,0 +1,23 @@
+import { Injectable, inject } from '@angular/core';
+import { type Observable } from 'rxjs';
+import {
+  type CurrencyExchange,
+  type CurrencyExchangeRequest,
+} from '../../../domain/records/currency-exchanges.ts';
+import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
+
+const PATH = '/currency-exchanges';
+
+@Injectable({ providedIn: 'root' })
+export class CurrencyExchangeService {
+  private readonly api = inject(ApiService);
+
+  create(request: CurrencyExchangeRequest, options?: PostOptions): Observable<CurrencyExchange> {
+    return this.api.post(PATH, request, options);
+  }
+
+  /** Newest first: those of the days from `start` to `end`, or all. */
+  findAll(start?: string, end?: string): Observable<CurrencyExchange[]> {
+    return this.api.get(start && end ? `${PATH}?from=${start}&to=${end}` : PATH);
+  }
+}

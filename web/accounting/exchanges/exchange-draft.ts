@@ -1,0 +1,72 @@
+import { type ShopCurrencies, convert, otherCurrency, rateFor, round } from '../../../domain/money.ts';
+
+export type Side = 'from' | 'to';
+
+/** An exchange as it is typed. */
+export interface ExchangeDraft {
+  from: Cash;
+  to: Cash;
+  /** Between the base and the second currency, quoted like the shop's own. */
+  rate: number | null;
+  /** The amount that the other one follows. */
+  leading: Side;
+  /** The other amount was typed, too, and stands: what was agreed on isn't what the rate says. */
+  agreed: boolean;
+}
+
+interface Cash {
+  currency: string;
+  amount: number | null;
+}
+
+const otherSide = { from: 'to', to: 'from' } as const;
+
+export function withAmount(
+  shop: ShopCurrencies,
+  draft: ExchangeDraft,
+  side: Side,
+  amount: number | null,
+): ExchangeDraft {
+  const other = otherSide[side];
+  const typed = { ...draft, [side]: { ...draft[side], amount } };
+  if (draft.leading === other && (draft[other].amount ?? 0) > 0) return { ...typed, agreed: true };
+  return followed(shop, { ...typed, leading: side, agreed: false });
+}
+
+export const withCurrency = (
+  shop: ShopCurrencies,
+  draft: ExchangeDraft,
+  side: Side,
+  currency: string,
+): ExchangeDraft => followed(shop, { ...draft, [side]: { ...draft[side], currency }, agreed: false });
+
+export const withRate = (shop: ShopCurrencies, draft: ExchangeDraft, rate: number | null): ExchangeDraft =>
+  followed(shop, { ...draft, rate, agreed: false });
+
+/** Fills in the amount that follows, where the rate gives one. */
+function followed(shop: ShopCurrencies, draft: ExchangeDraft): ExchangeDraft {
+  const given = draft[draft.leading];
+  const side = otherSide[draft.leading];
+  const { currency } = draft[side];
+  if (!isMainPair(shop, draft) || !(given.amount! > 0) || !(draft.rate! > 0)) return draft;
+  const amount = round(convert(shop, given.amount!, given.currency, currency, draft.rate!), 2);
+  return { ...draft, [side]: { currency, amount } };
+}
+
+/** The rate says nothing about any further currency. */
+export const isMainPair = (shop: ShopCurrencies, { from, to }: ExchangeDraft): boolean =>
+  otherCurrency(shop, from.currency) === to.currency;
+
+/** What comes in less what leaves, in the base currency: above 0 a gain. 0 while nothing can be said. */
+export function gainOf(shop: ShopCurrencies, { from, to, rate }: ExchangeDraft): number {
+  if (from.amount === null || to.amount === null || !rate || from.currency === to.currency) return 0;
+  const worth = ({ currency, amount }: Cash) =>
+    convert(shop, amount!, currency, shop.base, currency === shop.second ? rate : rateFor(shop, currency));
+  return shownGain(worth(to) - worth(from));
+}
+
+const SMALLEST_GAIN = 0.0001;
+
+/** What is left by rounding is neither a gain nor a loss. */
+export const shownGain = (amount: number | null | undefined): number =>
+  Math.abs(amount ?? 0) < SMALLEST_GAIN ? 0 : amount!;

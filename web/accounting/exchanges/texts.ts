@@ -1,0 +1,42 @@
+import { defineTexts } from '../../core/i18n/texts.ts';
+
+export const exchangeTexts = defineTexts({
+  accCurrencyExchange: ['Currency Exchange', 'تصريف عملة'],
+  accExchangeAvailableBalance: ['Available', 'المتوفر'],
+  accExchangeConfirmText: [
+    'Record this currency exchange? It will be posted immediately to the general ledger.',
+    'هل تريد تسجيل عملية التصريف هذه؟ ستُرحَّل فوراً إلى دفتر الأستاذ.',
+  ],
+  accExchangeError: ['Failed to record currency exchange.', 'تعذّر تسجيل تصريف العملة.'],
+  accExchangeExceedsAvailableHint: [
+    'This is more than the current Safe Balance for this currency — you can still record it if the physical cash is actually available.',
+    'هذا أكثر من رصيد الصندوق الحالي بهذه العملة — يمكنك تسجيله إن كان النقد متوفراً فعلاً.',
+  ],
+  accExchangeFrom: ['Taken out of drawer', 'يخرج من الصندوق'],
+  accExchangeFromHint: ['This currency leaves the cash drawer', 'هذه العملة تخرج من الصندوق'],
+  accExchangeGainLossHint: [
+    'The difference from the calculated amount will be recorded as a',
+    'سيُسجَّل الفرق عن المبلغ المحسوب على أنه',
+  ],
+  accExchangeRateExample: ['e.g. 140', 'مثال: 140'],
+  accExchangeRateHint: [
+    'The amount received auto-fills from this rate — you can still edit it directly if you got a different deal.',
+    'يُحسب المبلغ المستلم من هذا السعر — ويمكنك تعديله مباشرة إن اتفقت على غيره.',
+  ],
+  accExchangeRateOtherPair: [
+    'This rate isn’t for {currency}: enter both amounts.',
+    'هذا السعر ليس لعملة {currency}: أدخل المبلغين.',
+  ],
+  accExchangeRateShort: ['Rate', 'سعر الصرف'],
+  accExchangeSameCurrencyHint: ['Choose two different currencies.', 'اختر عملتين مختلفتين.'],
+  accExchangeSuccess: ['Currency exchange posted.', 'سُجِّل تصريف العملة.'],
+  accExchangeTo: ['Put into drawer', 'يدخل إلى الصندوق'],
+  accExchangeToHint: ['This currency is added to the cash drawer', 'هذه العملة تُضاف إلى الصندوق'],
+  accFxGain: ['Gain', 'ربح'],
+  accFxLoss: ['Loss', 'خسارة'],
+  accRecordExchange: ['Record Exchange', 'تسجيل التصريف'],
+  currencyExchangeModalSubtitle: [
+    'Exchange cash between currencies in the vault',
+    'تبديل النقد بين العملات في الصندوق',
+  ],
+});

@@ -1,0 +1,38 @@
+import { Component, inject, model, output } from '@angular/core';
+import { LucidePlus } from '@lucide/angular';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { ExpenseCategoryService } from './expense-category-service.ts';
+import { ExpenseIcon } from './expense-icon.ts';
+import { expenseTexts } from './texts.ts';
+
+/** The category of a new expense, chosen with one press. */
+@Component({
+  selector: 'app-expense-category-tiles',
+  imports: [ExpenseIcon, LucidePlus],
+  template: `
+    @for (category of categories.operatingCategories(); track category) {
+      <button
+        type="button"
+        [attr.aria-pressed]="category === chosen()"
+        [title]="categories.labelFor(category)"
+        (click)="chosen.set(category)"
+      >
+        <app-expense-icon [emoji]="categories.categoryIcon(category)" />
+        <span class="name">{{ categories.labelFor(category) }}</span>
+      </button>
+    }
+    <button type="button" class="new" (click)="add.emit()">
+      <svg lucidePlus></svg>
+      <span class="name">{{ t('newExpenseType') }}</span>
+    </button>
+  `,
+  styleUrl: './category-tiles.css',
+  host: { role: 'group' },
+})
+export class CategoryTiles {
+  readonly chosen = model.required<string>();
+  readonly add = output();
+
+  protected readonly categories = inject(ExpenseCategoryService);
+  protected readonly t = injectTexts(expenseTexts);
+}

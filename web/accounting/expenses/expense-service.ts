@@ -1,0 +1,58 @@
+import { Injectable, inject } from '@angular/core';
+import { type Observable } from 'rxjs';
+import { isoDate } from '../../../domain/business-day.ts';
+import {
+  type Expense,
+  type ExpenseRequest,
+  type ExpenseSummary,
+} from '../../../domain/records/expense.ts';
+import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
+import { type PageResult } from '../../core/http/page-result.ts';
+import { queryOf } from '../../core/http/query.ts';
+
+/** Calendar dates, both included. */
+export interface ExpensePeriod {
+  startDate?: string;
+  endDate?: string;
+}
+
+export interface ExpenseFilter extends ExpensePeriod {
+  page?: number;
+  size?: number;
+  search?: string;
+  category?: string;
+}
+
+@Injectable({ providedIn: 'root' })
+export class ExpenseService {
+  private readonly api = inject(ApiService);
+
+  getAll(filter: ExpenseFilter = {}): Observable<PageResult<Expense>> {
+    return this.api.get(`/expenses${queryOf({ page: 0, size: 20, ...filter })}`);
+  }
+
+  getTodayExpenses(): Observable<PageResult<Expense>> {
+    const today = isoDate(new Date());
+    return this.getAll({ size: 50, startDate: today, endDate: today });
+  }
+
+  getById(id: number): Observable<Expense> {
+    return this.api.get(`/expenses/${id}`);
+  }
+
+  getSummary({ startDate, endDate }: ExpensePeriod = {}): Observable<ExpenseSummary> {
+    return this.api.get(`/expenses/summary${queryOf({ startDate, endDate })}`);
+  }
+
+  create(request: ExpenseRequest, options?: PostOptions): Observable<Expense> {
+    return this.api.post('/expenses', request, options);
+  }
+
+  edit(id: number, request: ExpenseRequest): Observable<Expense> {
+    return this.api.put(`/expenses/${id}`, request);
+  }
+
+  cancel(id: number): Observable<Expense> {
+    return this.api.put(`/expenses/${id}/cancel`, {});
+  }
+}

@@ -1,0 +1,92 @@
+import { Component, inject, output, signal } from '@angular/core';
+import { type Observable } from 'rxjs';
+import { type ExpenseCategory } from '../../../domain/records/expense.ts';
+import { ApiError } from '../../core/http/api-error.ts';
+import { Sending } from '../../core/http/sending.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { ExpenseCategoryService } from './expense-category-service.ts';
+import { ExpenseIcon } from './expense-icon.ts';
+import { expenseIconPalette } from './expense-icons.ts';
+import { IconChoice } from './icon-choice.ts';
+import { expenseTexts } from './texts.ts';
+import { type TypeNameProblem, tidyTypeName, typeNameProblem } from './type-name.ts';
+
+/** How the backend names the same problems. */
+const REFUSALS: Readonly<Record<string, TypeNameProblem | undefined>> = {
+  EXPENSE_TYPE_NAME_REQUIRED: 'expenseTypeNameRequired',
+  EXPENSE_TYPE_NAME_TAKEN: 'expenseTypeNameTaken',
+  EXPENSE_TYPE_NAME_TOO_LONG: 'expenseTypeNameTooLong',
+};
+
+/** The shop's own categories of expenses: adds, renames and removes them. */
+@Component({
+  selector: 'app-expense-types-manager',
+  imports: [Dialog, ExpenseIcon, IconChoice],
+  templateUrl: './expense-types-manager-dialog.html',
+})
+export class ExpenseTypesManagerDialog {
+  /** The name of a new category. */
+  readonly added = output<string>();
+  readonly closed = output();
+
+  private readonly translation = inject(TranslationService);
+  protected readonly categories = inject(ExpenseCategoryService);
+  protected readonly mayManage = inject(PermissionsService).hasPermission('PAGE_EXPENSES');
+  protected readonly t = injectTexts(expenseTexts);
+  protected readonly noIcon = expenseIconPalette[0];
+
+  protected readonly name = signal('');
+  protected readonly icon = signal<string>(expenseIconPalette[0]);
+  protected readonly sending = new Sending();
+
+  /** The one category whose row is being changed or asks whether to remove it. */
+  protected readonly open = signal<{ id: number; for: 'edit' | 'delete' } | null>(null);
+  protected readonly editName = signal('');
+  protected readonly editIcon = signal<string>(expenseIconPalette[0]);
+
+  constructor() {
+    this.categories.load();
+  }
+
+  protected add(): void {
+    const name = this.checked(this.name());
+    if (!name) return;
+    this.send(this.categories.add(name, this.icon()), added => {
+      this.name.set('');
+      this.added.emit(added.name);
+    });
+  }
+
+  protected edit({ id, name, icon }: ExpenseCategory): void {
+    this.sending.error.set('');
+    this.editName.set(name);
+    this.editIcon.set(icon ?? this.noIcon);
+    this.open.set({ id, for: 'edit' });
+  }
+
+  protected save(id: number): void {
+    const name = this.checked(this.editName(), id);
+    if (name) this.send(this.categories.update(id, name, this.editIcon()), () => this.open.set(null));
+  }
+
+  protected remove(id: number): void {
+    this.send(this.categories.remove(id), () => this.open.set(null));
+  }
+
+  /** The tidied name, or nothing when it can't be used; then the dialog says why. */
+  private checked(typed: string, ownId?: number): string | undefined {
+    const name = tidyTypeName(typed);
+    const problem = typeNameProblem(name, this.categories.custom, this.translation.language(), ownId);
+    if (!problem) return name;
+    this.sending.error.set(this.t(problem));
+    return undefined;
+  }
+
+  private send<Answer>(request: Observable<Answer>, done: (answer: Answer) => void): void {
+    this.sending.send(request, done, error =>
+      this.t((error instanceof ApiError && REFUSALS[error.message]) || 'expenseTypeSaveFailed'),
+    );
+  }
+}

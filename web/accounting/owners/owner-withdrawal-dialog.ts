@@ -1,0 +1,207 @@
+import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { catchError, filter, map, of, switchMap } from 'rxjs';
+import { isoDate } from '../../../domain/business-day.ts';
+import { round6 } from '../../../domain/money.ts';
+import { expenseCategoryLabel } from '../../../domain/records/expense.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { errorText } from '../../core/http/api-error.ts';
+import { LastingKey } from '../../core/http/request-key.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { DashboardService } from '../../reports/shared/dashboard-service.ts';
+import { CashMovement } from '../cash-movement/cash-movement.ts';
+import { MovementAmount } from '../cash-movement/movement-amount.ts';
+import { MovementDate } from '../cash-movement/movement-date.ts';
+import { NotesField } from '../../core/recording/notes-field.ts';
+import { RecordingDialog } from '../../core/recording/recording-dialog.ts';
+import { Recording } from '../../core/recording/recording.ts';
+import { type SummaryRow, SummaryRows } from '../../core/recording/summary-rows.ts';
+import { OwnerChoice } from './owner-choice.ts';
+import { ownerPosition } from './owner-position.ts';
+import { OwnerResolution } from './owner-resolution.ts';
+import { PositionDetails } from './position-details.ts';
+import { ShareholderService } from './shareholder-service.ts';
+import { ownerTexts } from './texts.ts';
+
+/** Cash that an owner takes out for himself, or all partners at once. What can't be covered is warned of, never refused. */
+@Component({
+  selector: 'app-owner-withdrawal-modal',
+  imports: [
+    MovementAmount,
+    MovementDate,
+    NotesField,
+    OwnerChoice,
+    PositionDetails,
+    RecordingDialog,
+    SummaryRows,
+  ],
+  providers: [CashMovement],
+  templateUrl: './owner-withdrawal-dialog.html',
+  styleUrl: './owner-withdrawal-dialog.css',
+})
+export class OwnerWithdrawalDialog implements OnInit {
+  /** A category of expenses that the notes start with. */
+  readonly prefillReason = input<string | null>(null);
+  readonly saved = output();
+  readonly closed = output();
+
+  private readonly service = inject(ShareholderService);
+  private readonly translation = inject(TranslationService);
+  private readonly key = new LastingKey();
+
+  protected readonly t = injectTexts(ownerTexts);
+  protected readonly currencies = inject(CurrencyService);
+  protected readonly movement = inject(CashMovement);
+  protected readonly recording = new Recording(this);
+  protected readonly owners = new OwnerResolution(error =>
+    this.recording.error.set(errorText(error, this.t('errorLoadingWithdrawProfit'))),
+  );
+  protected readonly isSplit = signal(false);
+
+  /** Undefined until it has answered, null when it failed. */
+  protected readonly breakdown = toSignal(
+    this.service.getAvailableToWithdrawBreakdown().pipe(catchError(() => of(null))),
+  );
+  private readonly cash = toSignal(
+    inject(DashboardService)
+      .getDashboardStats()
+      .pipe(
+        map(stats => stats.safeBalanceByCurrency ?? []),
+        catchError(() => of([])),
+      ),
+    { initialValue: [] },
+  );
+  private readonly statement = toSignal(
+    toObservable(this.owners.owner).pipe(
+      filter(owner => !!owner),
+      switchMap(({ id }) => this.service.getStatement(id, '1970-01-01', isoDate(new Date()))),
+      map(({ transactions }) => transactions),
+      catchError(() => of([])),
+    ),
+  );
+
+  /** What the owner holds of the business, where no profit is another partner's. */
+  protected readonly ownPercentage = computed(() => {
+    const percentage = this.owners.owner()?.ownershipPercentage ?? 0;
+    return this.owners.partners().length < 2 && Math.abs(percentage - 100) < 0.0001 ? percentage : null;
+  });
+  /** Known once the owner, his statement and the profit are. */
+  protected readonly position = computed(() => {
+    const balance = this.owners.owner()?.capitalBalance;
+    const rows = this.statement();
+    const breakdown = this.breakdown();
+    if (balance === undefined || !rows || breakdown === undefined) return null;
+    const percentage = this.ownPercentage();
+    const profit = breakdown && percentage !== null ? (breakdown.netProfit ?? 0) * (percentage / 100) : null;
+    return ownerPosition(balance, rows, profit);
+  });
+  protected readonly positionLabel = computed(() => {
+    const { isExplained, liveProfit, balance } = this.position()!;
+    if (!isExplained || liveProfit === null) return 'personalWithdrawalLedgerOnlyLabel';
+    return balance < 0 ? 'personalWithdrawalOwedLabel' : 'personalWithdrawalYoursLabel';
+  });
+  protected readonly positionText = computed(() => {
+    const isOwed = this.position()!.balance < 0;
+    const saysSo = this.positionLabel() === 'personalWithdrawalOwedLabel';
+    return (isOwed && !saysSo ? '− ' : '') + this.positionSize();
+  });
+  /** What the position is worth in the currency of the withdrawal. */
+  private readonly held = computed(() => {
+    const position = this.position();
+    return position && this.inCurrency(position.balance);
+  });
+  protected readonly fullAmount = computed(
+    () => Math.floor(round6(Math.max(this.held() ?? 0, 0) * 100)) / 100,
+  );
+
+  protected readonly boxes = computed(() => {
+    const currencies = this.currencies.isMultiCurrencyAllowed()
+      ? this.currencies.getShopCurrencies()
+      : [this.currencies.getBaseCurrency()];
+    return currencies.map(currency => ({ currency, amount: this.cashIn(currency) }));
+  });
+
+  /** The more urgent one of what speaks against the amount. */
+  protected readonly warning = computed(() => {
+    const amount = this.movement.amount() ?? 0;
+    const currency = this.movement.currency();
+    const cash = this.cashIn(currency);
+    const held = this.held();
+    if (amount <= 0) return '';
+    if (amount > cash)
+      return this.t('withdrawProfitCashShortWarning', { currency, amount: this.format(cash) });
+    if (held === null || amount - held <= 0.005) return '';
+    return this.t('personalWithdrawalWillOweWarning', { amount: this.format(amount - held) });
+  });
+
+  ngOnInit(): void {
+    const reason = this.prefillReason();
+    if (reason) this.movement.notes.set(expenseCategoryLabel(reason, this.translation.language()));
+  }
+
+  protected summary(): SummaryRow[] {
+    const { movement, t } = this;
+    const position = this.position();
+    return [
+      [t('amount'), movement.amountText(true)],
+      [t('withdrawalDateLabel'), movement.earlierDate()],
+      [
+        t('withdrawProfitRemainingAfter'),
+        position ? this.format(this.inCurrency(position.balance - movement.baseAmount())) : undefined,
+      ],
+      [t('notes'), movement.notes()],
+    ];
+  }
+
+  protected shares(): SummaryRow[] {
+    const amount = this.movement.amount() ?? 0;
+    return this.owners
+      .partners()
+      .map(({ name, ownershipPercentage }) => [
+        `${name} (${ownershipPercentage}%)`,
+        this.format((amount * ownershipPercentage) / 100),
+      ]);
+  }
+
+  protected save(): void {
+    const request = { ...this.movement.request(), transactionDate: this.movement.earlierDate() };
+    const id = this.owners.owner()?.id;
+    const options = { idempotencyKey: this.key.of({ id, ...request }) };
+    this.recording.send(
+      id === undefined
+        ? this.service.withdrawSplit(request, options)
+        : this.service.withdraw(id, request, options),
+      this.t('errorSavingWithdrawProfit'),
+    );
+  }
+
+  /** Without its sign; as it was built, where that was in the currency that the user sees. */
+  private positionSize(): string {
+    const { isExplained, balance } = this.position()!;
+    const owner = this.owners.owner()!;
+    const native = owner.nativeCapitalBalanceAmount;
+    const isSeen = owner.nativeCapitalBalanceCurrency === this.currencies.getModeValue();
+    return !isExplained && isSeen && !owner.capitalBalanceMixed && native != null
+      ? this.currencies.formatInMode(Math.abs(native), true)
+      : this.currencies.format(Math.abs(balance), true);
+  }
+
+  private cashIn(currency: string): number {
+    return this.cash().find(box => box.currency === currency)?.amount ?? 0;
+  }
+
+  private inCurrency(baseAmount: number): number {
+    const { currencies } = this;
+    return currencies.baseToDisplayValue(
+      baseAmount,
+      currencies.getBaseCurrency(),
+      this.movement.currency(),
+      currencies.getRateValue(),
+    );
+  }
+
+  /** An amount in the currency of the withdrawal. */
+  private format(amount: number): string {
+    return this.currencies.ltr(this.currencies.formatInCurrency(amount, this.movement.currency(), true));
+  }
+}

@@ -1,0 +1,1 @@
+export { ContributeCapitalDialog } from '../owners/contribute-capital-dialog.ts';

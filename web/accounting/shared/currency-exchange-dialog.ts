@@ -1,0 +1,1 @@
+export { CurrencyExchangeDialog } from '../exchanges/currency-exchange-dialog.ts';

@@ -1,0 +1,1 @@
+export { ExpenseDialog } from '../expenses/expense-dialog.ts';

@@ -1,0 +1,1 @@
+export { OwnerGoodsWithdrawalDialog } from '../owners/owner-goods-dialog.ts';

@@ -1,0 +1,1 @@
+export { OwnerWithdrawalDialog } from '../owners/owner-withdrawal-dialog.ts';

@@ -1,0 +1,16 @@
+import { latinDigits } from '../../domain/digits.ts';
+
+/** Scanners and label printers know no other characters. */
+export const isBarcode = (code: string): boolean => /^[A-Za-z0-9._-]*$/.test(code);
+
+const LONG = 8;
+
+/**
+ * What a field holds after keys that came in one burst and would be `scanned` from a scanner. Those letters count where
+ * the keyboard's language has made others of them, and a second scan takes the place of the first.
+ */
+export function codeTyped(text: string, scanned: string): string {
+  const typed = latinDigits(text);
+  const isSecondScan = scanned.length >= LONG && typed.length - scanned.length >= LONG;
+  return isBarcode(typed) && !isSecondScan ? typed : scanned;
+}

@@ -1,0 +1,30 @@
+import { defineTexts } from '../core/i18n/texts.ts';
+
+/** Texts that the catalogue's screens and dialogs share. */
+export const catalogueTexts = defineTexts({
+  addSalonGood: ['Add product', 'إضافة مادة'],
+  addService: ['Add service', 'إضافة خدمة'],
+  baseUnit: ['Base Unit', 'الوحدة الأساسية'],
+  bulkPriceUpdateTitle: ['Bulk Price Update', 'تحديث الأسعار دفعة واحدة'],
+  codeNotGenerated: ['No code could be generated. Please try again.', 'تعذّر توليد رمز. حاول مجدداً.'],
+  editProduct: ['Edit Product', 'تعديل المادة'],
+  generateSku: ['Generate SKU', 'توليد رمز'],
+  openingStockExpiryDate: ['Opening Stock Expiry Date', 'تاريخ صلاحية الرصيد الافتتاحي'],
+  openingStockExpiryDateHint: [
+    'Optional — exact expiry for this opening-stock batch',
+    'اختياري — تاريخ انتهاء صلاحية هذه الكمية',
+  ],
+  priceNotStored: [
+    '“{name}” is saved, but not all of its prices. Open it again and check them.',
+    'حُفظت «{name}» لكن لم تُحفظ كل أسعارها. افتحها مجدداً وتحقق منها.',
+  ],
+  pricingCurrency: ['Pricing Currency', 'عملة التسعير'],
+  productCanBeIngredientHint: [
+    'Allows this product — including a sub-recipe like Ketchup — to be selected inside other recipes / BOMs.',
+    'يتيح اختيار هذه المادة داخل وصفات أخرى، حتى لو كانت هي نفسها وصفة كالكاتشب.',
+  ],
+  productTypeRecipe: ['Recipe / BOM', 'وصفة / مادة مركّبة'],
+  scanAddExists: ['This barcode belongs to «{name}».', 'هذا الباركود للمادة «{name}».'],
+  sugProdScanCamera: ['Scan with the camera', 'المسح بالكاميرا'],
+  sugProdScanFocus: ['Scan with the barcode reader', 'المسح بقارئ الباركود'],
+});

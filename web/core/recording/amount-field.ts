@@ -1,0 +1,75 @@
+import { Component, input, model, signal } from '@angular/core';
+import { CurrencyLabelPipe } from '../currency/currency-label.ts';
+import { injectTexts } from '../i18n/translation-service.ts';
+import { NumberField } from '../ui/number-field.ts';
+
+export const SMALLEST_AMOUNT = 0.01;
+
+let count = 0;
+
+/** An amount of cash and its currency. Hints go between the tags, and so does a button that fills it in. */
+@Component({
+  selector: 'app-amount-field',
+  imports: [CurrencyLabelPipe, NumberField],
+  template: `
+    <div class="field">
+      <div class="label">
+        <label class="required" [for]="id">{{ label() }}</label>
+        <ng-content select="button" />
+      </div>
+      <div class="row">
+        <input
+          class="grow"
+          placeholder="0.00"
+          [id]="id"
+          [attr.aria-invalid]="touched() && !isEnough()"
+          [appNumber]="amount()"
+          (typed)="amount.set($event)"
+          (blur)="touched.set(true)"
+        />
+        @if (currencies().length > 1) {
+          <div class="segments" role="group" [attr.aria-label]="t('currency')">
+            @for (code of currencies(); track code) {
+              <button type="button" [attr.aria-pressed]="code === currency()" (click)="currency.set(code)">
+                {{ code | currencyLabel }}
+              </button>
+            }
+          </div>
+        }
+      </div>
+      @if (touched() && amount() === null) {
+        <small class="error">{{ t('fieldRequired') }}</small>
+      }
+      <ng-content />
+    </div>
+  `,
+  styles: `
+    .label {
+      display: flex;
+      justify-content: space-between;
+      font-size: var(--text-sm);
+      font-weight: 500;
+    }
+    .row {
+      flex-wrap: wrap;
+    }
+    input {
+      min-inline-size: 10rem;
+      min-block-size: 3.25rem;
+      font-size: 1.5rem;
+      font-weight: 600;
+    }
+  `,
+})
+export class AmountField {
+  readonly label = input.required<string>();
+  readonly amount = model.required<number | null>();
+  readonly currency = model.required<string>();
+  readonly currencies = input.required<readonly string[]>();
+
+  protected readonly id = `amount-${++count}`;
+  protected readonly t = injectTexts();
+  /** What is wrong shows once the user has been there. */
+  protected readonly touched = signal(false);
+  protected readonly isEnough = () => (this.amount() ?? 0) >= SMALLEST_AMOUNT;
+}

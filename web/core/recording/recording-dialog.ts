@@ -1,0 +1,65 @@
+import { Component, afterRenderEffect, effect, inject, input, output, viewChild } from '@angular/core';
+import { LucideCircleCheck } from '@lucide/angular';
+import { injectTexts } from '../i18n/translation-service.ts';
+import { OverlayStack } from '../overlay/overlay-stack.ts';
+import { Dialog } from '../ui/dialog.ts';
+import { type Recording } from './recording.ts';
+import { type SummaryRow, SummaryRows } from './summary-rows.ts';
+
+/**
+ * The dialog of a `Recording`. The fields of its form go between the tags; what is marked `intro` stands above them at
+ * every step, `instead` in their place while `showsForm` is false, and `details` below the summary.
+ */
+@Component({
+  selector: 'app-recording-dialog',
+  imports: [Dialog, LucideCircleCheck, SummaryRows],
+  templateUrl: './recording-dialog.html',
+  styleUrl: './recording-dialog.css',
+})
+export class RecordingDialog {
+  readonly recording = input.required<Recording>();
+  readonly heading = input.required<string>();
+  readonly size = input<'medium' | 'large'>('medium');
+  readonly backdropCloses = input(false);
+  readonly showsForm = input(true);
+  readonly isComplete = input.required<boolean>();
+  /** The button of the form. */
+  readonly action = input.required<string>();
+  /** What stands over the summary, and on its button unless that has a text of its own. */
+  readonly question = input.required<string>();
+  readonly confirmAction = input<string>();
+  readonly summary = input.required<readonly SummaryRow[]>();
+  readonly success = input.required<string>();
+  readonly confirmed = output();
+
+  protected readonly t = injectTexts();
+  private readonly dialog = viewChild.required(Dialog);
+
+  constructor() {
+    const stack = inject(OverlayStack);
+    // Escape leads back from the summary, not out of the dialog.
+    effect(onCleanup => {
+      const recording = this.recording();
+      if (!this.showsForm() || recording.step() !== 'confirm') return;
+      onCleanup(stack.add({ dismiss: () => recording.goBack(), enter: () => this.confirmed.emit() }));
+    });
+    // Each step took the focused control of the one before away.
+    afterRenderEffect(() => {
+      if (this.showsForm() && this.recording().step()) this.dialog().focusFirst();
+    });
+  }
+
+  protected submit(): void {
+    if (this.isComplete()) this.recording().askToConfirm();
+  }
+
+  /** The key that led here may still be down. */
+  protected ignoreHeldKey(event: KeyboardEvent): void {
+    if (event.repeat) event.preventDefault();
+  }
+
+  /** The second press of a double click was meant for the button that stood here before. */
+  protected confirm({ detail }: MouseEvent): void {
+    if (detail < 2) this.confirmed.emit();
+  }
+}

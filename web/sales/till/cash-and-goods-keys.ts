@@ -1,0 +1,132 @@
+import {
+  Component,
+  type ComponentRef,
+  type Type,
+  ViewContainerRef,
+  computed,
+  inject,
+  output,
+  outputBinding,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import {
+  LucideBanknoteArrowUp,
+  LucideDynamicIcon,
+  type LucideIcon,
+  LucidePackageOpen,
+  LucideReceipt,
+} from '@lucide/angular';
+import { fromEvent } from 'rxjs';
+import { TillModeService } from '../../core/device/till-mode-service.ts';
+import { platformKind } from '../../core/environment/environment.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { type TillTextKey, tillTexts } from './texts.ts';
+
+interface Errand {
+  key: string;
+  label: TillTextKey;
+  icon: LucideIcon;
+  isForOwners: boolean;
+  dialog: () => Promise<Type<{ saved: unknown; closed: unknown }>>;
+}
+
+const ERRANDS: readonly Errand[] = [
+  {
+    key: 'F4',
+    label: 'expense',
+    icon: LucideReceipt,
+    isForOwners: false,
+    dialog: async () => (await import('../../accounting/shared/expense-dialog.ts')).ExpenseDialog,
+  },
+  {
+    key: 'F3',
+    label: 'contributeCapital',
+    icon: LucideBanknoteArrowUp,
+    isForOwners: true,
+    dialog: async () =>
+      (await import('../../accounting/shared/contribute-capital-dialog.ts')).ContributeCapitalDialog,
+  },
+  {
+    key: 'F5',
+    label: 'takeGoods',
+    icon: LucidePackageOpen,
+    isForOwners: true,
+    dialog: async () =>
+      (await import('../../accounting/shared/owner-goods-dialog.ts')).OwnerGoodsWithdrawalDialog,
+  },
+];
+
+/** What takes money or goods out of the shop, or brings money in, between two sales. */
+@Component({
+  selector: 'app-errands',
+  imports: [LucideDynamicIcon],
+  template: `
+    @for (errand of shown(); track errand.key) {
+      <button
+        type="button"
+        class="button"
+        [title]="t(errand.label)"
+        [attr.aria-label]="t(errand.label)"
+        (click)="open(errand)"
+      >
+        <svg [lucideIcon]="errand.icon"></svg>
+        <span>{{ t(errand.label) }}</span>
+        <kbd class="num">{{ errand.key }}</kbd>
+      </button>
+    }
+  `,
+  styleUrl: './cash-and-goods-keys.css',
+})
+export class Errands {
+  readonly saved = output();
+
+  private readonly stack = inject(OverlayStack);
+  private readonly views = inject(ViewContainerRef);
+  protected readonly t = injectTexts(tillTexts);
+
+  private readonly tillMode = inject(TillModeService);
+  private readonly isOwner = inject(PermissionsService).isAdmin();
+  private readonly allowed = ERRANDS.filter(({ isForOwners }) => !isForOwners || this.isOwner);
+  /** Those of the owners stand in the menus, too, except where only the till is shown. */
+  protected readonly shown = computed(() => {
+    const hasNoMenus = platformKind() === 'android' || this.tillMode.locked;
+    return this.allowed.filter(({ isForOwners }) => !isForOwners || hasNoMenus);
+  });
+  private running: Errand | null = null;
+
+  constructor() {
+    fromEvent<KeyboardEvent>(document, 'keydown')
+      .pipe(takeUntilDestroyed())
+      .subscribe(event => this.onKey(event));
+  }
+
+  private onKey(event: KeyboardEvent): void {
+    const errand = this.allowed.find(({ key }) => key === event.key);
+    if (!errand || event.ctrlKey || event.altKey || event.metaKey) return;
+    event.preventDefault();
+    if (event.repeat) return;
+    if (this.running === errand) this.stack.dismissTop();
+    else if (this.stack.leaveMenus()) void this.open(errand);
+  }
+
+  protected async open(errand: Errand): Promise<void> {
+    if (this.running) return;
+    this.running = errand;
+    try {
+      const opened: ComponentRef<unknown> = this.views.createComponent(await errand.dialog(), {
+        bindings: [
+          outputBinding('saved', () => this.saved.emit()),
+          outputBinding('closed', () => {
+            opened.destroy();
+            this.running = null;
+          }),
+        ],
+      });
+    } catch (error) {
+      this.running = null;
+      throw error;
+    }
+  }
+}

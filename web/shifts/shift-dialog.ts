@@ -1,0 +1,102 @@
+import { Component, DestroyRef, type OnInit, computed, inject, input, output, signal } from '@angular/core';
+import { LucideCircleCheck } from '@lucide/angular';
+import { firstValueFrom } from 'rxjs';
+import { type Shift } from '../../domain/records/shift.ts';
+import { CurrencyLabelPipe } from '../core/currency/currency-label.ts';
+import { CurrencyService } from '../core/currency/currency-service.ts';
+import { errorText } from '../core/http/api-error.ts';
+import { injectTexts } from '../core/i18n/translation-service.ts';
+import { Dialog } from '../core/ui/dialog.ts';
+import { parseAmount } from '../../domain/digits.ts';
+import { ShiftService } from './shared/shift-service.ts';
+import { shiftTexts } from './texts.ts';
+
+const RESULT_SHOWN_FOR = { open: 1800, close: 3000 };
+
+/** Opens a shift with the cash counted, or closes it. Amounts are typed in the display currency. */
+@Component({
+  selector: 'app-shift-modal',
+  imports: [CurrencyLabelPipe, Dialog, LucideCircleCheck],
+  templateUrl: './shift-dialog.html',
+  styleUrl: './shift-dialog.css',
+})
+export class ShiftDialog implements OnInit {
+  readonly mode = input<'open' | 'close'>('open');
+  /** The shift to close. */
+  readonly shift = input<Shift | null>(null);
+  /** The shift as the backend keeps it now, or null when the user left without one. */
+  readonly closed = output<Shift | null>();
+
+  private readonly shifts = inject(ShiftService);
+  protected readonly currency = inject(CurrencyService);
+  protected readonly t = injectTexts(shiftTexts);
+
+  protected readonly expected = computed(() =>
+    this.mode() === 'close' ? (this.shift()?.expectedCash ?? null) : null,
+  );
+  protected readonly amount = signal('0');
+  protected readonly notes = signal('');
+  protected readonly saving = signal(false);
+  protected readonly error = signal<string | null>(null);
+  protected readonly result = signal<Shift | null>(null);
+  protected readonly isUnreadable = computed(() => {
+    const amount = parseAmount(this.amount());
+    return !!this.amount().trim() && (amount === null || amount < 0);
+  });
+  protected readonly difference = computed(() => {
+    const difference = this.result()?.difference ?? 0;
+    return {
+      text: (difference > 0 ? '+' : difference < 0 ? '-' : '') + this.currency.format(Math.abs(difference)),
+      look: difference > 0 ? 'over' : difference < 0 ? 'short' : 'exact',
+    };
+  });
+
+  private timer?: ReturnType<typeof setTimeout>;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.timer));
+  }
+
+  ngOnInit(): void {
+    const expected = this.expected();
+    if (expected !== null) this.amount.set(String(this.inDisplayCurrency(expected)));
+  }
+
+  protected async confirm(event: Event): Promise<void> {
+    event.preventDefault();
+    const isClosing = this.mode() === 'close';
+    if (this.saving() || this.isUnreadable() || (isClosing && !this.shift())) return;
+    this.saving.set(true);
+    this.error.set(null);
+    try {
+      const shift = await this.send();
+      this.result.set(shift);
+      this.timer = setTimeout(() => this.closed.emit(shift), RESULT_SHOWN_FOR[this.mode()]);
+    } catch (error) {
+      this.error.set(errorText(error, this.t(isClosing ? 'shiftCloseFailed' : 'shiftOpenFailed')));
+    } finally {
+      this.saving.set(false);
+    }
+  }
+
+  private send(): Promise<Shift> {
+    const counted = parseAmount(this.amount());
+    const about = {
+      currencyMode: this.currency.getModeValue(),
+      currencyRate: this.currency.getEffectiveRate(),
+      notes: this.notes() || undefined,
+    };
+    const shift = this.shift();
+    return firstValueFrom(
+      this.mode() === 'close' && shift
+        ? this.shifts.closeShift(shift.id, { actualCash: counted, ...about })
+        : this.shifts.openShift({ startingCash: counted, ...about }),
+    );
+  }
+
+  private inDisplayCurrency(amount: number): number {
+    const { currency } = this;
+    const [base, mode] = [currency.getBaseCurrency(), currency.getModeValue()];
+    return currency.baseToDisplayValue(amount, base, mode, currency.getRateValue());
+  }
+}
