@@ -1,20 +1,11 @@
 import { defineConfig } from 'vitest/config';
 
-/** Nothing is drawn in these tests, and loading two thousand icons takes them a quarter of a minute. */
-const withoutIcons = {
-  name: 'without-icons',
-  enforce: 'pre' as const,
-  resolveId: (id: string) => (id === '@lucide/angular' ? '\0no-icons' : undefined),
-  load: (id: string) => (id === '\0no-icons' ? 'export {}' : undefined),
-};
-
 export default defineConfig({
   test: {
     projects: [
       {
         // Angular's services are classes with decorators.
         oxc: { decorator: { legacy: true } },
-        plugins: [withoutIcons],
         test: {
           name: 'unit',
           include: ['{domain,backend,host,web,scripts}/**/*.test.ts'],

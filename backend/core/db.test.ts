@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
 import { afterAll, expect, test } from 'vitest';
-import { closeDatabase, openDatabase } from './db.ts';
+import { closeDatabase, openDatabase, value } from './db.ts';
 
 const folder = mkdtempSync(join(tmpdir(), 'sarvo-db-'));
 afterAll(() => rmSync(folder, { recursive: true }));
@@ -11,7 +11,11 @@ afterAll(() => rmSync(folder, { recursive: true }));
 test.each([
   ['damaged', (file: string) => writeFileSync(file, 'no database '.repeat(1000)), 'is damaged'],
   ['foreign', (file: string) => sql(file, 'CREATE TABLE notes (text)'), 'another program'],
-  ['newer', (file: string) => sql(file, 'PRAGMA user_version = 999'), 'newer version'],
+  [
+    'newer',
+    (file: string) => sql(file, `INSERT INTO migrations VALUES ('999-tomorrow.sql')`),
+    'newer version',
+  ],
 ])('a %s file is refused with the reason and left as it was', (name, prepare, reason) => {
   const file = join(folder, name);
   if (name === 'newer') openDatabase(file);
@@ -20,6 +24,27 @@ test.each([
   const before = readFileSync(file);
   expect(() => openDatabase(file)).toThrow(reason);
   expect(readFileSync(file)).toEqual(before);
+});
+
+test('each migration runs once, whatever was added before it, and tables may be rebuilt', () => {
+  const migrations = mkdtempSync(join(folder, 'migrations-'));
+  const add = (name: string, text: string) => writeFileSync(join(migrations, name), text);
+  const file = join(folder, 'shop');
+  add(
+    '001-base.sql',
+    'CREATE TABLE a (id INTEGER PRIMARY KEY); CREATE TABLE b (a REFERENCES a); INSERT INTO a VALUES (1)',
+  );
+  add('003-last.sql', 'INSERT INTO b VALUES (1)');
+  openDatabase(file, migrations);
+  add(
+    '002-between.sql',
+    'CREATE TABLE c (id INTEGER PRIMARY KEY); INSERT INTO c SELECT id FROM a; DROP TABLE a; ALTER TABLE c RENAME TO a',
+  );
+  openDatabase(file, migrations);
+  openDatabase(file, migrations);
+  expect(value('SELECT count(*) FROM b JOIN a ON a.id = b.a')).toBe(1);
+  add('004-careless.sql', 'DELETE FROM a');
+  expect(() => openDatabase(file, migrations)).toThrow('broken reference');
 });
 
 function sql(file: string, text: string): void {

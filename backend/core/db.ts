@@ -17,22 +17,20 @@ export type Params = Record<string, SQLInputValue>;
 /** Another one after the database was replaced: what was read before no longer holds. */
 export const connection = (): object => db;
 
-const migrationsFolder = join(import.meta.dirname, '..', 'migrations');
+const MIGRATIONS = join(import.meta.dirname, '..', 'migrations');
 /** Marks a file as this application's, so that no foreign database is ever migrated. */
 const APPLICATION_ID = 0x53415256;
 
-export function openDatabase(file: string): void {
+export function openDatabase(file: string, migrations = MIGRATIONS): void {
   closeDatabase();
   const leftOpen = existsSync(`${file}-wal`);
   db = new DatabaseSync(file, { timeout: 5000 });
   try {
-    checkOrigin();
+    checkOrigin(migrations);
     if (leftOpen) checkIntegrity();
     // FULL: what was answered as saved survives a power cut.
-    db.exec(
-      'PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON; PRAGMA cache_size = -65536;',
-    );
-    migrate();
+    db.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA cache_size = -65536;');
+    migrate(migrations);
   } catch (error) {
     closeDatabase();
     throw isDamage(error) ? new UnusableDatabase(DAMAGED, error) : error;
@@ -64,10 +62,11 @@ export function closeDatabase(): void {
   if (db?.isOpen) db.close();
 }
 
-function checkOrigin(): void {
+function checkOrigin(migrations: string): void {
   const tables = db.prepare('SELECT count(*) AS n FROM sqlite_schema').get()!.n;
   if (tables && pragma('application_id') !== APPLICATION_ID) throw new UnusableDatabase(FOREIGN);
-  if (pragma('user_version') > migrationFiles().length) throw new UnusableDatabase(NEWER);
+  const known = migrationFiles(migrations);
+  if (appliedMigrations().some(name => !known.includes(name))) throw new UnusableDatabase(NEWER);
 }
 
 /** Reads the whole file, so it only runs when the last run didn't end cleanly. */
@@ -78,19 +77,49 @@ function checkIntegrity(): void {
 
 const pragma = (name: string): number => Number(db.prepare(`PRAGMA ${name}`).get()![name]);
 
-const migrationFiles = (): string[] =>
-  readdirSync(migrationsFolder)
+const migrationFiles = (folder: string): string[] =>
+  readdirSync(folder)
     .filter(name => name.endsWith('.sql'))
     .sort();
 
-function migrate(): void {
-  const files = migrationFiles();
-  for (let version = pragma('user_version'); version < files.length; version++) {
-    transaction(() => {
-      db.exec(readFileSync(join(migrationsFolder, files[version]!), 'utf8'));
-      db.exec(`PRAGMA application_id = ${APPLICATION_ID}; PRAGMA user_version = ${version + 1}`);
-    });
-  }
+function appliedMigrations(): string[] {
+  const isNamed = db.prepare(`SELECT 1 FROM sqlite_schema WHERE name = 'migrations'`).get();
+  if (isNamed)
+    return db
+      .prepare('SELECT name FROM migrations')
+      .all()
+      .map(({ name }) => String(name));
+  // Shops of the first version only counted them.
+  return COUNTED_MIGRATIONS.slice(0, pragma('user_version'));
+}
+
+const COUNTED_MIGRATIONS = [
+  '001-core.sql',
+  '002-books.sql',
+  '003-catalogue.sql',
+  '004-selling.sql',
+  '005-owners.sql',
+  '006-exchanges.sql',
+];
+
+/** Runs what this file hasn't seen, in order of name. Tables may be rebuilt: references are checked at the end. */
+function migrate(folder: string): void {
+  db.exec('PRAGMA foreign_keys = OFF');
+  const applied = appliedMigrations();
+  transaction(() => {
+    db.exec(`PRAGMA application_id = ${APPLICATION_ID}`);
+    db.exec('CREATE TABLE IF NOT EXISTS migrations (name TEXT PRIMARY KEY) WITHOUT ROWID');
+    const note = db.prepare('INSERT OR IGNORE INTO migrations (name) VALUES (?)');
+    for (const name of applied) note.run(name);
+    const missing = migrationFiles(folder).filter(name => !applied.includes(name));
+    for (const name of missing) {
+      db.exec(readFileSync(join(folder, name), 'utf8'));
+      note.run(name);
+    }
+    const [broken] = missing.length ? db.prepare('PRAGMA foreign_key_check').all() : [];
+    if (broken) throw new Error(`A migration left a broken reference: ${JSON.stringify(broken)}`);
+  });
+  db.exec('PRAGMA foreign_keys = ON');
 }
 
 function prepared(sql: string): Prepared {

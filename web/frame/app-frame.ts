@@ -1,7 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router, RouterOutlet } from '@angular/router';
-import { LucideExternalLink, LucideKeyboard, LucideKeyRound, LucideX } from '@lucide/angular';
+import { Icon } from '../core/ui/icon.ts';
 import { filter } from 'rxjs';
 import { ClientConfigService } from '../core/config/client-config-service.ts';
 import { RefusedSales } from '../core/connection/refused-sales.ts';
@@ -46,10 +46,7 @@ const BARE = /^\/(login|mobile-setup|dev\/)/;
 @Component({
   selector: 'app-root',
   imports: [
-    LucideExternalLink,
-    LucideKeyRound,
-    LucideKeyboard,
-    LucideX,
+    Icon,
     ManagerSheet,
     MobileSetupScreen,
     PinDialog,

@@ -1,16 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import {
-  LucideBanknote,
-  LucideCircleAlert,
-  LucideEllipsisVertical,
-  LucidePackage,
-  LucidePencil,
-  LucidePlus,
-  LucidePrinter,
-  LucideTrash2,
-  LucideWifiOff,
-} from '@lucide/angular';
+import { Icon } from '../core/ui/icon.ts';
 import { injectTexts, TranslationService } from '../core/i18n/translation-service.ts';
 import { Combobox } from '../core/ui/combobox.ts';
 import { Confirm } from '../core/ui/confirm.ts';
@@ -48,18 +38,10 @@ const PRODUCTS = [
     Dialog,
     EmptyState,
     ErrorDialog,
-    FullscreenToggleWidget,
-    ImportProgressDialog,
-    LucideBanknote,
-    LucideCircleAlert,
-    LucideEllipsisVertical,
-    LucidePackage,
-    LucidePencil,
-    LucidePlus,
-    LucidePrinter,
-    LucideTrash2,
-    LucideWifiOff,
     FormsModule,
+    FullscreenToggleWidget,
+    Icon,
+    ImportProgressDialog,
     MoneyInputWidget,
     PageHelpBannerWidget,
     Pager,

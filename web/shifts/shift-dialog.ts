@@ -1,5 +1,5 @@
 import { Component, DestroyRef, type OnInit, computed, inject, input, output, signal } from '@angular/core';
-import { LucideCircleCheck } from '@lucide/angular';
+import { Icon } from '../core/ui/icon.ts';
 import { firstValueFrom } from 'rxjs';
 import { type Shift } from '../../domain/records/shift.ts';
 import { CurrencyLabelPipe } from '../core/currency/currency-label.ts';
@@ -16,7 +16,7 @@ const RESULT_SHOWN_FOR = { open: 1800, close: 3000 };
 /** Opens a shift with the cash counted, or closes it. Amounts are typed in the display currency. */
 @Component({
   selector: 'app-shift-modal',
-  imports: [CurrencyLabelPipe, Dialog, LucideCircleCheck],
+  imports: [CurrencyLabelPipe, Dialog, Icon],
   templateUrl: './shift-dialog.html',
   styleUrl: './shift-dialog.css',
 })

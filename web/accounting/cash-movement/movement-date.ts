@@ -1,5 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { LucideRotateCcw } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { isoDate } from '../../../domain/business-day.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -10,7 +10,7 @@ import { cashMovementTexts } from './texts.ts';
 /** The day that the money moved, today or earlier. Hints go between the tags. */
 @Component({
   selector: 'app-movement-date',
-  imports: [LucideRotateCcw],
+  imports: [Icon],
   template: `
     <div class="field">
       <label for="movement-date">{{ label() }}</label>
@@ -33,7 +33,7 @@ import { cashMovementTexts } from './texts.ts';
             [attr.aria-label]="t('resetToToday')"
             (click)="movement.resetDate()"
           >
-            <svg lucideRotateCcw></svg>
+            <svg icon="rotateCcw"></svg>
           </button>
         }
       </div>

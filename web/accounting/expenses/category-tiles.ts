@@ -1,5 +1,5 @@
 import { Component, inject, model, output } from '@angular/core';
-import { LucidePlus } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { ExpenseCategoryService } from './expense-category-service.ts';
 import { ExpenseIcon } from './expense-icon.ts';
@@ -8,7 +8,7 @@ import { expenseTexts } from './texts.ts';
 /** The category of a new expense, chosen with one press. */
 @Component({
   selector: 'app-expense-category-tiles',
-  imports: [ExpenseIcon, LucidePlus],
+  imports: [ExpenseIcon, Icon],
   template: `
     @for (category of categories.operatingCategories(); track category) {
       <button
@@ -22,7 +22,7 @@ import { expenseTexts } from './texts.ts';
       </button>
     }
     <button type="button" class="new" (click)="add.emit()">
-      <svg lucidePlus></svg>
+      <svg icon="plus"></svg>
       <span class="name">{{ t('newExpenseType') }}</span>
     </button>
   `,

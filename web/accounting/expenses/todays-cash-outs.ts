@@ -1,5 +1,5 @@
 import { Component, inject, input, output } from '@angular/core';
-import { LucideBan, LucideReceipt } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { type Expense } from '../../../domain/records/expense.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -11,7 +11,7 @@ import { expenseTexts } from './texts.ts';
 /** Today's expenses, each of which can be cancelled. */
 @Component({
   selector: 'app-todays-cash-outs',
-  imports: [EmptyState, ExpenseIcon, LucideBan, LucideReceipt],
+  imports: [EmptyState, ExpenseIcon, Icon],
   template: `
     @for (expense of expenses(); track expense.id) {
       <div class="row" [class.cancelled]="expense.status === 'CANCELLED'">
@@ -35,12 +35,12 @@ import { expenseTexts } from './texts.ts';
             [attr.aria-label]="t('cancelExpense')"
             (click)="cancel.emit(expense)"
           >
-            <svg lucideBan></svg>
+            <svg icon="ban"></svg>
           </button>
         }
       </div>
     } @empty {
-      <app-empty-state [heading]="t('noCashOutToday')"><svg lucideReceipt></svg></app-empty-state>
+      <app-empty-state [heading]="t('noCashOutToday')"><svg icon="receipt"></svg></app-empty-state>
     }
   `,
   styles: `

@@ -11,7 +11,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { LucideX } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { latinDigits } from '../../../domain/digits.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { ProductSearch } from '../../catalogue/shared/product-search.ts';
@@ -60,7 +60,7 @@ const searchText = ({ name, barcode, categoryName }: LookupProduct): string =>
 /** Goods that an owner takes from the shelves for himself, at cost and off his capital. */
 @Component({
   selector: 'app-owner-goods-withdrawal-modal',
-  imports: [LucideX, NotesField, NumberField, OwnerChoice, RecordingDialog, SearchBox, UnitLabelPipe],
+  imports: [Icon, NotesField, NumberField, OwnerChoice, RecordingDialog, SearchBox, UnitLabelPipe],
   templateUrl: './owner-goods-dialog.html',
   styleUrl: './owner-goods-dialog.css',
 })

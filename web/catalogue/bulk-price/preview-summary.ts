@@ -1,5 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { LucideArrowRight } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { type BulkPricePreview } from '../../../domain/records/bulk-price.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -10,7 +10,7 @@ import { bulkPriceTexts } from './texts.ts';
 /** How many prices a rule would change, a few of them, and what it leaves out. */
 @Component({
   selector: 'app-bulk-price-preview',
-  imports: [LucideArrowRight, UnitLabelPipe],
+  imports: [Icon, UnitLabelPipe],
   templateUrl: './preview-summary.html',
   styleUrl: './preview-summary.css',
 })

@@ -1,15 +1,7 @@
 import { DatePipe } from '@angular/common';
 import { Component, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import {
-  LucideArrowDown,
-  LucideArrowUp,
-  LucidePencil,
-  LucidePlus,
-  LucideSparkles,
-  LucideTags,
-  LucideTrash2,
-} from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { firstValueFrom } from 'rxjs';
 import { type Category, isProtectedCategory } from '../../../domain/records/category.ts';
 import { ApiError, errorText } from '../../core/http/api-error.ts';
@@ -35,13 +27,7 @@ import { categoryTexts } from './texts.ts';
     CategoryDialog,
     DatePipe,
     EmptyState,
-    LucideArrowDown,
-    LucideArrowUp,
-    LucidePencil,
-    LucidePlus,
-    LucideSparkles,
-    LucideTags,
-    LucideTrash2,
+    Icon,
     PageHelpBannerWidget,
     SearchBox,
     Spinner,

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
-import { LucideSparkles } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import type { Category } from '../../../domain/records/category.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -13,7 +13,7 @@ const SHORTEST_NAME = 2;
 /** Adds a category, or changes the one given. */
 @Component({
   selector: 'app-category-dialog',
-  imports: [Dialog, LucideSparkles],
+  imports: [Dialog, Icon],
   templateUrl: './category-dialog.html',
 })
 export class CategoryDialog {

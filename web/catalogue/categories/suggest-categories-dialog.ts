@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
-import { LucidePlus, LucideX } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { firstValueFrom } from 'rxjs';
 import type { Category } from '../../../domain/records/category.ts';
 import { normalizeStoreType } from '../../../domain/store-types.ts';
@@ -15,7 +15,7 @@ import { categoryTexts } from './texts.ts';
 /** Offers the usual categories of a kind of shop and creates the chosen ones in one go. */
 @Component({
   selector: 'app-suggest-categories',
-  imports: [Dialog, LucidePlus, LucideX, SuggestedName],
+  imports: [Dialog, Icon, SuggestedName],
   templateUrl: './suggest-categories-dialog.html',
   styleUrl: './suggest-categories-dialog.css',
 })

@@ -7,7 +7,7 @@ import {
   output,
   viewChild,
 } from '@angular/core';
-import { LucideSwitchCamera } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
@@ -19,7 +19,7 @@ const QUALITY = 0.92;
 /** Takes one photo with the device's camera. Present while it is open; shown only where `isSupported`. */
 @Component({
   selector: 'app-photo-capture-modal',
-  imports: [Dialog, LucideSwitchCamera, Spinner],
+  imports: [Dialog, Icon, Spinner],
   templateUrl: './photo-capture-dialog.html',
   styleUrl: './photo-capture-dialog.css',
 })

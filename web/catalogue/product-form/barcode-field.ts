@@ -1,5 +1,5 @@
 import { Component, computed, effect, inject, input, linkedSignal, signal } from '@angular/core';
-import { LucideRefreshCw } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -15,7 +15,7 @@ const PREVIEW_AFTER = 450;
 /** The code of the product, or of one of its larger units. */
 @Component({
   selector: 'app-barcode-field',
-  imports: [CodeField, LucideRefreshCw],
+  imports: [CodeField, Icon],
   templateUrl: './barcode-field.html',
   styleUrls: ['./card.css', './barcode-field.css'],
 })

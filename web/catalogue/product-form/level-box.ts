@@ -1,7 +1,7 @@
 import { DecimalPipe } from '@angular/common';
 import { Component, computed, inject, input, output } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { LucideCheck, LucideLock, LucideTrash2 } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { MoneyInputWidget } from '../../core/ui/money-input.ts';
 import { Popover } from '../../core/ui/popover.ts';
@@ -31,9 +31,7 @@ import { productFormTexts } from './texts.ts';
     BarcodeField,
     DecimalPipe,
     FormsModule,
-    LucideCheck,
-    LucideLock,
-    LucideTrash2,
+    Icon,
     MoneyInputWidget,
     NumberField,
     Popover,

@@ -1,6 +1,6 @@
 import { DecimalPipe } from '@angular/common';
 import { Component, inject, input, output } from '@angular/core';
-import { LucideTriangleAlert } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
@@ -17,7 +17,7 @@ const badges = {
 /** Asks whether prices that look odd are meant. */
 @Component({
   selector: 'app-price-check',
-  imports: [DecimalPipe, Dialog, LucideTriangleAlert, UnitLabelPipe],
+  imports: [DecimalPipe, Dialog, Icon, UnitLabelPipe],
   templateUrl: './price-check-dialog.html',
   styles: `
     li {

@@ -9,7 +9,7 @@ import {
   output,
   signal,
 } from '@angular/core';
-import { LucideCheck, LucidePlus } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { firstValueFrom } from 'rxjs';
 import { type Category } from '../../../domain/records/category.ts';
 import { type Product } from '../../../domain/records/product.ts';
@@ -64,9 +64,8 @@ const titles = {
     Dialog,
     ErrorDialog,
     FocusNextDirective,
+    Icon,
     LevelBox,
-    LucideCheck,
-    LucidePlus,
     PriceCheckDialog,
     RecipeCard,
     Spinner,

@@ -1,6 +1,6 @@
 import { DecimalPipe } from '@angular/common';
 import { Component, ElementRef, computed, inject } from '@angular/core';
-import { LucidePlus, LucideX } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { type IngredientProduct } from '../../../domain/records/product.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
@@ -13,7 +13,7 @@ import { productFormTexts } from './texts.ts';
 /** What the product is made of. */
 @Component({
   selector: 'app-recipe-card',
-  imports: [DecimalPipe, LucidePlus, LucideX, NumberField, ProductPicker, UnitLabelPipe],
+  imports: [DecimalPipe, Icon, NumberField, ProductPicker, UnitLabelPipe],
   templateUrl: './recipe-card.html',
   styleUrls: ['./card.css', './recipe-card.css'],
 })

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
-import { LucideArrowDownNarrowWide, LucideArrowUpNarrowWide, LucideChevronDown } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { type Category } from '../../../domain/records/category.ts';
 import { type ProductSortKey } from '../../../domain/records/product.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
@@ -15,14 +15,7 @@ import { productsTexts } from './texts.ts';
 /** Says which products the list shows, and in which order. */
 @Component({
   selector: 'app-list-filters',
-  imports: [
-    CameraButton,
-    CategoryNamePipe,
-    LucideArrowDownNarrowWide,
-    LucideArrowUpNarrowWide,
-    LucideChevronDown,
-    SearchBox,
-  ],
+  imports: [CameraButton, CategoryNamePipe, Icon, SearchBox],
   templateUrl: './list-filters.html',
   styleUrl: './list-filters.css',
 })

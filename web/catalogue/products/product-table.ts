@@ -1,18 +1,6 @@
 import { DatePipe } from '@angular/common';
 import { Component, computed, inject, output } from '@angular/core';
-import {
-  LucideBan,
-  LucideEllipsisVertical,
-  LucideHistory,
-  LucideLock,
-  LucidePackageOpen,
-  LucidePencil,
-  LucidePrinter,
-  LucideRotateCcw,
-  LucideScale,
-  LucideTrash2,
-  LucideTags,
-} from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { type Product } from '../../../domain/records/product.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
@@ -37,26 +25,7 @@ export interface ChosenAction {
 /** The page of products with what each costs, is sold for and has in stock. */
 @Component({
   selector: 'app-product-table',
-  imports: [
-    CategoryNamePipe,
-    DatePipe,
-    EmptyState,
-    LucideBan,
-    LucideEllipsisVertical,
-    LucideHistory,
-    LucideLock,
-    LucidePackageOpen,
-    LucidePencil,
-    LucidePrinter,
-    LucideRotateCcw,
-    LucideScale,
-    LucideTags,
-    LucideTrash2,
-    Popover,
-    Spinner,
-    StockTextPipe,
-    UnitLabelPipe,
-  ],
+  imports: [CategoryNamePipe, DatePipe, EmptyState, Icon, Popover, Spinner, StockTextPipe, UnitLabelPipe],
   templateUrl: './product-table.html',
   styleUrl: './product-table.css',
 })

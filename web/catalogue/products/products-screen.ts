@@ -1,15 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
-import {
-  LucidePackage,
-  LucidePlus,
-  LucideRows3,
-  LucideScanBarcode,
-  LucideSparkles,
-  LucideTags,
-  LucideX,
-} from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { type BulkPriceResult } from '../../../domain/records/bulk-price.ts';
 import { type Category } from '../../../domain/records/category.ts';
 import { type Product, type ProductImportResult } from '../../../domain/records/product.ts';
@@ -70,14 +62,8 @@ const pins: Partial<Record<RowAction, TextKey<typeof productsTexts>>> = {
     CostDialog,
     EmptyState,
     HistoryDialog,
+    Icon,
     ListFilters,
-    LucidePackage,
-    LucidePlus,
-    LucideRows3,
-    LucideScanBarcode,
-    LucideSparkles,
-    LucideTags,
-    LucideX,
     OpeningDialog,
     PageHelpBannerWidget,
     Pager,

@@ -1,5 +1,5 @@
 import { Component, DestroyRef, computed, inject, output, signal } from '@angular/core';
-import { LucideDownload, LucideScale, LucideUpload } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { type Observable } from 'rxjs';
 import { type ProductImportResult } from '../../../domain/records/product.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
@@ -14,7 +14,7 @@ import { productsTexts } from './texts.ts';
 /** The catalogue as a workbook, out and in, and the list for label scales. */
 @Component({
   selector: 'app-sheet-exchange',
-  imports: [ImportProgressDialog, LucideDownload, LucideScale, LucideUpload],
+  imports: [Icon, ImportProgressDialog],
   templateUrl: './sheet-exchange.html',
   styles: `
     :host {

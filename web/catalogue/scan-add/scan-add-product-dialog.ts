@@ -11,7 +11,7 @@ import {
   signal,
 } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { LucideCamera, LucideChevronRight, LucideCircleCheck, LucideScanBarcode } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { latinDigits } from '../../../domain/digits.ts';
 import { type Category } from '../../../domain/records/category.ts';
 import { type Product, type ProductRequest } from '../../../domain/records/product.ts';
@@ -62,10 +62,7 @@ const noItem: Item = { code: '', name: '', costPrice: null, salePrice: null, qua
     Dialog,
     FocusNextDirective,
     FormsModule,
-    LucideCamera,
-    LucideChevronRight,
-    LucideCircleCheck,
-    LucideScanBarcode,
+    Icon,
     MoneyInputWidget,
     NumberField,
     StrayCode,

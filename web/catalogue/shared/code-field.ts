@@ -8,7 +8,7 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { LucideCamera, LucideScanBarcode } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { latinDigits } from '../../../domain/digits.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { BarcodeCameraDialog } from '../../devices/shared/barcode-camera-dialog.ts';
@@ -23,7 +23,7 @@ import { catalogueTexts } from '../texts.ts';
  */
 @Component({
   selector: 'app-code-field',
-  imports: [BarcodeCameraDialog, LucideCamera, LucideScanBarcode],
+  imports: [BarcodeCameraDialog, Icon],
   template: `
     <input
       #field
@@ -52,9 +52,9 @@ import { catalogueTexts } from '../texts.ts';
         (click)="scan()"
       >
         @if (hasCamera) {
-          <svg lucideCamera></svg>
+          <svg icon="camera"></svg>
         } @else {
-          <svg lucideScanBarcode></svg>
+          <svg icon="scanBarcode"></svg>
         }
       </button>
     }

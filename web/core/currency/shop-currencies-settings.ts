@@ -1,5 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { LucidePlus, LucideTrash2 } from '@lucide/angular';
+import { Icon } from '../ui/icon.ts';
 import { firstValueFrom } from 'rxjs';
 import { CURRENCIES } from '../../../domain/currencies.ts';
 import { roundingCapFor } from '../../../domain/pricing.ts';
@@ -22,7 +22,7 @@ interface Row {
 /** The currencies a shop works in: their rates, and how far each may be rounded at checkout. */
 @Component({
   selector: 'app-shop-currencies-settings',
-  imports: [LucidePlus, LucideTrash2, RateField],
+  imports: [Icon, RateField],
   templateUrl: './shop-currencies-settings.html',
   styleUrl: './shop-currencies-settings.css',
 })

@@ -1,5 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
-import { LucideDelete } from '@lucide/angular';
+import { Icon } from '../ui/icon.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { Dialog } from '../ui/dialog.ts';
 import { PIN_LENGTH, type PinRequest, PinService } from './pin-service.ts';
@@ -8,7 +8,7 @@ import { pinTexts } from './texts.ts';
 /** Answers every request of `PinService` while it is on the page. */
 @Component({
   selector: 'app-pin-modal',
-  imports: [Dialog, LucideDelete],
+  imports: [Dialog, Icon],
   templateUrl: './pin-dialog.html',
   styleUrl: './pin-dialog.css',
   host: { '(document:keydown)': 'onKey($event)' },

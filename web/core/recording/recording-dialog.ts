@@ -1,5 +1,5 @@
 import { Component, afterRenderEffect, effect, inject, input, output, viewChild } from '@angular/core';
-import { LucideCircleCheck } from '@lucide/angular';
+import { Icon } from '../ui/icon.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { OverlayStack } from '../overlay/overlay-stack.ts';
 import { Dialog } from '../ui/dialog.ts';
@@ -12,7 +12,7 @@ import { type SummaryRow, SummaryRows } from './summary-rows.ts';
  */
 @Component({
   selector: 'app-recording-dialog',
-  imports: [Dialog, LucideCircleCheck, SummaryRows],
+  imports: [Dialog, Icon, SummaryRows],
   templateUrl: './recording-dialog.html',
   styleUrl: './recording-dialog.css',
 })

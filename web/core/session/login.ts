@@ -8,7 +8,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
-import { LucideCircleAlert } from '@lucide/angular';
+import { Icon } from '../ui/icon.ts';
 import { firstValueFrom } from 'rxjs';
 import { type InstallationSetup } from '../../../domain/records/installation.ts';
 import { ClientConfigService } from '../config/client-config-service.ts';
@@ -22,7 +22,7 @@ import { loginTexts } from './login-texts.ts';
 
 @Component({
   selector: 'app-login',
-  imports: [LanguageSwitch, LucideCircleAlert, ShowPassword],
+  imports: [Icon, LanguageSwitch, ShowPassword],
   templateUrl: './login.html',
   styleUrl: './login.css',
 })

@@ -20,7 +20,7 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import { LucideSearch } from '@lucide/angular';
+import { Icon } from './icon.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { openBeside } from '../overlay/open-beside.ts';
 import { OverlayStack } from '../overlay/overlay-stack.ts';
@@ -34,7 +34,7 @@ let count = 0;
  */
 @Component({
   selector: 'app-combobox',
-  imports: [NgTemplateOutlet, LucideSearch],
+  imports: [Icon, NgTemplateOutlet],
   templateUrl: './combobox.html',
   styles: ':host { display: block; }',
 })

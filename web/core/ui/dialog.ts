@@ -9,7 +9,7 @@ import {
   output,
   viewChild,
 } from '@angular/core';
-import { LucideX } from '@lucide/angular';
+import { Icon } from './icon.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { OverlayStack } from '../overlay/overlay-stack.ts';
 
@@ -21,7 +21,7 @@ let count = 0;
  */
 @Component({
   selector: 'app-dialog',
-  imports: [LucideX],
+  imports: [Icon],
   templateUrl: './dialog.html',
   styleUrl: './dialog.css',
   host: {

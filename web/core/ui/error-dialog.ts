@@ -1,17 +1,17 @@
 import { Component, input, output } from '@angular/core';
-import { LucideCircleAlert } from '@lucide/angular';
+import { Icon } from './icon.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { Dialog } from './dialog.ts';
 
 /** Present in a view all the time; shown while there is a message. The owner clears the message on `closed`. */
 @Component({
   selector: 'app-error-modal',
-  imports: [Dialog, LucideCircleAlert],
+  imports: [Dialog, Icon],
   template: `
     @if (message()) {
       <app-dialog size="small" [heading]="t('error')" [backdropCloses]="true" (closed)="closed.emit()">
         <div class="row" role="alert">
-          <svg lucideCircleAlert></svg>
+          <svg icon="circleAlert"></svg>
           <p>{{ message() }}</p>
         </div>
         <footer>

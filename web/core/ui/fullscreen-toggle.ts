@@ -1,12 +1,12 @@
 import { Component, signal } from '@angular/core';
-import { LucideMaximize, LucideMinimize } from '@lucide/angular';
+import { Icon } from './icon.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { uiTexts } from './texts.ts';
 
 /** Works in the desktop window, too: that is the same browser. */
 @Component({
   selector: 'app-fullscreen-toggle',
-  imports: [LucideMaximize, LucideMinimize],
+  imports: [Icon],
   template: `
     <button
       type="button"
@@ -16,9 +16,9 @@ import { uiTexts } from './texts.ts';
       (click)="toggle()"
     >
       @if (isFull()) {
-        <svg lucideMinimize></svg>
+        <svg icon="minimize"></svg>
       } @else {
-        <svg lucideMaximize></svg>
+        <svg icon="maximize"></svg>
       }
     </button>
   `,

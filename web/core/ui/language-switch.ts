@@ -1,14 +1,14 @@
 import { Component, computed, inject } from '@angular/core';
-import { LucideLanguages } from '@lucide/angular';
+import { Icon } from './icon.ts';
 import { TranslationService } from '../i18n/translation-service.ts';
 
 /** One press to the other language, named as its readers know it. */
 @Component({
   selector: 'app-language-switch',
-  imports: [LucideLanguages],
+  imports: [Icon],
   template: `
     <button type="button" class="button quiet" [lang]="other()" (click)="translation.setLanguage(other())">
-      <svg lucideLanguages></svg> {{ other() === 'ar' ? 'العربية' : 'English' }}
+      <svg icon="languages"></svg> {{ other() === 'ar' ? 'العربية' : 'English' }}
     </button>
   `,
 })

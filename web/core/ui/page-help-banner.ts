@@ -1,10 +1,10 @@
 import { Component, input } from '@angular/core';
-import { LucideLightbulb } from '@lucide/angular';
+import { Icon } from './icon.ts';
 
 @Component({
   selector: 'app-page-help-banner',
-  imports: [LucideLightbulb],
-  template: `<svg lucideLightbulb></svg> {{ text() }}`,
+  imports: [Icon],
+  template: `<svg icon="lightbulb"></svg> {{ text() }}`,
   styles: `
     :host {
       display: flex;

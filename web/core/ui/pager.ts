@@ -1,5 +1,5 @@
 import { Component, computed, input, model } from '@angular/core';
-import { LucideChevronLeft, LucideChevronRight } from '@lucide/angular';
+import { Icon } from './icon.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { uiTexts } from './texts.ts';
 
@@ -8,12 +8,12 @@ const MOST_BUTTONS = 5;
 /** Pages are counted from 0. Shows nothing for a single page. */
 @Component({
   selector: 'app-pager',
-  imports: [LucideChevronLeft, LucideChevronRight],
+  imports: [Icon],
   template: `
     @if (pages() > 1) {
       <nav class="buttons" [attr.aria-label]="t('pages')">
         <button class="button quiet" [disabled]="disabled() || page() <= 0" (click)="page.set(page() - 1)">
-          <svg lucideChevronLeft class="flip"></svg> <span>{{ t('previous') }}</span>
+          <svg icon="chevronLeft" class="flip"></svg> <span>{{ t('previous') }}</span>
         </button>
         @for (index of shown(); track index) {
           <button
@@ -30,7 +30,7 @@ const MOST_BUTTONS = 5;
           [disabled]="disabled() || page() >= pages() - 1"
           (click)="page.set(page() + 1)"
         >
-          <span>{{ t('next') }}</span> <svg lucideChevronRight class="flip"></svg>
+          <span>{{ t('next') }}</span> <svg icon="chevronRight" class="flip"></svg>
         </button>
       </nav>
     }

@@ -8,17 +8,17 @@ import {
   model,
   viewChild,
 } from '@angular/core';
-import { LucideSearch, LucideX } from '@lucide/angular';
+import { Icon } from './icon.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { uiTexts } from './texts.ts';
 
 /** Gives its `text` once the user pauses. With `wait` 0 every key counts. A button put inside stands in the box. */
 @Component({
   selector: 'app-search-box',
-  imports: [LucideSearch, LucideX],
+  imports: [Icon],
   template: `
     <div class="input with-parts">
-      <svg lucideSearch></svg>
+      <svg icon="search"></svg>
       <input
         #field
         type="search"
@@ -36,7 +36,7 @@ import { uiTexts } from './texts.ts';
           [attr.aria-label]="t('clear')"
           (click)="clear()"
         >
-          <svg lucideX></svg>
+          <svg icon="x"></svg>
         </button>
       }
       <ng-content />

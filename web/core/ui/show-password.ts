@@ -1,12 +1,12 @@
 import { Component, input, signal } from '@angular/core';
-import { LucideEye, LucideEyeOff } from '@lucide/angular';
+import { Icon } from './icon.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { uiTexts } from './texts.ts';
 
 /** The eye in a password's field: `<div class="input with-parts"><input #word type="password" /><app-show-password [field]="word" /></div>` */
 @Component({
   selector: 'app-show-password',
-  imports: [LucideEye, LucideEyeOff],
+  imports: [Icon],
   template: `
     <button
       type="button"
@@ -16,9 +16,9 @@ import { uiTexts } from './texts.ts';
       (click)="toggle()"
     >
       @if (isShown()) {
-        <svg lucideEyeOff></svg>
+        <svg icon="eyeOff"></svg>
       } @else {
-        <svg lucideEye></svg>
+        <svg icon="eye"></svg>
       }
     </button>
   `,

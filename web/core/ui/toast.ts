@@ -1,11 +1,11 @@
 import { Component, ElementRef, afterRenderEffect, inject, input, output } from '@angular/core';
-import { LucideX } from '@lucide/angular';
+import { Icon } from './icon.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
 
 /** The view of the one short message over everything, open dialogs included. */
 @Component({
   selector: 'app-toast',
-  imports: [LucideX],
+  imports: [Icon],
   template: `
     <span>{{ message() }}</span>
     <button
@@ -14,7 +14,7 @@ import { injectTexts } from '../i18n/translation-service.ts';
       [attr.aria-label]="t('close')"
       (click)="dismissed.emit()"
     >
-      <svg lucideX></svg>
+      <svg icon="x"></svg>
     </button>
   `,
   styleUrl: './toast.css',

@@ -11,7 +11,7 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { LucideCheck, LucideFlashlight, LucideSwitchCamera, LucideX } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
@@ -45,7 +45,7 @@ export interface ScanResultCard {
  */
 @Component({
   selector: 'app-barcode-camera-modal',
-  imports: [LucideCheck, LucideFlashlight, LucideSwitchCamera, LucideX, Spinner],
+  imports: [Icon, Spinner],
   templateUrl: './barcode-camera-dialog.html',
   styleUrl: './barcode-camera-dialog.css',
   host: {

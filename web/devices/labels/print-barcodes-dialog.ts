@@ -11,7 +11,7 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { LucidePrinter } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { parseAmount } from '../../../domain/digits.ts';
 import { type LabelPage, computeA4Grid, sheetCount } from '../../../domain/label-pages.ts';
 import { hostBridge } from '../../core/environment/host-bridge.ts';
@@ -41,7 +41,7 @@ const OUTPUTS = [
 /** Prints stick-on labels with names and barcodes, as many of each as the user wants. */
 @Component({
   selector: 'app-print-barcodes-modal',
-  imports: [Dialog, LucidePrinter],
+  imports: [Dialog, Icon],
   templateUrl: './print-barcodes-dialog.html',
   styleUrl: './print-barcodes-dialog.css',
 })

@@ -1,6 +1,6 @@
 import { Component, DestroyRef, computed, inject, input, output, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { LucideScale, LucideTriangleAlert } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { type ScaleReading } from '../../../domain/records/host.ts';
 import { type Product } from '../../../domain/records/product.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -17,7 +17,7 @@ import { isSameUnit } from './units.ts';
 /** Asks how much of a product is sold: from the live scale, a scanned label or the keyboard. */
 @Component({
   selector: 'app-weighing-dialog',
-  imports: [Dialog, LucideScale, LucideTriangleAlert, NumberField, UnitLabelPipe],
+  imports: [Dialog, Icon, NumberField, UnitLabelPipe],
   templateUrl: './weighing-dialog.html',
   styleUrl: './weighing-dialog.css',
 })

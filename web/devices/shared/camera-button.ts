@@ -1,5 +1,5 @@
 import { Component, inject, output } from '@angular/core';
-import { LucideCamera } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CameraScannerService } from './camera-scanner-service.ts';
 
@@ -10,7 +10,7 @@ import { CameraScannerService } from './camera-scanner-service.ts';
  */
 @Component({
   selector: 'app-camera-button',
-  imports: [LucideCamera],
+  imports: [Icon],
   template: `
     @if (scanner.available) {
       <button
@@ -19,7 +19,7 @@ import { CameraScannerService } from './camera-scanner-service.ts';
         [attr.aria-label]="t('scanWithCamera')"
         (click)="pressed.emit()"
       >
-        <svg lucideCamera></svg>
+        <svg icon="camera"></svg>
       </button>
     }
   `,

@@ -10,13 +10,7 @@ import {
   signal,
 } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import {
-  LucideCircleAlert,
-  LucideCircleCheck,
-  LucideMonitor,
-  LucideSmartphone,
-  LucideX,
-} from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { deviceId } from '../../core/environment/environment.ts';
 import { readMobileConfig, saveMobileConfig } from '../../core/environment/phone-bridge.ts';
@@ -60,7 +54,7 @@ const saidOtherwiseOnline = [
 /** Connects a phone to the shop's server: the shop's computer on the same Wi-Fi, or an online store. */
 @Component({
   selector: 'app-mobile-setup',
-  imports: [LucideCircleAlert, LucideCircleCheck, LucideMonitor, LucideSmartphone, LucideX, Spinner],
+  imports: [Icon, Spinner],
   templateUrl: './mobile-setup-screen.html',
   styleUrl: './mobile-setup-screen.css',
   host: { class: 'touch' },

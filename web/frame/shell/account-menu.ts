@@ -1,16 +1,6 @@
 import { Component, computed, inject, output, signal } from '@angular/core';
 import { RouterLink } from '@angular/router';
-import {
-  LucideChevronDown,
-  LucideKeyRound,
-  LucideLogOut,
-  LucideMonitor,
-  LucidePalette,
-  LucideRefreshCw,
-  LucideServer,
-  LucideSettings,
-  LucideLockOpen,
-} from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { TillModeService } from '../../core/device/till-mode-service.ts';
 import { clientMode, platformKind } from '../../core/environment/environment.ts';
@@ -30,23 +20,7 @@ import { StatusCapsule } from './status-capsule.ts';
 
 @Component({
   selector: 'app-account-menu',
-  imports: [
-    AppearancePanel,
-    CurrencySwitch,
-    LucideChevronDown,
-    LucideKeyRound,
-    LucideLockOpen,
-    LucideLogOut,
-    LucideMonitor,
-    LucidePalette,
-    LucideRefreshCw,
-    LucideServer,
-    LucideSettings,
-    PinSettingsDialog,
-    Popover,
-    RouterLink,
-    StatusCapsule,
-  ],
+  imports: [AppearancePanel, CurrencySwitch, Icon, PinSettingsDialog, Popover, RouterLink, StatusCapsule],
   templateUrl: './account-menu.html',
   styleUrl: './account-menu.css',
 })

@@ -1,5 +1,5 @@
 import { Component, DestroyRef, inject, output } from '@angular/core';
-import { LucideX } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { AppearanceSettingsWidget } from '../../settings/shared/appearance-settings.ts';
@@ -8,12 +8,12 @@ import { frameTexts } from '../texts.ts';
 /** Stands beside the page, so that every change of the look can be seen on it. */
 @Component({
   selector: 'app-appearance-panel',
-  imports: [AppearanceSettingsWidget, LucideX],
+  imports: [AppearanceSettingsWidget, Icon],
   template: `
     <div class="head">
       <h2>{{ t('appearanceTitle') }}</h2>
       <button class="button quiet icon" [attr.aria-label]="t('close')" (click)="closed.emit()">
-        <svg lucideX></svg>
+        <svg icon="x"></svg>
       </button>
     </div>
     <app-appearance-settings />

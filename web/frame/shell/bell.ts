@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { Router, RouterLink } from '@angular/router';
-import { LucideBell, LucideClock, LucideTriangleAlert, LucideX } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { type NotificationAlert } from '../../../domain/records/notification.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
@@ -13,7 +13,7 @@ import { alertSubtitle, alertTitle } from './alert-texts.ts';
 /** What the shop should be told about its stock. */
 @Component({
   selector: 'app-bell',
-  imports: [LucideBell, LucideClock, LucideTriangleAlert, LucideX, Popover, RouterLink],
+  imports: [Icon, Popover, RouterLink],
   templateUrl: './bell.html',
   styleUrl: './bell.css',
 })

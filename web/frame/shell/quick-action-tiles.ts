@@ -1,16 +1,5 @@
 import { type Type } from '@angular/core';
-import {
-  LucideArrowLeftRight,
-  LucideBanknoteArrowDown,
-  LucideBanknoteArrowUp,
-  type LucideIcon,
-  LucidePackageOpen,
-  LucidePackagePlus,
-  LucideReceipt,
-  LucideShoppingBasket,
-  LucideTruck,
-  LucideUserPlus,
-} from '@lucide/angular';
+import { type IconName } from '../../core/ui/icon.ts';
 import { type PermissionKey } from '../../../domain/permissions.ts';
 import { type FeatureKey } from '../../core/config/features.ts';
 import { type TextKey } from '../../core/i18n/core-texts.ts';
@@ -29,7 +18,7 @@ export interface QuickActionTile {
   id: QuickActionId;
   labelKey: TextKey<typeof quickActionTexts>;
   hintKey: keyof typeof quickActionTexts;
-  icon: LucideIcon;
+  icon: IconName;
   /** The page that does it, or the dialog that opens over any page. */
   route?: string;
   dialog?: () => Promise<Type<{ closed: unknown }>>;
@@ -44,7 +33,7 @@ export const QUICK_ACTION_TILES: readonly QuickActionTile[] = [
     id: 'newSale',
     labelKey: 'newSale',
     hintKey: 'qaNewSaleHint',
-    icon: LucideShoppingBasket,
+    icon: 'shoppingBasket',
     route: '/dashboard',
     allowed: ({ can }) => can('ADD_SALE') && can('PAGE_DASHBOARD'),
   },
@@ -52,7 +41,7 @@ export const QUICK_ACTION_TILES: readonly QuickActionTile[] = [
     id: 'newPurchase',
     labelKey: 'newPurchase',
     hintKey: 'qaNewPurchaseHint',
-    icon: LucideTruck,
+    icon: 'truck',
     route: '/purchases',
     allowed: ({ can, feature }) => feature('suppliers') && can('PAGE_PURCHASES'),
   },
@@ -60,7 +49,7 @@ export const QUICK_ACTION_TILES: readonly QuickActionTile[] = [
     id: 'expense',
     labelKey: 'qaExpense',
     hintKey: 'qaExpenseHint',
-    icon: LucideReceipt,
+    icon: 'receipt',
     dialog: async () => (await import('../../accounting/shared/expense-dialog.ts')).ExpenseDialog,
     saleKey: 'F4',
     allowed: ({ can }) => can('ADD_SALE') || can('PAGE_EXPENSES'),
@@ -69,7 +58,7 @@ export const QUICK_ACTION_TILES: readonly QuickActionTile[] = [
     id: 'withdrawCash',
     labelKey: 'qaWithdrawCash',
     hintKey: 'qaWithdrawCashHint',
-    icon: LucideBanknoteArrowDown,
+    icon: 'banknoteArrowDown',
     dialog: async () =>
       (await import('../../accounting/shared/owner-withdrawal-dialog.ts')).OwnerWithdrawalDialog,
     allowed: ({ isAdmin }) => isAdmin,
@@ -78,7 +67,7 @@ export const QUICK_ACTION_TILES: readonly QuickActionTile[] = [
     id: 'depositCash',
     labelKey: 'contributeCapital',
     hintKey: 'qaDepositCashHint',
-    icon: LucideBanknoteArrowUp,
+    icon: 'banknoteArrowUp',
     dialog: async () =>
       (await import('../../accounting/shared/contribute-capital-dialog.ts')).ContributeCapitalDialog,
     saleKey: 'F3',
@@ -88,7 +77,7 @@ export const QUICK_ACTION_TILES: readonly QuickActionTile[] = [
     id: 'addProduct',
     labelKey: 'addProduct',
     hintKey: 'qaAddProductHint',
-    icon: LucidePackagePlus,
+    icon: 'packagePlus',
     route: '/products',
     allowed: ({ can }) => can('PAGE_PRODUCTS'),
   },
@@ -96,7 +85,7 @@ export const QUICK_ACTION_TILES: readonly QuickActionTile[] = [
     id: 'addClient',
     labelKey: 'addClient',
     hintKey: 'qaAddClientHint',
-    icon: LucideUserPlus,
+    icon: 'userPlus',
     route: '/clients',
     allowed: ({ can, shows }) => can('PAGE_CLIENTS') && shows('clients'),
   },
@@ -104,7 +93,7 @@ export const QUICK_ACTION_TILES: readonly QuickActionTile[] = [
     id: 'currencyExchange',
     labelKey: 'qaCurrencyExchange',
     hintKey: 'qaCurrencyExchangeHint',
-    icon: LucideArrowLeftRight,
+    icon: 'arrowLeftRight',
     dialog: async () =>
       (await import('../../accounting/shared/currency-exchange-dialog.ts')).CurrencyExchangeDialog,
     allowed: ({ can, feature }) => feature('currencyExchange') && can('PAGE_CURRENCY_EXCHANGE'),
@@ -113,7 +102,7 @@ export const QUICK_ACTION_TILES: readonly QuickActionTile[] = [
     id: 'takeGoods',
     labelKey: 'takeGoods',
     hintKey: 'qaTakeGoodsHint',
-    icon: LucidePackageOpen,
+    icon: 'packageOpen',
     dialog: async () =>
       (await import('../../accounting/shared/owner-goods-dialog.ts')).OwnerGoodsWithdrawalDialog,
     saleKey: 'F5',

@@ -8,7 +8,7 @@ import {
   signal,
 } from '@angular/core';
 import { Router } from '@angular/router';
-import { LucideDynamicIcon, LucideZap } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
@@ -21,7 +21,7 @@ import { QUICK_ACTION_TILES, type QuickActionTile } from './quick-action-tiles.t
 
 @Component({
   selector: 'app-quick-actions',
-  imports: [Dialog, LucideDynamicIcon, LucideZap],
+  imports: [Dialog, Icon],
   templateUrl: './quick-actions.html',
   styleUrl: './quick-actions.css',
 })

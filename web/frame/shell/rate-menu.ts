@@ -1,5 +1,5 @@
 import { Component, DestroyRef, computed, inject, signal } from '@angular/core';
-import { LucideCheck, LucidePencil } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
@@ -12,7 +12,7 @@ const TICK_SHOWN_FOR = 1600;
 /** Today's rate in the top bar. */
 @Component({
   selector: 'app-rate-menu',
-  imports: [LucideCheck, LucidePencil, Popover, RatePanel],
+  imports: [Icon, Popover, RatePanel],
   template: `
     <button
       #menu="popover"
@@ -23,9 +23,9 @@ const TICK_SHOWN_FOR = 1600;
     >
       <span class="num">{{ rate() }}</span>
       @if (isSaved()) {
-        <svg lucideCheck></svg>
+        <svg icon="check"></svg>
       } @else if (isAdmin()) {
-        <svg class="edit" lucidePencil></svg>
+        <svg class="edit" icon="pencil"></svg>
       }
     </button>
     <ng-template #panel><app-rate-panel (saved)="showTick()" (closed)="menu.close()" /></ng-template>

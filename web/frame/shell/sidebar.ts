@@ -11,7 +11,7 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router, RouterLink, RouterLinkActive } from '@angular/router';
-import { LucideChevronDown, LucideChevronLeft, LucideDynamicIcon, LucideX } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { filter } from 'rxjs';
 import { type PermissionKey } from '../../../domain/permissions.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
@@ -34,7 +34,7 @@ const TILL_ITEMS = ['dashboard', 'shifts', 'tableOrders', 'transactions'];
 /** The screens that the user may open. In narrow windows it is a drawer over the page. */
 @Component({
   selector: 'app-sidebar',
-  imports: [LucideChevronDown, LucideChevronLeft, LucideDynamicIcon, LucideX, RouterLink, RouterLinkActive],
+  imports: [Icon, RouterLink, RouterLinkActive],
   templateUrl: './sidebar.html',
   styleUrl: './sidebar.css',
   host: { '[class.collapsed]': 'collapsed()', '[class.open]': 'drawerOpen()' },

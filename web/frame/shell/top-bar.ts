@@ -1,6 +1,6 @@
 import { Component, computed, inject, model } from '@angular/core';
 import { Router, RouterLink, RouterLinkActive } from '@angular/router';
-import { LucideMenu, LucideMonitor, LucideRefreshCw, LucideSettings } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { TillModeService } from '../../core/device/till-mode-service.ts';
 import { clientMode, platformKind } from '../../core/environment/environment.ts';
@@ -28,10 +28,7 @@ const LONG_PRESS = 700;
     AccountMenu,
     Bell,
     CurrencySwitch,
-    LucideMenu,
-    LucideMonitor,
-    LucideRefreshCw,
-    LucideSettings,
+    Icon,
     QuickActionsWidget,
     RateMenu,
     RouterLink,

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
-import { LucideChevronDown, LucideCircleCheck, LucidePackage } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { firstValueFrom } from 'rxjs';
 import { type Category } from '../../../domain/records/category.ts';
 import { CodeField } from '../../catalogue/shared/code-field.ts';
@@ -37,9 +37,7 @@ import { suggestionTexts } from './texts.ts';
     CodeField,
     Dialog,
     EmptyState,
-    LucideChevronDown,
-    LucideCircleCheck,
-    LucidePackage,
+    Icon,
     NumberField,
     SearchBox,
     Spinner,

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
-import { LucideCircleCheck } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { firstValueFrom } from 'rxjs';
 import { type Category } from '../../../domain/records/category.ts';
 import { ProductService } from '../../catalogue/shared/product-service.ts';
@@ -27,7 +27,7 @@ const MOST_COMPARED = 1000;
 /** Offers the usual services of a salon and creates the chosen ones in one go. */
 @Component({
   selector: 'app-suggested-services',
-  imports: [Dialog, EmptyState, LucideCircleCheck, NumberField, Spinner, SuggestedName],
+  imports: [Dialog, EmptyState, Icon, NumberField, Spinner, SuggestedName],
   providers: [BulkCreation, ProductWriter],
   templateUrl: './suggested-services-dialog.html',
   styleUrl: './suggested-services-dialog.css',

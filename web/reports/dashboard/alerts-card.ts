@@ -1,7 +1,7 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
-import { LucideChevronDown } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Pages } from '../../core/shop/pages.ts';
@@ -13,7 +13,7 @@ import { dashboardTexts } from './texts.ts';
 /** A list of products that need attention; it can be folded away. Its icon goes inside. */
 @Component({
   selector: 'app-alerts',
-  imports: [LucideChevronDown, NgTemplateOutlet, RouterLink],
+  imports: [Icon, NgTemplateOutlet, RouterLink],
   templateUrl: './alerts-card.html',
   styleUrls: ['./card.css', './alerts-card.css'],
   host: { class: 'card' },

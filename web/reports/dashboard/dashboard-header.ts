@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { RouterLink } from '@angular/router';
-import { LucideCalendar, LucidePackage } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { clientMode } from '../../core/environment/environment.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -12,20 +12,20 @@ import { dashboardTexts } from './texts.ts';
 
 @Component({
   selector: 'app-dashboard-header',
-  imports: [LucideCalendar, LucidePackage, RouterLink],
+  imports: [Icon, RouterLink],
   template: `
     <div class="title grow">
       <h1>{{ t('dashboardTitle') }}</h1>
       <p class="small">{{ greeting() }} · {{ t('dashboardSubtitle') }}</p>
     </div>
     <span class="date small"
-      ><svg lucideCalendar></svg><span class="num">{{ date() }}</span></span
+      ><svg icon="calendar"></svg><span class="num">{{ date() }}</span></span
     >
     <time [attr.aria-label]="t('today')" [title]="t('today')"
       ><span class="num">{{ time() }}</span></time
     >
     @if (canOpenProducts()) {
-      <a class="button" routerLink="/products"><svg lucidePackage></svg>{{ t('products') }}</a>
+      <a class="button" routerLink="/products"><svg icon="package"></svg>{{ t('products') }}</a>
     }
   `,
   styleUrl: './dashboard-header.css',

@@ -1,7 +1,7 @@
 import { Component, ElementRef, afterRenderEffect, computed, inject, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
-import { LucideCalendarClock, LucideCircleAlert, LucidePackageX, LucideWallet } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { combineLatest, debounceTime, distinctUntilChanged, filter, map, skip } from 'rxjs';
 import {
   type BusinessMetrics,
@@ -40,10 +40,7 @@ import { TodaysSalesCard } from './todays-sales-card.ts';
     CashDrawerTable,
     DashboardHeader,
     EmptyState,
-    LucideCalendarClock,
-    LucideCircleAlert,
-    LucidePackageX,
-    LucideWallet,
+    Icon,
     SaleScreen,
     Spinner,
     TodaysFigures,

@@ -1,12 +1,6 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { RouterLink } from '@angular/router';
-import {
-  LucideCheck,
-  LucideChevronRight,
-  LucidePrinter,
-  LucideReceipt,
-  LucideTriangleAlert,
-} from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -23,15 +17,7 @@ const MOST_SHOWN = 5;
 /** Today's latest sales and returns, each in its own currency at its own rate. */
 @Component({
   selector: 'app-todays-sales',
-  imports: [
-    EmptyState,
-    LucideCheck,
-    LucideChevronRight,
-    LucidePrinter,
-    LucideReceipt,
-    LucideTriangleAlert,
-    RouterLink,
-  ],
+  imports: [EmptyState, Icon, RouterLink],
   templateUrl: './todays-sales-card.html',
   styleUrls: ['./card.css', './todays-sales-card.css'],
   host: { class: 'card' },

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
-import { LucideTriangleAlert } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { roundIn } from '../../../domain/money.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
@@ -12,7 +12,7 @@ import { sellingTexts } from './texts.ts';
 /** Works out the quantity or the unit price from what a line should come to. Amounts are in the display currency. */
 @Component({
   selector: 'app-target-total-dialog',
-  imports: [CurrencyLabelPipe, Dialog, LucideTriangleAlert, NumberField],
+  imports: [CurrencyLabelPipe, Dialog, Icon, NumberField],
   templateUrl: './target-total-dialog.html',
 })
 export class TargetTotalDialog {

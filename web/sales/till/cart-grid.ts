@@ -9,7 +9,7 @@ import {
   signal,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { LucidePlus } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { fromEvent } from 'rxjs';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
@@ -30,7 +30,7 @@ const BLOCK = 5;
 /** The lines of the cart, and the way from field to field. */
 @Component({
   selector: 'app-cart-grid',
-  imports: [CartRow, LineTotalDialog, LucidePlus],
+  imports: [CartRow, Icon, LineTotalDialog],
   templateUrl: './cart-grid.html',
   styleUrl: './cart-grid.css',
 })

@@ -1,13 +1,5 @@
 import { Component, computed, inject, input, output } from '@angular/core';
-import {
-  LucideCalculator,
-  LucideChevronDown,
-  LucideEllipsisVertical,
-  LucideGift,
-  LucideMinus,
-  LucidePlus,
-  LucideX,
-} from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { round } from '../../../domain/money.ts';
 import { type PackagingPrice } from '../../../domain/records/price-list.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
@@ -39,21 +31,7 @@ import { Weighing } from './weighing.ts';
 /** One line of the cart. */
 @Component({
   selector: 'app-cart-row',
-  imports: [
-    LineNotes,
-    ListPrices,
-    LucideCalculator,
-    LucideChevronDown,
-    LucideEllipsisVertical,
-    LucideGift,
-    LucideMinus,
-    LucidePlus,
-    LucideX,
-    NumberField,
-    Popover,
-    ProductList,
-    UnitLabelPipe,
-  ],
+  imports: [Icon, LineNotes, ListPrices, NumberField, Popover, ProductList, UnitLabelPipe],
   templateUrl: './cart-row.html',
   styleUrl: './cart-row.css',
   host: {

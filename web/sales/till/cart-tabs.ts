@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { LucidePlus, LucideX } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
 import { type CartTab, OpenCarts } from './open-carts.ts';
@@ -8,7 +8,7 @@ import { tillTexts } from './texts.ts';
 /** The open carts, one for each customer who waits. */
 @Component({
   selector: 'app-cart-tabs',
-  imports: [LucidePlus, LucideX],
+  imports: [Icon],
   template: `
     <div class="list">
       @for (tab of carts.tabs(); track tab.id) {
@@ -33,7 +33,7 @@ import { tillTexts } from './texts.ts';
               [attr.aria-label]="t('discardHeldSale')"
               (click)="carts.discard(tab.id)"
             >
-              <svg lucideX></svg>
+              <svg icon="x"></svg>
             </button>
           }
         </span>
@@ -45,7 +45,7 @@ import { tillTexts } from './texts.ts';
         [title]="carts.canOpenAnother() ? t('holdSaleAndStartNew') + ' (F7)' : t('maxOpenSalesReached')"
         (click)="carts.holdAndStartNew()"
       >
-        <svg lucidePlus></svg>{{ t('newSaleTab') }} <kbd>F7</kbd>
+        <svg icon="plus"></svg>{{ t('newSaleTab') }} <kbd>F7</kbd>
       </button>
     </div>
     @if (carts.notice(); as notice) {
@@ -57,7 +57,7 @@ import { tillTexts } from './texts.ts';
           [attr.aria-label]="t('close')"
           (click)="carts.notice.set('')"
         >
-          <svg lucideX></svg>
+          <svg icon="x"></svg>
         </button>
       </p>
     }

@@ -9,13 +9,7 @@ import {
   outputBinding,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import {
-  LucideBanknoteArrowUp,
-  LucideDynamicIcon,
-  type LucideIcon,
-  LucidePackageOpen,
-  LucideReceipt,
-} from '@lucide/angular';
+import { Icon, type IconName } from '../../core/ui/icon.ts';
 import { fromEvent } from 'rxjs';
 import { TillModeService } from '../../core/device/till-mode-service.ts';
 import { platformKind } from '../../core/environment/environment.ts';
@@ -27,7 +21,7 @@ import { type TillTextKey, tillTexts } from './texts.ts';
 interface Errand {
   key: string;
   label: TillTextKey;
-  icon: LucideIcon;
+  icon: IconName;
   isForOwners: boolean;
   dialog: () => Promise<Type<{ saved: unknown; closed: unknown }>>;
 }
@@ -36,14 +30,14 @@ const ERRANDS: readonly Errand[] = [
   {
     key: 'F4',
     label: 'expense',
-    icon: LucideReceipt,
+    icon: 'receipt',
     isForOwners: false,
     dialog: async () => (await import('../../accounting/shared/expense-dialog.ts')).ExpenseDialog,
   },
   {
     key: 'F3',
     label: 'contributeCapital',
-    icon: LucideBanknoteArrowUp,
+    icon: 'banknoteArrowUp',
     isForOwners: true,
     dialog: async () =>
       (await import('../../accounting/shared/contribute-capital-dialog.ts')).ContributeCapitalDialog,
@@ -51,7 +45,7 @@ const ERRANDS: readonly Errand[] = [
   {
     key: 'F5',
     label: 'takeGoods',
-    icon: LucidePackageOpen,
+    icon: 'packageOpen',
     isForOwners: true,
     dialog: async () =>
       (await import('../../accounting/shared/owner-goods-dialog.ts')).OwnerGoodsWithdrawalDialog,
@@ -61,7 +55,7 @@ const ERRANDS: readonly Errand[] = [
 /** What takes money or goods out of the shop, or brings money in, between two sales. */
 @Component({
   selector: 'app-errands',
-  imports: [LucideDynamicIcon],
+  imports: [Icon],
   template: `
     @for (errand of shown(); track errand.key) {
       <button
@@ -71,7 +65,7 @@ const ERRANDS: readonly Errand[] = [
         [attr.aria-label]="t(errand.label)"
         (click)="open(errand)"
       >
-        <svg [lucideIcon]="errand.icon"></svg>
+        <svg [icon]="errand.icon"></svg>
         <span>{{ t(errand.label) }}</span>
         <kbd class="num">{{ errand.key }}</kbd>
       </button>

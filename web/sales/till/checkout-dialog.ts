@@ -9,7 +9,7 @@ import {
   linkedSignal,
   viewChild,
 } from '@angular/core';
-import { LucideArrowRight, LucideCheck, LucideChevronDown, LucideUserRound } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { parseAmount } from '../../../domain/digits.ts';
 import { type DiscountType } from '../../../domain/pricing.ts';
 import { currencyLabelText } from '../../core/currency/currency-label.ts';
@@ -27,16 +27,7 @@ import { tillTexts } from './texts.ts';
 /** The last look at a sale: prices, discount, what is charged and who pays. */
 @Component({
   selector: 'app-checkout-dialog',
-  imports: [
-    ClientSearch,
-    Dialog,
-    LucideArrowRight,
-    LucideCheck,
-    LucideChevronDown,
-    LucideUserRound,
-    NumberField,
-    UnitLabelPipe,
-  ],
+  imports: [ClientSearch, Dialog, Icon, NumberField, UnitLabelPipe],
   templateUrl: './checkout-dialog.html',
   styleUrl: './checkout-dialog.css',
   host: { '(input)': 'watch($any($event.target))' },

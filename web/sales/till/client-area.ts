@@ -1,5 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
-import { LucidePencil, LucideUserPlus, LucideUserRound, LucideX } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { ClientDialog } from './client-dialog.ts';
 import { ClientSearch } from './client-search.ts';
@@ -9,11 +9,11 @@ import { tillTexts } from './texts.ts';
 /** The client of the sale: found, added, changed or left out. */
 @Component({
   selector: 'app-client-area',
-  imports: [ClientDialog, ClientSearch, LucidePencil, LucideUserPlus, LucideUserRound, LucideX],
+  imports: [ClientDialog, ClientSearch, Icon],
   template: `
     @if (client(); as client) {
       <span class="chip">
-        <svg lucideUserRound></svg>
+        <svg icon="userRound"></svg>
         <strong class="truncate" [title]="client.name">{{ client.name }}</strong>
         <button
           type="button"
@@ -22,7 +22,7 @@ import { tillTexts } from './texts.ts';
           [attr.aria-label]="t('editClient')"
           (click)="dialog.set('edit')"
         >
-          <svg lucidePencil></svg>
+          <svg icon="pencil"></svg>
         </button>
         <button
           type="button"
@@ -31,7 +31,7 @@ import { tillTexts } from './texts.ts';
           [attr.aria-label]="t('remove')"
           (click)="live.setClient(null)"
         >
-          <svg lucideX></svg>
+          <svg icon="x"></svg>
         </button>
       </span>
     } @else {
@@ -43,7 +43,7 @@ import { tillTexts } from './texts.ts';
         [attr.aria-label]="t('newClient')"
         (click)="dialog.set('add')"
       >
-        <svg lucideUserPlus></svg>
+        <svg icon="userPlus"></svg>
       </button>
     }
     @if (dialog(); as kind) {

@@ -1,5 +1,5 @@
 import { Component, inject, input, signal } from '@angular/core';
-import { LucideUserRound } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { type Client } from '../../../domain/records/party.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { Combobox } from '../../core/ui/combobox.ts';
@@ -9,7 +9,7 @@ import { LiveCart } from './live-cart.ts';
 /** Finds the client of the sale. */
 @Component({
   selector: 'app-client-search',
-  imports: [Combobox, LucideUserRound],
+  imports: [Combobox, Icon],
   template: `
     <app-combobox
       #box
@@ -22,7 +22,7 @@ import { LiveCart } from './live-cart.ts';
       (picked)="live.chooseClient($event)"
     >
       <ng-template let-client>
-        <svg lucideUserRound></svg>
+        <svg icon="userRound"></svg>
         <span>{{ client.name }}</span>
         @if (client.phoneNumber) {
           <span class="num muted">{{ client.phoneNumber }}</span>

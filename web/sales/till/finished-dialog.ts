@@ -1,11 +1,5 @@
 import { Component, inject, input, output, signal } from '@angular/core';
-import {
-  LucideCircleCheck,
-  LucidePlus,
-  LucidePrinter,
-  LucideUserRound,
-  LucideWifiOff,
-} from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
@@ -16,15 +10,7 @@ import { tillTexts } from './texts.ts';
 /** Says that a sale is recorded. The next customer's cart is open already. */
 @Component({
   selector: 'app-finished-dialog',
-  imports: [
-    Dialog,
-    LucideCircleCheck,
-    LucidePlus,
-    LucidePrinter,
-    LucideUserRound,
-    LucideWifiOff,
-    UnitLabelPipe,
-  ],
+  imports: [Dialog, Icon, UnitLabelPipe],
   templateUrl: './finished-dialog.html',
   styleUrl: './finished-dialog.css',
 })

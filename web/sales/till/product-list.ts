@@ -1,5 +1,5 @@
 import { Component, ElementRef, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
-import { LucideSearch } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { type LookupProduct, type ProductKind } from '../../../domain/records/product.ts';
 import { isMadeOnDemand } from '../../../domain/recipes.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
@@ -23,7 +23,7 @@ const kind = signal<ProductKind | undefined>(undefined);
 /** Finds a product for a line of the cart: what is in stock comes first. */
 @Component({
   selector: 'app-product-list',
-  imports: [LucideSearch],
+  imports: [Icon],
   templateUrl: './product-list.html',
   styleUrl: './product-list.css',
   host: { class: 'menu' },

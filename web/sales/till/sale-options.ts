@@ -1,5 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
-import { LucideRotateCcw } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { isoDate } from '../../../domain/business-day.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
@@ -12,7 +12,7 @@ import { tillTexts } from './texts.ts';
 /** What holds for the whole sale: client, currency, date, worker. */
 @Component({
   selector: 'app-sale-options',
-  imports: [ClientArea, CurrencyLabelPipe, LucideRotateCcw],
+  imports: [ClientArea, CurrencyLabelPipe, Icon],
   template: `
     <app-client-area />
     @if (currency.isMultiCurrencyEnabled()) {
@@ -42,7 +42,7 @@ import { tillTexts } from './texts.ts';
           [attr.aria-label]="t('resetToToday')"
           (click)="setDate('')"
         >
-          <svg lucideRotateCcw></svg>
+          <svg icon="rotateCcw"></svg>
         </button>
       }
     </label>

@@ -1,7 +1,7 @@
 import { Component, DestroyRef, computed, inject, signal, viewChild } from '@angular/core';
 import { outputFromObservable, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
-import { LucideLock } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { Subject, fromEvent, merge } from 'rxjs';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { platformKind } from '../../core/environment/environment.ts';
@@ -41,7 +41,7 @@ import { Weighing } from './weighing.ts';
     CheckoutDialog,
     Errands,
     FinishedDialog,
-    LucideLock,
+    Icon,
     SaleOptions,
     ScanBar,
     TillCamera,

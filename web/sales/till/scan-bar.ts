@@ -8,7 +8,7 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { LucideScanBarcode } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
@@ -28,7 +28,7 @@ const SUGGEST_AFTER = 40;
 /** Where scanners type, and cashiers who look for a product by its name or code. */
 @Component({
   selector: 'app-scan-bar',
-  imports: [LucideScanBarcode, ScanFocus],
+  imports: [Icon, ScanFocus],
   templateUrl: './scan-bar.html',
   styleUrl: './scan-bar.css',
   host: { class: 'barcode-bar', '(document:pointerdown)': 'closeUnlessInside($event)' },

@@ -1,5 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
-import { LucideCheck, LucideLoaderCircle, LucideTag, LucideX } from '@lucide/angular';
+import { Icon } from '../../core/ui/icon.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Checkout } from './checkout.ts';
@@ -10,7 +10,7 @@ import { tillTexts } from './texts.ts';
 /** What the cart comes to, and the way to sell it. */
 @Component({
   selector: 'app-totals-panel',
-  imports: [LucideCheck, LucideLoaderCircle, LucideTag, LucideX],
+  imports: [Icon],
   templateUrl: './totals-panel.html',
   styleUrl: './totals-panel.css',
 })

@@ -1,6 +1,6 @@
 import { DatePipe } from '@angular/common';
 import { Component, type OnInit, inject, input, output, signal } from '@angular/core';
-import { LucideHistory } from '@lucide/angular';
+import { Icon } from '../../../core/ui/icon.ts';
 import { type Product } from '../../../../domain/records/product.ts';
 import { type StockAdjustment } from '../../../../domain/records/stock.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
@@ -15,7 +15,7 @@ import { productsTexts } from '../texts.ts';
 /** Every movement of a product's stock. */
 @Component({
   selector: 'app-stock-history',
-  imports: [DatePipe, Dialog, EmptyState, LucideHistory, Spinner],
+  imports: [DatePipe, Dialog, EmptyState, Icon, Spinner],
   templateUrl: './history-dialog.html',
   styles: `
     .minus {

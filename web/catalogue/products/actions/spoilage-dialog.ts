@@ -1,5 +1,5 @@
 import { Component, DestroyRef, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
-import { LucideCircleCheck } from '@lucide/angular';
+import { Icon } from '../../../core/ui/icon.ts';
 import { type Product } from '../../../../domain/records/product.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
@@ -20,7 +20,7 @@ const SUCCESS_SHOWN_FOR = 1800;
 /** Writes off goods that are damaged or spoiled. */
 @Component({
   selector: 'app-wastage-modal',
-  imports: [Dialog, EmptyState, LucideCircleCheck, NumberField, UnitLabelPipe],
+  imports: [Dialog, EmptyState, Icon, NumberField, UnitLabelPipe],
   templateUrl: './spoilage-dialog.html',
   styleUrl: './facts.css',
 })

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
-import { LucideTriangleAlert } from '@lucide/angular';
+import { Icon } from '../../../core/ui/icon.ts';
 import { type Product } from '../../../../domain/records/product.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
@@ -24,7 +24,7 @@ import { ProductSummary } from './product-summary.ts';
 /** Books goods that were damaged, lost or found. */
 @Component({
   selector: 'app-adjust-stock',
-  imports: [Dialog, LucideTriangleAlert, NumberField, ProductSummary, UnitLabelPipe],
+  imports: [Dialog, Icon, NumberField, ProductSummary, UnitLabelPipe],
   templateUrl: './stock-dialog.html',
 })
 export class StockDialog {

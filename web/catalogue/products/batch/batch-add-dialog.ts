@@ -9,7 +9,7 @@ import {
   output,
   signal,
 } from '@angular/core';
-import { LucideCheck, LucidePlus, LucideRefreshCw, LucideX } from '@lucide/angular';
+import { Icon } from '../../../core/ui/icon.ts';
 import { type Category } from '../../../../domain/records/category.ts';
 import { type PriceList } from '../../../../domain/records/price-list.ts';
 import { type Product } from '../../../../domain/records/product.ts';
@@ -57,10 +57,7 @@ const ROWS_AT_FIRST = 3;
     CurrencyLabelPipe,
     Dialog,
     FocusNextDirective,
-    LucideCheck,
-    LucidePlus,
-    LucideRefreshCw,
-    LucideX,
+    Icon,
     NumberField,
     Spinner,
     StrayCode,
