@@ -1,0 +1,99 @@
+import type { CashDrawerRow } from '../../domain/records/dashboard.ts';
+import type {
+  AvailableToWithdrawBreakdown,
+  Shareholder,
+  ShareholderStatement,
+} from '../../domain/records/shareholders.ts';
+import type { AccountStatement } from '../../domain/records/statement.ts';
+import { all, one, value } from '../core/db.ts';
+import { resultOf } from '../reports/result.ts';
+import type { RandomShop } from './shop.ts';
+
+/** Figures that screens show beside each other, and that don't agree. */
+export async function findContradictions({ send, clients }: RandomShop): Promise<unknown[]> {
+  const get = async (path: string) => (await send('GET', path)).body;
+  const found: unknown[] = [];
+  const compare = (what: string, a: number, b: number) => {
+    if (Math.abs(a - b) > 1e-3 + Math.abs(a) * 1e-9) found.push([what, a, b]);
+  };
+  const cash = new Map<string, number>();
+  const days = all<{ day: string }>('SELECT DISTINCT business_date AS day FROM postings');
+  for (const { day } of days) {
+    const drawer: CashDrawerRow[] = await get(`/dashboard/cash-drawer?date=${day}`);
+    for (const { currencyMode, net } of drawer) cash.set(currencyMode, (cash.get(currencyMode) ?? 0) + net);
+    const sold = value<number>(
+      `SELECT coalesce(sum(iif(type = 'SALE', total, -total)), 0) FROM sales s
+       WHERE (SELECT business_date FROM postings WHERE source_id = s.id AND source_type = s.type) = :day`,
+      { day },
+    )!;
+    compare(`revenue of ${day}`, sold, resultOf(day, day).revenue);
+  }
+  for (const { currency, amount } of (await get('/dashboard/stats')).safeBalanceByCurrency)
+    compare(`cash in ${currency}`, amount, cash.get(currency) ?? 0);
+  for (const client of clients) {
+    const { header, position, movements }: AccountStatement = await get(
+      `/reports/client-statement/detailed?clientId=${client}&startDate=2000-01-01&endDate=2999-12-31`,
+    );
+    compare(
+      `balance of client ${client}`,
+      (await get(`/clients/${client}`)).balance,
+      header.baseClosingBalance,
+    );
+    compare(`end of statement ${client}`, header.closingBalance, movements.at(-1)?.runningBalance ?? 0);
+    compare(`position of client ${client}`, header.closingBalance, position.balance);
+    if (!position.identityHolds) found.push(position);
+  }
+  const spent = all<{ shift: number; amount: number }>(
+    `SELECT s.id AS shift, coalesce(-sum(value), 0) AS amount FROM shifts s
+     LEFT JOIN postings p ON p.shift_id = s.id AND p.status = 'POSTED' AND p.reverses IS NULL
+     LEFT JOIN cash_moves m ON m.posting_id = p.id AND drawer IN ('CASH_OUT', 'WITHDRAWAL') GROUP BY s.id`,
+  );
+  for (const { shift, amount } of spent)
+    compare(`spent in shift ${shift}`, amount, (await get(`/shifts/${shift}/detail`)).totalExpensesAmount);
+  const partners: Shareholder[] = await get('/accounting/shareholders');
+  for (const { id, capitalBalance } of partners) {
+    const statement: ShareholderStatement = await get(
+      `/accounting/shareholders/${id}/statement?from=2000-01-01&to=2999-12-31`,
+    );
+    compare(`capital of partner ${id}`, capitalBalance, statement.closingBalance);
+  }
+  const capital = value<number>(`SELECT -sum(amount) FROM posting_lines WHERE account = '3150'`) ?? 0;
+  compare('capital of all', capital, sum(partners.map(partner => partner.capitalBalance)));
+  const { netProfit }: AvailableToWithdrawBreakdown = await get(
+    '/accounting/shareholders/available-to-withdraw/breakdown',
+  );
+  const { revenue, cost, operating, wastage, gain, fx } = resultOf('2000-01-01', '2999-12-31');
+  compare('profit of all time', netProfit, revenue - cost - operating - wastage + gain + fx);
+  return found;
+}
+
+/** What a closed year holds, which nothing may change. */
+export const lastYear = () =>
+  one(
+    `SELECT count(*), sum(l.id), sum(abs(amount)) FROM postings p JOIN posting_lines l ON l.posting_id = p.id
+     WHERE business_date < '2026'`,
+  );
+
+const sum = (values: readonly number[]) => values.reduce((total, value) => total + value, 0);
+
+/** What sales have left behind once all of them are cancelled: nothing on any shelf, nothing earned, nothing owed. */
+export const findTraces = () =>
+  all(
+    `SELECT 'goods ' || product_id AS what, sum(quantity) AS amount, sum(consigned) AS consigned FROM stock_moves
+     WHERE sale_line_id IS NOT NULL GROUP BY product_id HAVING abs(sum(quantity)) + abs(sum(consigned)) > 1e-5
+     UNION ALL
+     SELECT what, sum(amount), 0 FROM
+       (SELECT iif(account LIKE '4%', 'revenue', account) AS what, amount FROM posting_lines
+        WHERE account IN ('4100', '4150', '4200', '2150', '5250', '5400'))
+     GROUP BY what HAVING abs(sum(amount)) > 0.001 `,
+  );
+
+/** Sales whose parts don't add up: nobody can owe without a name, and nothing is settled twice. */
+export const findUnsoundSales = () =>
+  all(
+    `SELECT id, total, paid, returned, returned_debt, refunded FROM sales s
+     WHERE abs(total - (SELECT coalesce(sum(charged), 0) FROM sale_lines WHERE sale_id = s.id)) > 1e-5
+        OR returned > total + 1e-5
+        OR (type = 'SALE' AND status = 'ACTIVE'
+            AND (total - paid - returned_debt < -1e-5 OR (client_id IS NULL AND abs(total - paid) > 1e-5)))`,
+  );

@@ -1,0 +1,74 @@
+import { afterAll, afterEach, expect, it } from 'vitest';
+import { findDifferences, findUnexplainedBalances } from '../books/proof.ts';
+import { setClock } from '../core/clock.ts';
+import { all, run } from '../core/db.ts';
+import { findContradictions, findTraces, findUnsoundSales, lastYear } from './checks.ts';
+import { moneyEvents } from './money.ts';
+import { ownersEvents } from './owners.ts';
+import { paymentsEvents } from './payments.ts';
+import { salesEvents } from './sales.ts';
+import { openRandomShop } from './shop.ts';
+import { stockEvents } from './stock.ts';
+
+/** Each family brings what moves its goods or money. */
+const families = [salesEvents, paymentsEvents, stockEvents, moneyEvents, ownersEvents];
+const often = ['sell', 'sell', 'sell', 'sell', 'return', 'return', 'edit', 'edit', 'pay', 'pay'];
+
+/**
+ * Throws every event that moves goods or money at the real routes, in any order, and recomputes the books after each.
+ * `SEED=5 EVENTS=2000` runs another shop; a failure names its seed and what happened last.
+ */
+const seeds = process.env.SEED ? [Number(process.env.SEED)] : [1, 2, 3];
+const events = Number(process.env.EVENTS ?? 150);
+
+/** How often each kind of event succeeded, over all seeds. */
+const done = new Map<string, number>();
+
+afterEach(() => setClock(() => new Date()));
+afterAll(() => {
+  const neverDone = [...done].filter(([, times]) => times === 0);
+  if (!process.env.SEED) expect(neverDone).toEqual([]);
+});
+
+it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 300_000 }, async seed => {
+  const shop = await openRandomShop(seed);
+  const { send, till, pick, chance } = shop;
+  const kinds = Object.assign({}, ...families.map(family => family(shop)));
+
+  const log: string[] = [];
+  let closed: unknown;
+  for (const kind of Object.keys(kinds)) if (!done.has(kind)) done.set(kind, 0);
+  for (let event = 0; event < events; event++) {
+    shop.passTime();
+    if (event === Math.floor(events / 2)) {
+      run(`INSERT INTO closed_years VALUES (2025, '2026', 0)`);
+      closed = lastYear();
+    }
+    const kind = pick([...often, ...Object.keys(kinds)]);
+    const [method, path, body] = await kinds[kind]!();
+    const answer = await (chance(0.8) ? send : till)(method, path, body);
+    log.push(
+      `${method} ${path} ${JSON.stringify(body)}\n   ${answer.status} ${JSON.stringify(answer.body)?.slice(0, 400)}`,
+    );
+    if (answer.status === 200) done.set(kind, done.get(kind)! + 1);
+    const problems = [
+      ...shop.problems,
+      ...findDifferences(),
+      ...findUnexplainedBalances(),
+      ...findUnsoundSales(),
+      ...(answer.status >= 500 ? [answer.body] : []),
+    ];
+    if (closed) expect(lastYear()).toEqual(closed);
+    expect(problems, `seed ${seed}, event ${event}:\n${log.slice(-6).join('\n')}`).toEqual([]);
+  }
+  expect(await findContradictions(shop), `seed ${seed}`).toEqual([]);
+  for (const { id } of all<{ id: number }>('SELECT id FROM payments WHERE sale_id IS NOT NULL')) {
+    await send('POST', `/payments/${id}/unlink`, {});
+  }
+  for (const { id } of all<{ id: number }>(
+    `SELECT id FROM sales WHERE type = 'SALE' AND status = 'ACTIVE'`,
+  )) {
+    expect((await send('POST', `/sales/${id}/cancel`, {})).status).toBe(200);
+  }
+  expect([...findDifferences(), ...findUnexplainedBalances(), ...findTraces()], `seed ${seed}`).toEqual([]);
+});

@@ -1,0 +1,52 @@
+import { value } from '../core/db.ts';
+import type { Events, RandomShop } from './shop.ts';
+
+export const stockEvents = ({
+  send,
+  pick,
+  between,
+  partner,
+  rice,
+  tea,
+  salt,
+  anyOf,
+}: RandomShop): Events => ({
+  correctCount: async () => [
+    'POST',
+    '/stock-adjustments/opening-stock-correction',
+    { productId: pick([rice, tea]).id, countedQuantity: between(0, 500, 3) },
+  ],
+  adjustStock: async () => [
+    'POST',
+    '/stock-adjustments',
+    {
+      ...{ productId: pick([rice, tea]).id, quantityChange: between(-4, 20, 3) },
+      reason: pick(['DAMAGED', 'LOSS', 'FOUND', 'MANUAL_CORRECTION']),
+    },
+  ],
+  takeGoods: async () => [
+    'POST',
+    '/stock-adjustments/owner-withdrawal',
+    {
+      shareholderId: partner,
+      items: [rice, pick([tea, salt])].map(({ id }) => ({
+        productId: id,
+        quantityChange: -between(0.001, 5, 3),
+      })),
+    },
+  ],
+  putGoodsBack: async () => [
+    'POST',
+    `/stock-adjustments/${anyOf(`(SELECT id FROM stock_moves WHERE reason = 'OWNER_WITHDRAWAL')`)}/undo-owner-withdrawal`,
+  ],
+  removeProduct: async () => {
+    const quantityChange = -value<number>('SELECT quantity FROM products WHERE id = :id', { id: salt.id })!;
+    await send('POST', '/stock-adjustments', { productId: salt.id, quantityChange, reason: 'LOSS' });
+    return ['DELETE', `/products/${salt.id}`];
+  },
+  adjustCost: async () => [
+    'POST',
+    `/products/${pick([rice, tea, salt]).id}/adjust-cost`,
+    { newCostPrice: between(0.1, 5, 4) },
+  ],
+});
