@@ -1,8 +1,9 @@
 import { defineTexts } from '../../core/i18n/texts.ts';
+import { pinTitles } from '../../core/pin/pin-titles.ts';
 
 export const expenseTexts = defineTexts({
   addExpenseType: ['Add type', 'إضافة نوع'],
-  cancelExpense: ['Cancel Expense', 'إلغاء المصروف'],
+  cancelExpense: pinTitles.cancelExpense,
   cashOutSubtitle: ['Record cash withdrawn from the drawer', 'تسجيل نقد خرج من الصندوق'],
   confirmExpenseTitle: ['Confirm Expense', 'تأكيد المصروف'],
   deleteExpenseTypeConfirm: [
@@ -32,7 +33,7 @@ export const expenseTexts = defineTexts({
   expenseTypesTitle: ['Expense types', 'أنواع المصاريف'],
   newExpenseType: ['New type', 'نوع جديد'],
   noCashOutToday: ['No cash-out recorded today.', 'لم يُسجَّل اليوم أي مصروف من الصندوق.'],
-  payFromTill: ['Cash Out', 'دفع من الصندوق'],
+  payFromTill: pinTitles.payFromTill,
   recentCashOut: ['Recent Cash Out', 'مدفوعات اليوم'],
   recordExpense: ['Record Expense', 'تسجيل مصروف'],
   renameExpenseTypeHint: [

@@ -34,7 +34,6 @@ export const categoryTexts = defineTexts({
     'الأصناف ترتّب موادك. اخترنا لك المعتاد منها في محل كمحلك؛ أبقِ ما يناسبك.',
   ],
   onboardCategoriesTitle: ["Let's set up your shop's sections", 'لنجهّز أصناف محلك'],
-  pinRequiredDeleteCategory: ['Enter PIN to delete this category', 'أدخل الرمز لحذف هذا الصنف'],
   searchCategories: ['Search categories...', 'البحث في الأصناف...'],
   shownCategories: ['Showing {count} Categories', 'الأصناف المعروضة: {count}'],
   sortOrder: ['Sort Order', 'اتجاه الترتيب'],

@@ -7,10 +7,10 @@ import { type Category } from '../../../domain/records/category.ts';
 import { type Product, type ProductImportResult } from '../../../domain/records/product.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { type TextKey } from '../../core/i18n/core-texts.ts';
-import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { PinService } from '../../core/pin/pin-service.ts';
+import { type PinTitle } from '../../core/pin/pin-titles.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { PageHelpBannerWidget } from '../../core/ui/page-help-banner.ts';
@@ -45,7 +45,7 @@ const wordings = {
   goods: { title: 'navSalonGoods', subtitle: 'salonGoodsSubtitle', add: 'addSalonGood' },
 } as const;
 
-const pins: Partial<Record<RowAction, TextKey<typeof productsTexts>>> = {
+const pins: Partial<Record<RowAction, PinTitle>> = {
   adjustStock: 'pinRequiredStockAdj',
   recordSpoilage: 'pinRequiredStockAdj',
   correctOpening: 'pinRequiredOpeningStockCorrection',
@@ -84,7 +84,6 @@ export class ProductsScreen {
   private readonly route = inject(ActivatedRoute);
   private readonly categoryService = inject(CategoryService);
   private readonly catalogue = inject(ScanCatalogue);
-  private readonly translation = inject(TranslationService);
   private readonly pin = inject(PinService);
   private readonly notifications = inject(NotificationService);
   private readonly config = inject(ClientConfigService);
@@ -132,7 +131,7 @@ export class ProductsScreen {
   }
 
   protected title(key: 'title' | 'subtitle'): string {
-    return this.translation.instant(this.route.snapshot.data[`${key}Key`] ?? this.wording[key]);
+    return this.t(this.route.snapshot.data[`${key}Key`] ?? this.wording[key]);
   }
 
   protected async choose(chosen: ChosenAction): Promise<void> {

@@ -178,12 +178,6 @@ export const productsTexts = defineTexts({
   openingRecordedLabel: ['Opening quantity you entered', 'الكمية الافتتاحية التي أدخلتها'],
   openingStockLabel: ['Opening Stock', 'الرصيد الافتتاحي'],
   perPage: ['Per page', 'في الصفحة'],
-  pinRequiredDeleteProduct: ['Enter PIN to delete this product', 'أدخل الرمز لإزالة هذه المادة'],
-  pinRequiredOpeningStockCorrection: [
-    'Enter PIN to correct the opening quantity',
-    'أدخل الرمز لتصحيح الكمية الافتتاحية',
-  ],
-  pinRequiredStockAdj: ['Enter PIN to adjust stock', 'أدخل الرمز لتسوية المخزون'],
   pricesShownIn: ['Prices shown in', 'الأسعار معروضة بعملة'],
   printBarcodes: ['Print Barcodes', 'طباعة الباركود'],
   productCanBeIngredientBadge: ['Ingredient', 'مكوّن'],

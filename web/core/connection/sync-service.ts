@@ -3,7 +3,7 @@ import { combineLatest, distinctUntilChanged, filter, firstValueFrom, map, timeo
 import { isoDate } from '../../../domain/business-day.ts';
 import { ApiError } from '../http/api-error.ts';
 import { ApiService } from '../http/api-service.ts';
-import { TranslationService } from '../i18n/translation-service.ts';
+import { injectTexts } from '../i18n/translation-service.ts';
 import { NotificationService } from '../notifications/notification-service.ts';
 import { AuthService } from '../session/auth-service.ts';
 import { ConnectionStatusService } from './connection-status-service.ts';
@@ -21,7 +21,7 @@ export class SyncService {
   private readonly api = inject(ApiService);
   private readonly connection = inject(ConnectionStatusService);
   private readonly notifications = inject(NotificationService);
-  private readonly translation = inject(TranslationService);
+  private readonly t = injectTexts(connectionTexts);
   private readonly refused = signal(readRefused());
   private running = false;
 
@@ -29,7 +29,6 @@ export class SyncService {
   readonly refusedSales = this.refused.asReadonly();
 
   constructor() {
-    this.translation.register(connectionTexts);
     if (rescueDamagedSales()) this.tell('pendingSalesDamaged');
 
     const isOnline$ = this.connection.status$.pipe(
@@ -81,7 +80,7 @@ export class SyncService {
   }
 
   private tell(key: keyof typeof connectionTexts, detail = ''): void {
-    this.notifications.showToast(`${this.translation.instant(key)} ${detail}`.trim(), 'critical', 15_000);
+    this.notifications.showToast(`${this.t(key)} ${detail}`.trim(), 'critical', 15_000);
   }
 }
 

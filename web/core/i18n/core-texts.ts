@@ -106,10 +106,7 @@ export const coreTexts = defineTexts({
     'رمز المشرف هو {pin}. غيّره من إعدادات القفل كي لا يعرفه سواك.',
   ],
   pinRequired: ['Supervisor PIN required', 'رمز المشرف مطلوب'],
-  pinRequiredReports: ['Enter PIN to access Reports', 'أدخل الرمز للدخول إلى التقارير'],
-  pinRequiredSettings: ['Enter PIN to access Settings', 'أدخل الرمز للدخول إلى الإعدادات'],
   pleaseFillAllFields: ['Please fill in all required fields correctly', 'يرجى ملء الحقول المطلوبة بشكل صحيح'],
-  posEscapeHatch: ['Supervisor PIN Required', 'رمز المشرف مطلوب'],
   price: ['Price', 'السعر'],
   pricingCurrencyLockedHint: [
     'Locked to the product’s pricing currency — independent of the cashier’s display mode.',

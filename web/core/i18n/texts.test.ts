@@ -1,8 +1,9 @@
+import { runInInjectionContext } from '@angular/core';
 import { globSync } from 'node:fs';
 import { expect, test } from 'vitest';
-import { type Texts } from './texts.ts';
-
-type Text = Texts[string];
+import { createServices, fakeLocalStore } from '../testing.ts';
+import { type Texts, defineTexts } from './texts.ts';
+import { TranslationService, injectTexts } from './translation-service.ts';
 
 /** Every catalogue of the screens, by its name. */
 async function catalogues(): Promise<[name: string, Texts][]> {
@@ -15,17 +16,15 @@ async function catalogues(): Promise<[name: string, Texts][]> {
   return found;
 }
 
-test('a key has one text, wherever it is used', async () => {
-  const first = new Map<string, [catalogue: string, Text]>();
-  const defined: string[] = [];
-  for (const [catalogue, texts] of await catalogues())
-    for (const [key, text] of Object.entries(texts)) {
-      const [where, known] = first.get(key) ?? [];
-      if (!known) first.set(key, [catalogue, text]);
-      else if (known !== text) defined.push(`${key}: ${where}, ${catalogue}`);
-    }
-  expect(first.size).toBeGreaterThan(900);
-  expect(defined, 'defined twice; texts that several features use stand in coreTexts').toEqual([]);
+test('folders may use one key for different texts', () => {
+  fakeLocalStore();
+  const services = createServices(() => null);
+  const textsOf = (texts: Texts) => runInInjectionContext(services, () => injectTexts(texts));
+  services.get(TranslationService).setLanguage('en');
+  const sales = textsOf(defineTexts({ title: ['Sales', 'المبيعات'], save: ['Charge', 'قبض'] }));
+  const stock = textsOf(defineTexts({ title: ['Stock', 'المخزون'] }));
+  const said = [sales, stock].flatMap(t => [t('title'), t('save'), t('cancel')]);
+  expect(said).toEqual(['Sales', 'Charge', 'Cancel', 'Stock', 'Save', 'Cancel']);
 });
 
 test('both languages fill in the same values', async () => {

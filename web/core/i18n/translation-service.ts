@@ -3,7 +3,7 @@ import { BehaviorSubject, type Observable } from 'rxjs';
 import { unitLabelFor } from '../../../domain/units.ts';
 import { localStore } from '../local-store.ts';
 import { coreTexts } from './core-texts.ts';
-import { type Language, type TextValues, type Texts, fillText } from './texts.ts';
+import { type Language, type Text, type TextValues, type Texts, fillText } from './texts.ts';
 
 export type CoreTextKey = keyof typeof coreTexts;
 
@@ -11,7 +11,7 @@ const STORE_KEY = 'language';
 
 @Injectable({ providedIn: 'root' })
 export class TranslationService {
-  private readonly texts = new Map<string, readonly [en: string, ar: string]>(Object.entries(coreTexts));
+  private readonly texts = new Map<string, Text>(Object.entries(coreTexts));
   private readonly language$ = new BehaviorSubject<Language>(
     localStore.text(STORE_KEY) === 'en' ? 'en' : 'ar',
   );
@@ -24,16 +24,20 @@ export class TranslationService {
     this.markPage(this.language$.value);
   }
 
-  /** Makes a folder's texts known to `instant`, which also answers keys that arrive as data. */
+  /** Makes a folder's texts known to `instant`, for keys that arrive as data. The core's own keep their words. */
   register(texts: Texts): void {
-    for (const [key, text] of Object.entries(texts)) this.texts.set(key, text);
+    for (const [key, text] of Object.entries(texts)) if (!(key in coreTexts)) this.texts.set(key, text);
   }
 
   /** The text of a key in the current language, or the key itself. */
   instant(key: string, values?: TextValues): string {
-    const entry = this.texts.get(key);
-    if (!entry) return key;
-    const text = entry[this.current() === 'ar' ? 1 : 0];
+    const text = this.texts.get(key);
+    return text ? this.say(text, values) : key;
+  }
+
+  /** A text in the current language. */
+  say([en, ar]: Text, values?: TextValues): string {
+    const text = this.current() === 'ar' ? ar : en;
     return values ? fillText(text, values) : text;
   }
 
@@ -64,10 +68,13 @@ export class TranslationService {
 
 /**
  * The texts of a component: `protected readonly t = injectTexts(salesTexts);`, then `{{ t('payNow') }}` in its view.
- * Core texts are always included; the view follows a change of language by itself.
+ * The folder's own texts come first, then those of the core; the view follows a change of language by itself.
  */
 export function injectTexts<Key extends string = CoreTextKey>(texts?: Texts<Key>) {
   const translation = inject(TranslationService);
   if (texts) translation.register(texts);
-  return (key: Key | CoreTextKey, values?: TextValues): string => translation.instant(key, values);
+  return (key: Key | CoreTextKey, values?: TextValues): string => {
+    const own = texts && Object.hasOwn(texts, key) ? texts[key as Key] : undefined;
+    return own ? translation.say(own, values) : translation.instant(key, values);
+  };
 }

@@ -3,6 +3,7 @@ import { Icon } from '../ui/icon.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { Dialog } from '../ui/dialog.ts';
 import { PIN_LENGTH, type PinRequest, PinService } from './pin-service.ts';
+import { pinTitles } from './pin-titles.ts';
 import { pinTexts } from './texts.ts';
 
 /** Answers every request of `PinService` while it is on the page. */
@@ -21,12 +22,7 @@ export class PinDialog {
   protected readonly isWrong = signal(false);
   protected readonly places = Array.from({ length: PIN_LENGTH }, (_, index) => index);
   protected readonly digits = ['1', '2', '3', '4', '5', '6', '7', '8', '9'];
-  protected readonly t = injectTexts(pinTexts);
-
-  /** The purpose comes as the key of any folder's text. */
-  protected title(request: PinRequest): string {
-    return this.t(request.titleKey as 'pinRequired');
-  }
+  protected readonly t = injectTexts({ ...pinTexts, ...pinTitles });
 
   protected type(digit: string, request: PinRequest): void {
     this.isWrong.set(false);

@@ -3,12 +3,12 @@ import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 import { ClientConfigService } from '../config/client-config-service.ts';
 import { localStore } from '../local-store.ts';
+import { type PinTitle } from './pin-titles.ts';
 
 export const PIN_LENGTH = 4;
 
 export interface PinRequest {
-  /** The key of the text that says what the PIN is for. */
-  titleKey: string;
+  title: PinTitle;
   accept(): void;
   refuse(): void;
 }
@@ -27,7 +27,7 @@ export class PinService {
   readonly request = signal<PinRequest | null>(null);
 
   /** Resolves once the PIN was given, at once when none is set; rejects when the user gives up. */
-  requirePin(titleKey = 'pinRequired'): Promise<void> {
+  requirePin(title: PinTitle = 'pinRequired'): Promise<void> {
     if (!this.isSet()) return Promise.resolve();
     return new Promise((resolve, reject) => {
       const settle = (answer: () => void) => (): void => {
@@ -35,7 +35,7 @@ export class PinService {
         answer();
       };
       this.request.set({
-        titleKey,
+        title,
         accept: settle(resolve),
         refuse: settle(() => reject(new Error('No PIN was given'))),
       });
@@ -43,8 +43,8 @@ export class PinService {
   }
 
   /** The same as an answer: whether the user may go on. */
-  isGiven(titleKey?: string): Promise<boolean> {
-    return this.requirePin(titleKey).then(
+  isGiven(title?: PinTitle): Promise<boolean> {
+    return this.requirePin(title).then(
       () => true,
       () => false,
     );

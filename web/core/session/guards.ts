@@ -10,6 +10,7 @@ import { type PermissionKey } from '../../../domain/permissions.ts';
 import { ClientConfigService } from '../config/client-config-service.ts';
 import { type FeatureKey } from '../config/features.ts';
 import { PinService } from '../pin/pin-service.ts';
+import { type PinTitle } from '../pin/pin-titles.ts';
 import { LandingService } from '../shop/landing-service.ts';
 import { ShopProfileService } from '../shop/shop-profile-service.ts';
 import { AuthService } from './auth-service.ts';
@@ -21,7 +22,7 @@ export interface RouteRules {
   permission?: PermissionKey | readonly PermissionKey[];
   feature?: FeatureKey;
   /** The key of the text under which the supervisor PIN is asked for. */
-  pinTitleKey?: string;
+  pinTitleKey?: PinTitle;
 }
 
 const rulesOf = (route: ActivatedRouteSnapshot): RouteRules => route.data;

@@ -15,7 +15,7 @@ export interface ShopProfile {
   groups: readonly ProfileGroup[];
   onboardingSteps: readonly OnboardingStep[];
   /** The key of the text that ends the first steps. */
-  onboardingDoneKey?: string;
+  onboardingDoneKey?: 'onboardingDoneSalon';
   /** Where /products leads when the shop has no such screen. */
   productsRedirect?: string;
   /** Product pickers keep services and goods apart. */

@@ -2,7 +2,7 @@ import { Injectable, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { Subject } from 'rxjs';
 import { type OnboardingStep } from '../../../domain/records/installation.ts';
-import { TranslationService } from '../../core/i18n/translation-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { LandingService } from '../../core/shop/landing-service.ts';
 import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
@@ -21,16 +21,12 @@ export class OnboardingService {
   private readonly shop = inject(ShopProfileService);
   private readonly landing = inject(LandingService);
   private readonly notifications = inject(NotificationService);
-  private readonly translation = inject(TranslationService);
+  private readonly t = injectTexts(onboardingTexts);
   private readonly step = signal<OnboardingStep | null>(null);
   private readonly started = new Subject<OnboardingStep>();
 
   /** Names a step each time the guide has led to its page. */
   readonly stepStarted = this.started.asObservable();
-
-  constructor() {
-    this.translation.register(onboardingTexts);
-  }
 
   get steps(): readonly OnboardingStep[] {
     return this.shop.profile.onboardingSteps;
@@ -62,7 +58,7 @@ export class OnboardingService {
     this.remember('done');
     void this.router.navigateByUrl(this.landing.homeUrl());
     if (!toast) return;
-    const text = this.translation.instant(this.shop.profile.onboardingDoneKey ?? 'onboardingDone');
+    const text = this.t(this.shop.profile.onboardingDoneKey ?? 'onboardingDone');
     this.notifications.showToast(text, 'info', DONE_SHOWN_FOR);
   }
 

@@ -3,7 +3,7 @@ import { currencyLabelText } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { ltrIsolate } from '../../core/currency/party-debt.ts';
 import { TillModeService } from '../../core/device/till-mode-service.ts';
-import { TranslationService } from '../../core/i18n/translation-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
 import { frameTexts } from '../texts.ts';
@@ -16,6 +16,7 @@ export class DisplayCurrency {
   private readonly permissions = inject(PermissionsService);
   private readonly tillMode = inject(TillModeService);
   private readonly translation = inject(TranslationService);
+  private readonly t = injectTexts(frameTexts);
 
   readonly isOffered = computed(() => this.currency.isMultiCurrencyEnabled() && !this.tillMode.locked);
   /** Without a rate, nobody but an administrator may leave the base currency. */
@@ -24,14 +25,10 @@ export class DisplayCurrency {
       !this.permissions.isAdmin() && this.currency.isMultiCurrencyEnabled() && !this.currency.isRateKnown(),
   );
 
-  constructor() {
-    this.translation.register(frameTexts);
-  }
-
   async choose(code: string): Promise<void> {
     if (code === this.currency.getModeValue()) return;
     if (this.isRateMissing() && code !== this.currency.getBaseCurrency()) return;
-    const t = (key: keyof typeof frameTexts) => this.translation.instant(key);
+    const t = this.t;
     const label = ltrIsolate(currencyLabelText(code, this.translation));
     const sure = await this.confirm.ask({
       title: t('changeCurrencyMode'),

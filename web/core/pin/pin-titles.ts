@@ -1,0 +1,21 @@
+import { coreTexts } from '../i18n/core-texts.ts';
+import { defineTexts } from '../i18n/texts.ts';
+
+/** What the supervisor PIN is asked for. */
+export const pinTitles = defineTexts({
+  cancelExpense: ['Cancel Expense', 'إلغاء المصروف'],
+  payFromTill: ['Cash Out', 'دفع من الصندوق'],
+  pinRequired: coreTexts.pinRequired,
+  pinRequiredDeleteCategory: ['Enter PIN to delete this category', 'أدخل الرمز لحذف هذا الصنف'],
+  pinRequiredDeleteProduct: ['Enter PIN to delete this product', 'أدخل الرمز لإزالة هذه المادة'],
+  pinRequiredOpeningStockCorrection: [
+    'Enter PIN to correct the opening quantity',
+    'أدخل الرمز لتصحيح الكمية الافتتاحية',
+  ],
+  pinRequiredReports: ['Enter PIN to access Reports', 'أدخل الرمز للدخول إلى التقارير'],
+  pinRequiredSettings: ['Enter PIN to access Settings', 'أدخل الرمز للدخول إلى الإعدادات'],
+  pinRequiredStockAdj: ['Enter PIN to adjust stock', 'أدخل الرمز لتسوية المخزون'],
+  posEscapeHatch: ['Supervisor PIN Required', 'رمز المشرف مطلوب'],
+});
+
+export type PinTitle = keyof typeof pinTitles;
