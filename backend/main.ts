@@ -4,6 +4,7 @@ import { createApp } from './app.ts';
 import { now } from './core/clock.ts';
 import { UnusableDatabase, closeDatabase, openDatabase } from './core/db.ts';
 import { forgetOldRequests } from './core/http.ts';
+import { endLongReads } from './core/long-read.ts';
 import type { Message } from './core/refusal.ts';
 
 const port = Number(process.env.SARVO_PORT || 8082);
@@ -67,6 +68,7 @@ log(`Ready on port ${port}`);
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.once(signal, async () => {
     health.ready = false;
+    endLongReads();
     await app.close();
     closeDatabase();
     process.exit(0);

@@ -17,7 +17,7 @@ import {
   productNames,
 } from './product-list.ts';
 import { addProduct, changeProduct, getProduct, removeProduct } from './products.service.ts';
-import { exportProducts, importProducts, scalePluList } from './products.sheet.ts';
+import { exportProducts, exportScalePlus, importProducts } from './products.sheet.ts';
 
 const id = Type.Integer({ minimum: 1 });
 const barcode = maybe(Type.String({ maxLength: 100 }));
@@ -151,7 +151,7 @@ export const productRoutes: FastifyPluginAsyncTypebox = async app => {
     sendFile(reply, 'products.xlsx', WORKBOOK_TYPE, await exportProducts(languageOf(request))),
   );
   app.get('/products/export-scale-plu', { config: edits }, async (_request, reply) =>
-    sendFile(reply, 'scale-plu.csv', 'text/csv; charset=utf-8', Buffer.from(scalePluList())),
+    sendFile(reply, 'scale-plu.csv', 'text/csv; charset=utf-8', Buffer.from(await exportScalePlus())),
   );
   await acceptUploads(app);
   app.post('/products/import-excel', { config: edits }, async request => importProducts(request));

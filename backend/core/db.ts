@@ -37,6 +37,16 @@ export function openDatabase(file: string, migrations = MIGRATIONS): void {
   }
 }
 
+/** The file that is open; none for a shop in memory. */
+export const databaseFile = (): string | null => (db?.isOpen ? db.location() : null);
+
+/** For the process of a long read: the shop as it is now, whatever is saved meanwhile, and no way to change it. */
+export function openForReading(file: string): void {
+  closeDatabase();
+  db = new DatabaseSync(file, { readOnly: true, timeout: 5000 });
+  db.exec('BEGIN');
+}
+
 /** Why a file can't be this shop's database. */
 export class UnusableDatabase extends Error {
   readonly text: Message;

@@ -1,6 +1,6 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import { isoDate } from '../core/schema.ts';
-import { statement } from './statement.service.ts';
+import { readStatement } from './statement.service.ts';
 
 const query = {
   startDate: isoDate,
@@ -15,11 +15,11 @@ export const statementRoutes: FastifyPluginAsyncTypebox = async app => {
   app.get(
     '/reports/client-statement/detailed',
     { schema: { querystring: Type.Object({ clientId: Type.Integer(), ...query }) }, config },
-    async request => statement('client', request.query.clientId, request.query),
+    async request => readStatement('client', request.query.clientId, request.query),
   );
   app.get(
     '/reports/supplier-statement/detailed',
     { schema: { querystring: Type.Object({ supplierId: Type.Integer(), ...query }) }, config },
-    async request => statement('supplier', request.query.supplierId, request.query),
+    async request => readStatement('supplier', request.query.supplierId, request.query),
   );
 };

@@ -11,6 +11,7 @@ import type {
 } from '../../domain/records/statement.ts';
 import { type ContactKind, partyBalance, partyOf } from '../books/parties.ts';
 import { today } from '../core/clock.ts';
+import { longRead } from '../core/long-read.ts';
 import { shopCurrencies } from '../core/rates.ts';
 import { getContact } from './contacts.service.ts';
 import { type Entry, type OpenSale, entriesOf, itemsOf, openSalesOf } from './statement-entries.ts';
@@ -30,7 +31,9 @@ interface Unit {
   of: (amount: { native: number; base: number; fx?: number }) => number;
 }
 
-export function statement(kind: ContactKind, id: number, query: StatementQuery): AccountStatement {
+export const readStatement = longRead(import.meta.url, statement);
+
+function statement(kind: ContactKind, id: number, query: StatementQuery): AccountStatement {
   const party = partyOf(kind, id);
   const contact = getContact(kind, id);
   const entries = entriesOf(party);

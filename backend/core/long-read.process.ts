@@ -1,0 +1,28 @@
+import { setPriority } from 'node:os';
+import { closeDatabase, openForReading } from './db.ts';
+import { type ReadJob, type ReadOutcome, reads } from './long-read.ts';
+import { Refusal } from './refusal.ts';
+
+// The tills go first.
+setPriority(10);
+process.on('disconnect', () => process.exit());
+process.on('message', async (job: ReadJob) => {
+  const outcome = await outcomeOf(job);
+  process.send!(outcome, (error: Error | null) => {
+    if (error) process.exit(1);
+  });
+});
+
+async function outcomeOf({ file, module, name, args }: ReadJob): Promise<ReadOutcome> {
+  try {
+    await import(module);
+    openForReading(file);
+    return { result: await reads.get(`${module}#${name}`)!(...(args as never[])) };
+  } catch (error) {
+    if (!(error instanceof Refusal)) return { error: String((error as Error).stack ?? error) };
+    const { status, code, text, fields } = error;
+    return { refusal: { status, code, text, fields } };
+  } finally {
+    closeDatabase();
+  }
+}
