@@ -108,12 +108,6 @@ export function convert(
   return to === unit && valid > 0 ? amount / valid : amount;
 }
 
-/** The currency a product is priced in: the base where none, or none of the shop's, is named. */
-export function pricingCurrency(shop: ShopCurrencies, code: string | null | undefined): string {
-  const known = normalizeCode(code);
-  return isShopCurrency(shop, known) ? known : shop.base;
-}
-
 /** An amount between any two shop currencies at today's rates, through the base. */
 export function convertToday(shop: ShopCurrencies, amount: number, from: string, to: string): number {
   if (from === to) return amount;

@@ -1,7 +1,8 @@
+import { isBarcode } from '../../domain/barcodes.ts';
 import type { PackagingRequest, SkuRequest } from '../../domain/records/product.ts';
 import { nextNumber } from '../core/counters.ts';
 import { one, run, value } from '../core/db.ts';
-import { refuse } from '../core/refusal.ts';
+import { invalid, refuse } from '../core/refusal.ts';
 
 export interface CodedPackaging extends Pick<PackagingRequest, 'barcode'> {
   id: number;
@@ -23,6 +24,7 @@ export function saveBarcodes(
 }
 
 function saveBarcode(code: string, product: number, packaging: number | null): void {
+  if (!isBarcode(code)) throw unscannable(code);
   const owner = one<{ id: number; name: string }>(
     'SELECT p.id, p.name FROM barcodes b JOIN products p ON p.id = b.product_id WHERE b.code = :code',
     { code },
@@ -35,6 +37,14 @@ function saveBarcode(code: string, product: number, packaging: number | null): v
   });
 }
 
+const unscannable = (barcode: string) =>
+  invalid(
+    [
+      'The barcode “{barcode}” can’t be scanned: use English letters, numbers and - _ . only.',
+      'لا يمكن مسح الباركود «{barcode}»: استخدم الأحرف الإنكليزية والأرقام والرموز \u2066- _ .\u2069 فقط.',
+    ],
+    { barcode },
+  );
 /** The screens find the explanation behind this mark. */
 const taken = (barcode: string, owner: string) =>
   refuse(

@@ -1,4 +1,4 @@
-import { convertToday, pricingCurrency, round6 } from '../../domain/money.ts';
+import { convertToday, round6 } from '../../domain/money.ts';
 import type { PackagingPrice, PriceList, PriceListRequest } from '../../domain/records/price-list.ts';
 import { all, insert, run } from '../core/db.ts';
 import { shopCurrencies } from '../core/rates.ts';
@@ -81,7 +81,7 @@ export function pricesOfList(id: number): PackagingPrice[] {
 export function pricesOfProduct(id: number): PackagingPrice[] {
   const shop = shopCurrencies();
   return all<PriceRow>(prices('p.id = :id'), { id }).map(({ pricingCurrency: own, ...price }) => {
-    const [from, to] = [pricingCurrency(shop, price.currency), pricingCurrency(shop, own)];
+    const [from, to] = [price.currency ?? shop.base, own ?? shop.base];
     return { ...price, price: round6(convertToday(shop, price.price, from, to)), currency: own };
   });
 }

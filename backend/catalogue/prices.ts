@@ -1,8 +1,7 @@
-import { pricingCurrency } from '../../domain/money.ts';
 import type { PackagingPriceRequest } from '../../domain/records/price-list.ts';
 import type { SellingPriceRequest } from '../../domain/records/product.ts';
 import { one, run, value } from '../core/db.ts';
-import { shopCurrencies } from '../core/rates.ts';
+import { currencyNamed, shopCurrencies } from '../core/rates.ts';
 import { invalid, notFound } from '../core/refusal.ts';
 import { noteChange } from './feed.ts';
 
@@ -35,7 +34,7 @@ export function setPrice(list: number, { packagingId, price, currency }: Packagi
   );
   if (!stored || !value('SELECT 1 FROM price_lists WHERE id = :list', { list })) throw notFound();
   const shop = shopCurrencies();
-  const code = pricingCurrency(shop, currency || stored.currency);
+  const code = currencyNamed(shop, currency || stored.currency);
   run(
     `INSERT INTO prices (price_list_id, packaging_id, price, currency) VALUES (:list, :packagingId, :price, :currency)
      ON CONFLICT DO UPDATE SET price = excluded.price, currency = excluded.currency`,

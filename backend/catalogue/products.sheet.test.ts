@@ -72,12 +72,15 @@ it('names the rows that it can’t take, and keeps the others', async () => {
   const shop = await openTestShop();
   const file = await writeWorkbook(
     [
-      ['Name', 'Barcode', 'Cost', 'Category', 'Ingredients'],
+      ['Name', 'Barcode', 'Cost', 'Category', 'Ingredients', 'Currency', 'Expiry date'],
       ['Tea', '1', '١٫٥', 'Drinks', null],
       ['Sugar', '1', 1, 'Drinks', null],
       ['Salt', null, 'cheap', 'Spices', null],
       [null, '5', 1, null, null],
       ['Soup', null, 1, null, 'Carrot | 1'],
+      ['Oil', null, 2, null, null, 'EUR'],
+      ['Rice', '12/٣', 2],
+      ['Milk', null, 2, null, null, null, '2027-13-45'],
     ],
     'en',
   );
@@ -85,11 +88,14 @@ it('names the rows that it can’t take, and keeps the others', async () => {
     created: 2,
     skipped: 0,
     recipesLinked: 0,
-    errors: 4,
+    errors: 7,
     errorMessages: [
       'Row 3: “Tea” has the barcode 1 already.',
       'Row 4: “cheap” is not a number.',
       'Row 5: Enter a name for the product.',
+      'Row 7: EUR is not a currency of this shop. Add it first.',
+      'Row 8: The barcode “12/٣” can’t be scanned: use English letters, numbers and - _ . only.',
+      'Row 9: Write the expiry date like 2027-01-31.',
       'Row 6: The ingredient “Carrot” isn’t in the shop. The product was added without its recipe.',
     ],
   });

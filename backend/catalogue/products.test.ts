@@ -158,6 +158,7 @@ describe('a product', () => {
     ]);
     expect((await read(id)).packagings[1]).toMatchObject({ retailPrice: null });
 
+    expect((await setPrice(box, 2, 'EUR')).status).toBe(400);
     await setPrice(box, 16, 'USD');
     const { serverTime } = (await shop.admin('GET', '/products/stock-changes')).body;
     await shop.admin('POST', `/products/${id}/adjust-price`, { packagingId: box, price: 17 });
@@ -182,6 +183,7 @@ describe('a product', () => {
 it.each([
   ['a blank name', 'POST', '', { name: ' ' }, 400],
   ['no category', 'POST', '', { categoryId: 0 }, 400],
+  ['a price in a currency that the shop lacks', 'POST', '', { pricingCurrency: 'EUR' }, 400],
   ['an unreadable cost', 'POST', '', { costPrice: null }, 400],
   ['letters for a cost', 'POST', '', { costPrice: '12a' }, 400],
   ['a negative quantity', 'POST', '', { openingQuantity: -1 }, 400],

@@ -13,6 +13,9 @@ export const clock = (): Date => read();
 export const now = (): string => localDateTime(read());
 export const today = (): string => now().slice(0, 10);
 
+/** Nobody's books reach back further: an earlier year was mistyped. */
+const EARLIEST = '1900';
+
 /** The moment that a record counts for: the one sent, to the second, or now. Later days and days that don't exist are refused. */
 export function pastMoment(sent?: string | null): string {
   if (!sent) return now();
@@ -21,11 +24,15 @@ export function pastMoment(sent?: string | null): string {
   if (Number.isNaN(date.getTime()) || moment.slice(0, 10) !== sent.slice(0, 10)) {
     throw invalid(['This date doesn’t exist.', 'هذا التاريخ غير موجود.']);
   }
+  if (moment < EARLIEST) throw invalid(['Check the year of the date.', 'تحقّق من السنة في التاريخ.']);
   if (moment.slice(0, 10) > today()) {
     throw invalid(['The date can’t lie in the future.', 'لا يمكن أن يكون التاريخ في المستقبل.']);
   }
   return moment;
 }
+
+/** The same for a day alone: this time of day on it. */
+export const pastDay = (day?: string | null): string => pastMoment(day && day + now().slice(10));
 
 export const daysAgo = (days: number): string =>
   localDateTime(new Date(read().getTime() - days * 86_400_000));

@@ -1,3 +1,4 @@
+import { normalizeCode } from '../../domain/currencies.ts';
 import { type ShopCurrencies, convert, isShopCurrency, rateFor, round6 } from '../../domain/money.ts';
 import { all } from './db.ts';
 import { invalid, refuse } from './refusal.ts';
@@ -49,6 +50,13 @@ export function refuseForeign(shop: ShopCurrencies, currency: string): void {
     ],
     { currency },
   );
+}
+
+/** The currency that a request prices something in: the base currency where it names none. */
+export function currencyNamed(shop: ShopCurrencies, code: string | null | undefined): string {
+  const named = normalizeCode(code) || shop.base;
+  refuseForeign(shop, named);
+  return named;
 }
 
 /**

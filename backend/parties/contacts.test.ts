@@ -1,5 +1,6 @@
 import { beforeAll, expect, it } from 'vitest';
 import { findDifferences } from '../books/proof.ts';
+import { run } from '../core/db.ts';
 import { openTestShop } from '../testing.ts';
 
 let shop: Awaited<ReturnType<typeof openTestShop>>;
@@ -65,6 +66,13 @@ it.each([
     'an opening balance in a foreign currency',
     'clients',
     { name: 'x', openingBalance: 5, openingBalanceCurrency: 'GBP' },
+    400,
+    /GBP/,
+  ],
+  [
+    'a preferred currency that the shop lacks',
+    'clients',
+    { name: 'x', preferredCurrency: 'GBP' },
     400,
     /GBP/,
   ],
@@ -158,6 +166,30 @@ it.each([
     expect((await shop.admin('DELETE', `/suppliers/${id}`)).status).toBe(200);
   },
 );
+
+it('opens a balance only for those who may adjust balances', async () => {
+  await shop.admin('POST', '/admin/users', { username: 'till', password: 'secret1' });
+  run(`INSERT INTO user_rights (user_id, right) SELECT id, 'ADD_SALE' FROM users WHERE username = 'till'`);
+  const { token } = (await shop.admin('POST', '/auth/login', { username: 'till', password: 'secret1' })).body;
+  const client = (openingBalance: number) =>
+    shop.as(token)('POST', '/clients', { name: 'A friend', openingBalance });
+  expect((await client(-500)).status).toBe(403);
+  expect((await client(0)).status).toBe(200);
+});
+
+it.each(['0001-01-01', '9999-12-31'])('adjusts no balance on %s', async effectiveDate => {
+  const adjustment = {
+    amount: 1,
+    direction: 'DEBIT',
+    type: 'CORRECTION',
+    currencyMode: 'USD',
+    currencyRate: 1,
+  };
+  expect(await add(`clients/${client}/adjustments`, { ...adjustment, effectiveDate })).toMatchObject({
+    status: 400,
+    body: { message: expect.stringMatching(/date/) },
+  });
+});
 
 it('sums up what clients owe and what they are owed', async () => {
   expect((await shop.admin('GET', '/clients/receivables-by-currency')).body).toEqual({

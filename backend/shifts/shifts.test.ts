@@ -105,3 +105,19 @@ it('belongs to one user', async () => {
     content: [{ id: own }, { id }],
   });
 });
+
+it('misses no cash when the rate changes during the day', async () => {
+  const pounds = { currencyMode: 'SYP', currencyRate: 13_000 };
+  await shop.admin('PUT', '/exchange-rate-settings', { rate: 13_000 });
+  const { id } = (await shop.admin('POST', '/shifts/open', { ...pounds, startingCash: 1_300_000 })).body;
+  await shop.admin('POST', '/expenses', { ...pounds, category: 'Rent', amount: 50_003 });
+  await shop.admin('POST', '/expenses', { ...dollars, category: 'Rent', amount: 1 });
+  await shop.admin('PUT', '/exchange-rate-settings', { rate: 14_000 });
+  const open = (await shop.admin('GET', '/shifts/my/open')).body;
+  expect(Math.round(open.startingCash * 14_000)).toBe(1_300_000);
+
+  const counted = { ...pounds, currencyRate: 14_000, actualCash: 1_300_000 - 50_003 - 14_000 };
+  expect((await shop.admin('POST', `/shifts/${id}/close`, counted)).body).toMatchObject({ difference: 0 });
+  await shop.admin('PUT', '/exchange-rate-settings', { rate: 15_000 });
+  expect((await shop.admin('GET', `/shifts/${id}/detail`)).body).toMatchObject({ difference: 0 });
+});

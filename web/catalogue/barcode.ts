@@ -1,7 +1,5 @@
+import { isBarcode } from '../../domain/barcodes.ts';
 import { latinDigits } from '../../domain/digits.ts';
-
-/** Scanners and label printers know no other characters. */
-export const isBarcode = (code: string): boolean => /^[A-Za-z0-9._-]*$/.test(code);
 
 const LONG = 8;
 

@@ -1,6 +1,7 @@
 import { Component, DestroyRef, type OnInit, computed, inject, input, output, signal } from '@angular/core';
 import { Icon } from '../core/ui/icon.ts';
 import { firstValueFrom } from 'rxjs';
+import { roundIn } from '../../domain/money.ts';
 import { type Shift } from '../../domain/records/shift.ts';
 import { CurrencyLabelPipe } from '../core/currency/currency-label.ts';
 import { CurrencyService } from '../core/currency/currency-service.ts';
@@ -97,6 +98,7 @@ export class ShiftDialog implements OnInit {
   private inDisplayCurrency(amount: number): number {
     const { currency } = this;
     const [base, mode] = [currency.getBaseCurrency(), currency.getModeValue()];
-    return currency.baseToDisplayValue(amount, base, mode, currency.getRateValue());
+    const shown = currency.baseToDisplayValue(amount, base, mode, currency.getRateValue());
+    return roundIn(currency.shop(), shown, mode);
   }
 }

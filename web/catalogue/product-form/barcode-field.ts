@@ -4,7 +4,7 @@ import { errorText } from '../../core/http/api-error.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { latest } from '../../core/ui/latest.ts';
-import { isBarcode } from '../barcode.ts';
+import { isBarcode } from '../../../domain/barcodes.ts';
 import { CodeField } from '../shared/code-field.ts';
 import { ProductService } from '../shared/product-service.ts';
 import { ProductForm } from './product-form.ts';

@@ -1,4 +1,4 @@
-import { isBarcode } from '../barcode.ts';
+import { isBarcode } from '../../../domain/barcodes.ts';
 import { type ProductDraft, isRecipeMode, offersOpeningStock } from './draft.ts';
 import { openingQuantity } from './levels.ts';
 import { type ProductFormText } from './texts.ts';

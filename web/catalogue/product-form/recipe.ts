@@ -1,5 +1,6 @@
-import { type ShopCurrencies, convertToday, pricingCurrency, round, round6 } from '../../../domain/money.ts';
+import { type ShopCurrencies, convertToday, round, round6 } from '../../../domain/money.ts';
 import { type IngredientProduct, type RecipeLine } from '../../../domain/records/product.ts';
+import { pricingCurrency } from '../../core/currency/pricing-currency.ts';
 import { PIECE } from '../shared/units.ts';
 import { type ProductDraft } from './draft.ts';
 

@@ -13,7 +13,6 @@ import {
   isStrongCurrency,
   isZeroIn,
   otherCurrency,
-  pricingCurrency,
   rateFor,
   rateUnitFor,
   round6,
@@ -32,6 +31,7 @@ import { settleWithin } from '../settle-within.ts';
 import { type OpenFxExposure, ltrIsolate, partyDebtTitle, partyDebtTodayLine } from './party-debt.ts';
 import { type HoldTest, RateHolds } from './rate-holds.ts';
 import { isRate, storeCurrencies, storeRate, storedCurrencies, storedRate } from './stored-currencies.ts';
+import { pricingCurrency } from './pricing-currency.ts';
 
 /** A currency code; the display currency is the one in which amounts are shown and typed. */
 export type CurrencyMode = string;

@@ -1,6 +1,7 @@
-import { convertToday, pricingCurrency, round6 } from '../../../domain/money.ts';
+import { convertToday, round6 } from '../../../domain/money.ts';
 import { lineTotal } from '../../../domain/pricing.ts';
 import { type LookupProduct, type Packaging } from '../../../domain/records/product.ts';
+import { pricingCurrency } from '../../core/currency/pricing-currency.ts';
 import { type Cart, type CartLine, type Shelves, quantityOf } from './cart.ts';
 import { packagingOf } from './catalogue.ts';
 import { type CartMoney, toBase } from '../../core/currency/typed-money.ts';

@@ -1,0 +1,91 @@
+import {
+  type ShopCurrencies,
+  convert,
+  isZeroIn,
+  rateFor,
+  round6,
+  shopCurrencyCodes,
+} from '../../domain/money.ts';
+import type { Shift } from '../../domain/records/shift.ts';
+import { all, one } from '../core/db.ts';
+import { rateInForce, shopCurrencies, toBase } from '../core/rates.ts';
+
+export type ShiftCash = Pick<Shift, 'startingCash' | 'expectedCash' | 'actualCash' | 'difference'>;
+
+/** What one unit of each currency is worth in the base currency. */
+type UnitValues = Record<string, number>;
+
+interface Count {
+  currencyMode: string;
+  currencyRate?: number | null;
+}
+
+/** Counted cash with its worth, and what every currency in the drawer is worth at the same moment. */
+export function countCash({ currencyMode, currencyRate }: Count, counted?: number | null) {
+  const shop = shopCurrencies();
+  const amount = counted ?? 0;
+  const currency = amount ? currencyMode : shop.base;
+  const rate = rateInForce(shop, currency, currencyRate);
+  return {
+    currency,
+    amount,
+    value: toBase(shop, amount, currency, rate),
+    unitValues: { ...unitValuesToday(shop), [currency]: convert(shop, 1, currency, shop.base, rate) },
+  };
+}
+
+const unitValuesToday = (shop: ShopCurrencies): UnitValues =>
+  Object.fromEntries(
+    shopCurrencyCodes(shop).map(code => [code, convert(shop, 1, code, shop.base, rateFor(shop, code))]),
+  );
+
+/**
+ * Expected is what was there at the start and whatever cash moved since; late sales change it after the closing. Each
+ * currency is kept by itself and converted once, at the rates of the count: a new rate never makes cash look missing.
+ */
+export function cashOfShift(shift: number): ShiftCash {
+  const stored = one<{
+    status: Shift['status'];
+    value: number;
+    currency: string | null;
+    amount: number | null;
+    actualCash: number | null;
+    unitValues: string | null;
+  }>(
+    `SELECT status, starting_cash AS value, starting_currency AS currency, starting_amount AS amount,
+            actual_cash AS actualCash, unit_values AS unitValues FROM shifts WHERE id = :shift`,
+    { shift },
+  )!;
+  const shop = shopCurrencies();
+  // Closed by an earlier version, a shift has no such values: its cash counts as it was booked.
+  const counted: UnitValues = JSON.parse(stored.unitValues ?? '{}');
+  const unitValues = stored.status === 'OPEN' ? unitValuesToday(shop) : counted;
+  const worth = ({ currency, amount, value }: Held): number =>
+    currency !== null && currency in unitValues ? (amount ?? 0) * unitValues[currency]! : value;
+
+  const startingCash = round6(worth(stored));
+  const expectedCash = round6(movesOf(shift).reduce((sum, held) => sum + worth(held), worth(stored)));
+  const { actualCash } = stored;
+  const difference = actualCash === null ? null : round6(actualCash - expectedCash);
+  return {
+    startingCash,
+    expectedCash,
+    actualCash,
+    // What nobody could count isn't missing.
+    difference: difference && isZeroIn(shop, difference, shop.base) ? 0 : difference,
+  };
+}
+
+/** An amount in its own currency, and what it was booked as in the base currency. */
+interface Held {
+  currency: string | null;
+  amount: number | null;
+  value: number;
+}
+
+const movesOf = (shift: number): Held[] =>
+  all(
+    `SELECT currency, sum(amount_native) AS amount, sum(value) AS value
+     FROM postings p JOIN cash_moves m ON m.posting_id = p.id WHERE p.shift_id = :shift GROUP BY currency`,
+    { shift },
+  );
