@@ -48,6 +48,8 @@ type Open =
 interface Run {
   saved: number;
   guided: boolean;
+  /** The product saved last, which is still before the camera. */
+  last?: number;
 }
 
 /** The camera, over the list, for the next item of a run, or for the field of the quick entry. */
@@ -175,7 +177,7 @@ export class ProductEntry {
     this.saved.emit();
     const run = this.run();
     if (!run) return this.open.set(null);
-    this.run.set({ ...run, saved: run.saved + 1 });
+    this.run.set({ ...run, saved: run.saved + 1, last: product.id });
     // Without a camera the dialog itself waits for the next item.
     if (run.guided || !this.scanner.available) return;
     this.goOn(this.t('scanAddSavedNextCam', { name: product.name }));
@@ -228,6 +230,7 @@ export class ProductEntry {
     try {
       const known = await this.catalogue.find(code);
       if (this.camera() !== camera) return;
+      if (known && known.id === this.run()?.last) return;
       if (known && camera.purpose === 'run')
         return say('warning', this.t('scanAddExists', { name: known.name }));
       this.camera.set(null);

@@ -102,7 +102,7 @@ export class Dialog {
     const active = document.activeElement;
     if (active !== content && content.contains(active)) return;
     const first =
-      content.querySelector<HTMLElement>('[data-focus]') ??
+      content.querySelector<HTMLElement>('[data-focus]:not(:disabled)') ??
       content.querySelector<HTMLElement>(
         'input:enabled:not([type=hidden]), select:enabled, textarea:enabled',
       ) ??

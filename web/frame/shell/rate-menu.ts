@@ -6,6 +6,7 @@ import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Popover } from '../../core/ui/popover.ts';
 import { frameTexts } from '../texts.ts';
 import { RatePanel } from './rate-panel.ts';
+import { rateText } from './rate-text.ts';
 
 const TICK_SHOWN_FOR = 1600;
 
@@ -51,15 +52,7 @@ export class RateMenu {
   protected readonly t = injectTexts(frameTexts);
   protected readonly isAdmin = computed(() => this.permissions.isAdmin());
   protected readonly isSaved = signal(false);
-  protected readonly rate = computed(() => {
-    const { currency } = this;
-    const mode = currency.getModeValue();
-    const isExtra = currency.isExtraCurrency(mode);
-    const unit = isExtra ? currency.rateUnitFor(mode) : currency.getRateUnit();
-    const rate = isExtra ? currency.rateFor(mode) : currency.getRateValue();
-    const amount = rate.toLocaleString('en-US', { maximumFractionDigits: 6 });
-    return `${unit === 'USD' ? '$' : `${unit} `}1 = ${amount}${isExtra ? ` ${mode}` : ''}`;
-  });
+  protected readonly rate = computed(() => rateText(this.currency));
 
   constructor() {
     inject(DestroyRef).onDestroy(() => clearTimeout(this.timer));

@@ -17,6 +17,7 @@ import { clientMode, platformKind } from '../../core/environment/environment.ts'
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { AuthService } from '../../core/session/auth-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { clock } from '../../core/ui/clock.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
@@ -119,7 +120,8 @@ export class DashboardScreen {
   private readonly wanted = signal<'expiry' | 'stock' | null>(null);
   private readonly expiryCard = viewChild('expiryCard', { read: ElementRef<HTMLElement> });
   private readonly stockCard = viewChild('stockCard', { read: ElementRef<HTMLElement> });
-  protected readonly today = longDate(new Date());
+  private readonly now = clock(60_000);
+  protected readonly today = computed(() => longDate(this.now()));
 
   constructor() {
     this.load();
