@@ -35,7 +35,9 @@ export default tseslint.config(
   ...tseslint.configs.recommended.map(config => ({ ...config, files: ['**/*.ts'] })),
   {
     files: ['**/*.{js,mjs}'],
-    languageOptions: { globals: { process: 'readonly', console: 'readonly', URL: 'readonly' } },
+    languageOptions: {
+      globals: { process: 'readonly', Buffer: 'readonly', console: 'readonly', URL: 'readonly' },
+    },
   },
   {
     files: ['**/*.ts'],

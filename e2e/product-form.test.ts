@@ -1,8 +1,8 @@
-import { type KeyInput } from 'puppeteer-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { type PackagingPrice, type PriceList } from '../domain/records/price-list.ts';
 import { type Product } from '../domain/records/product.ts';
 import { type RunningSystem, startHosted } from './harness.ts';
+import { onPage } from './page.ts';
 import { type Shop, addProduct, openShop, signIn } from './shop.ts';
 
 const FORM = 'app-product-modal';
@@ -20,23 +20,9 @@ beforeAll(async () => {
 beforeEach(() => signIn(system.page, shop, 'products', 'en'));
 afterAll(() => system?.stop());
 
-const click = (selector: string) => system.page.locator(selector).click();
-const press = (...keys: KeyInput[]) => Promise.all(keys.map(key => system.page.keyboard.press(key)));
-/** Types as a human does. */
-const type = (text: string) => system.page.keyboard.type(text, { delay: 85 });
-/** Until the element is out of the page: one that only holds a dialog has no size of its own. */
-const gone = (selector: string) =>
-  system.page.waitForFunction(selector => !document.querySelector(selector), { timeout: 8000 }, selector);
+const { click, press, type, gone, fill } = onPage(() => system.page);
 const valueOf = (selector: string) =>
   system.page.$eval(selector, field => (field as { value?: string }).value);
-
-async function fill(selector: string, text: string): Promise<void> {
-  await click(selector);
-  await system.page.keyboard.down('Control');
-  await press('a');
-  await system.page.keyboard.up('Control');
-  await type(text);
-}
 
 async function choose(field: string, text: string): Promise<void> {
   const select = await system.page.waitForSelector(`${FORM} [data-field=${field}] select`);

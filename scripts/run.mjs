@@ -72,16 +72,35 @@ function newestChange(path) {
   return Math.max(stat.mtimeMs, ...readdirSync(path).map(name => newestChange(join(path, name))));
 }
 
-function buildScreens() {
+const BUILD = ['node_modules/@angular/cli/bin/ng', 'build', '--progress=false'];
+
+function isBuilt() {
   const built = 'dist/web/index.html';
   const sources = ['web', 'domain', 'assets', 'angular.json', 'package-lock.json'];
-  if (existsSync(built) && statSync(built).mtimeMs > Math.max(...sources.map(newestChange))) return;
-  node('Building the screens', 'node_modules/@angular/cli/bin/ng', 'build', '--progress=false');
+  return existsSync(built) && statSync(built).mtimeMs > Math.max(...sources.map(newestChange));
+}
+
+function buildScreens() {
+  if (!isBuilt()) node('Building the screens', ...BUILD);
 }
 
 const ownNode = () =>
   process.platform === 'win32' ? join(modules, 'node', 'bin', 'node.exe') : join(modules, '.bin', 'node');
 const withOwnNode = () => ({ ...process.env, PATH: join(modules, '.bin') + delimiter + process.env.PATH });
+/** Runs at the same time as others, so its words are kept until it ends. */
+function beside(what, ...args) {
+  const started = Date.now();
+  const program = spawn(ownNode(), args, { env: withOwnNode(), stdio: ['ignore', 'pipe', 'pipe'] });
+  const output = [];
+  for (const stream of [program.stdout, program.stderr]) stream.on('data', part => output.push(part));
+  return new Promise(done => {
+    program.once('close', status => {
+      console.log(`· ${what}\n${Buffer.concat(output)}  ${((Date.now() - started) / 1000).toFixed(1)} s`);
+      done(status === 0);
+    });
+  });
+}
+
 const node = (what, ...args) => step(what, ownNode(), args, { env: withOwnNode(), shell: false });
 
 /** Replaces this process's work by a program that keeps running until the user ends it. */
@@ -116,15 +135,18 @@ const commands = {
     buildScreens();
     hand('scripts/bench.ts');
   },
-  test() {
+  async test() {
     installPrograms({ ...BROWSER, ...TEST_TOOLS });
-    node('Types', 'node_modules/typescript/bin/tsc', '-p', 'tsconfig.json');
-    node('Lint', 'node_modules/eslint/bin/eslint.js', '.', '--max-warnings=0');
-    node('Unit and backend tests', 'node_modules/vitest/vitest.mjs', 'run', '--project=unit');
-    buildScreens();
+    const passed = await Promise.all([
+      beside('Types', 'node_modules/typescript/bin/tsc', '-p', 'tsconfig.json'),
+      beside('Lint', 'node_modules/eslint/bin/eslint.js', '.', '--max-warnings=0'),
+      beside('Unit and backend tests', 'node_modules/vitest/vitest.mjs', 'run', '--project=unit'),
+      isBuilt() || beside('Building the screens', ...BUILD),
+    ]);
+    if (passed.includes(false)) process.exit(1);
     node('Tests in the browser', 'node_modules/vitest/vitest.mjs', 'run', '--project=e2e');
   },
 };
 
 installPackages();
-commands[process.argv[2]]();
+await commands[process.argv[2]]();

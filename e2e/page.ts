@@ -1,0 +1,38 @@
+import { type KeyInput, type Page } from 'puppeteer-core';
+
+/** What a user does on a page and sees there; the page may be opened later. */
+export function onPage(page: () => Page) {
+  const click = (selector: string) => page().locator(selector).click();
+  const press = async (...keys: KeyInput[]) => {
+    for (const key of keys) await page().keyboard.press(key);
+  };
+  /** As a human does, into the field that has the focus: faster hands are a scanner's. */
+  const type = (text: string) => page().keyboard.type(text, { delay: 85 });
+  return {
+    click,
+    press,
+    type,
+    see: (text: string) =>
+      page().waitForFunction(text => document.body.innerText.includes(text), { timeout: 8000 }, text),
+    /** Until the element is out of the page: one that only holds a dialog has no size of its own. */
+    gone: (selector: string) =>
+      page().waitForFunction(selector => !document.querySelector(selector), { timeout: 8000 }, selector),
+    /** Puts the text in place of what the field holds. */
+    async fill(selector: string, text: string): Promise<void> {
+      await click(selector);
+      await page().keyboard.down('Control');
+      await press('a');
+      await page().keyboard.up('Control');
+      await type(text);
+    },
+    /** As fast as a scanner. */
+    async scan(code: string): Promise<void> {
+      await press(...([...code, 'Enter'] as KeyInput[]));
+    },
+  };
+}
+
+declare const document: {
+  body: { innerText: string };
+  querySelector(selector: string): unknown;
+};
