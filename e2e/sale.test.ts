@@ -189,6 +189,8 @@ test('packagings and price lists', async () => {
   await press('Enter');
   await see(page, 'Cost: SYP 216,000');
   await press('Enter');
+  await page.waitForSelector('app-below-cost-dialog [aria-disabled=false]');
+  await press('Enter');
   expect(await finished()).toMatchObject({ totalAmount: 200_000, clientName: 'Rana' });
   expect(await stockOf(oil.id)).toBe(before - 12);
   await shop.call('PUT', `/clients/${rana.id}`, { name: 'Rana', priceListId: null });
@@ -245,6 +247,61 @@ test('debt, and credit that settles a later sale', async () => {
   await press('Enter');
   await see(page, "Applied SYP 15,000 of this client's existing credit");
   expect(await finished()).toMatchObject({ paidAmountDisplay: 7_000, paymentStatus: 'PAID' });
+});
+
+test('credit that another till uses first', async () => {
+  const payment = { type: 'IN', clientId: rana.id, currencyMode: 'SYP', currencyRate: 1 };
+  const sellElsewhere = () =>
+    shop.call('POST', '/sales', {
+      ...{ clientId: rana.id, currencyMode: 'SYP', currencyRate: 1, discountType: 'NONE', paidAmount: 0 },
+      items: [{ productId: oil.id, quantity: 1, unitPrice: 22_000 }],
+    });
+
+  await shop.call('POST', '/payments', { ...payment, totalAmount: 22_000 });
+  await sell(OIL, 'Oil');
+  await chooseRana();
+  await see(page, 'fully covers this sale');
+  await sellElsewhere();
+  await press('F9');
+  await page.waitForFunction(() => !document.body.innerText.includes('fully covers this sale'));
+  expect(await confirm()).toMatchObject({ paidAmountDisplay: 22_000, paymentStatus: 'PAID' });
+
+  await shop.call('POST', '/payments', { ...payment, totalAmount: 22_000 });
+  await sell(OIL, 'Oil');
+  await chooseRana();
+  await see(page, 'fully covers this sale');
+  await press('F9');
+  await focused('amount-to-charge-input');
+  await sellElsewhere();
+  await press('Enter');
+  await see(page, 'SYP 22,000 of this sale is unpaid and was added to the client balance');
+  expect(await finished()).toMatchObject({ paidAmountDisplay: 0, paymentStatus: 'UNPAID' });
+});
+
+test('a held cart is taken up by one tab only', async () => {
+  await sell(OIL, 'Oil');
+  await press('F7');
+  await page.waitForSelector('app-cart-tabs .discard');
+  const other = await system.browser.newPage();
+  await openTill(other, line.baseUrl);
+  await other.locator('app-cart-tabs ::-p-text(Cart 1)').click();
+  await see(other, 'SYP 22,000');
+  await page.bringToFront();
+  await page.waitForSelector('app-cart-tabs .discard', { hidden: true });
+  await press('F8');
+  await see(page, 'SYP 0');
+  // Nor when nothing has told this tab.
+  await other.bringToFront();
+  await other.keyboard.press('F7');
+  await page.waitForSelector('app-cart-tabs .discard');
+  await page.evaluate(() => localStorage.removeItem('sarvo_parked_carts_v1'));
+  await page.bringToFront();
+  await press('F8');
+  await page.waitForSelector('app-cart-tabs .discard', { hidden: true });
+  await see(page, 'SYP 0');
+  await other.close();
+  await page.reload();
+  await readyToScan();
 });
 
 test('five carts, kept over a reload', async () => {

@@ -8,7 +8,7 @@ import { CurrencyService } from '../core/currency/currency-service.ts';
 import { errorText } from '../core/http/api-error.ts';
 import { injectTexts } from '../core/i18n/translation-service.ts';
 import { Dialog } from '../core/ui/dialog.ts';
-import { parseAmount } from '../../domain/digits.ts';
+import { NumberField } from '../core/ui/number-field.ts';
 import { ShiftService } from './shared/shift-service.ts';
 import { shiftTexts } from './texts.ts';
 
@@ -17,7 +17,7 @@ const RESULT_SHOWN_FOR = { open: 1800, close: 3000 };
 /** Opens a shift with the cash counted, or closes it. Amounts are typed in the display currency. */
 @Component({
   selector: 'app-shift-modal',
-  imports: [CurrencyLabelPipe, Dialog, Icon],
+  imports: [CurrencyLabelPipe, Dialog, Icon, NumberField],
   templateUrl: './shift-dialog.html',
   styleUrl: './shift-dialog.css',
 })
@@ -35,15 +35,12 @@ export class ShiftDialog implements OnInit {
   protected readonly expected = computed(() =>
     this.mode() === 'close' ? (this.shift()?.expectedCash ?? null) : null,
   );
-  protected readonly amount = signal('0');
+  protected readonly amount = signal<number | null>(0);
+  protected readonly isMissing = computed(() => this.amount() === null || this.amount()! < 0);
   protected readonly notes = signal('');
   protected readonly saving = signal(false);
   protected readonly error = signal<string | null>(null);
   protected readonly result = signal<Shift | null>(null);
-  protected readonly isUnreadable = computed(() => {
-    const amount = parseAmount(this.amount());
-    return !!this.amount().trim() && (amount === null || amount < 0);
-  });
   protected readonly difference = computed(() => {
     const difference = this.result()?.difference ?? 0;
     return {
@@ -60,13 +57,13 @@ export class ShiftDialog implements OnInit {
 
   ngOnInit(): void {
     const expected = this.expected();
-    if (expected !== null) this.amount.set(String(this.inDisplayCurrency(expected)));
+    if (expected !== null) this.amount.set(this.inDisplayCurrency(expected));
   }
 
   protected async confirm(event: Event): Promise<void> {
     event.preventDefault();
     const isClosing = this.mode() === 'close';
-    if (this.saving() || this.isUnreadable() || (isClosing && !this.shift())) return;
+    if (this.saving() || this.isMissing() || (isClosing && !this.shift())) return;
     this.saving.set(true);
     this.error.set(null);
     try {
@@ -81,7 +78,7 @@ export class ShiftDialog implements OnInit {
   }
 
   private send(): Promise<Shift> {
-    const counted = parseAmount(this.amount());
+    const counted = this.amount();
     const about = {
       currencyMode: this.currency.getModeValue(),
       currencyRate: this.currency.getEffectiveRate(),

@@ -167,9 +167,10 @@ export class CurrencyService {
     return this.mode.value;
   }
 
-  setMode(code: CurrencyMode): void {
+  /** Only for now: the next start of the screens shows the currency from before again. */
+  setMode(code: CurrencyMode, { isForNow = false } = {}): void {
     this.chosenMode = code;
-    localStore.write('currency_mode', code);
+    if (!isForNow) localStore.write('currency_mode', code);
     this.mode.set(code);
   }
 

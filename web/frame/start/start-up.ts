@@ -102,9 +102,10 @@ export class StartUp {
     });
   }
 
-  private loadShift(): void {
+  /** Also called when the window comes to the front: the shift may have been closed or opened on another computer. */
+  loadShift(): void {
     this.shiftLoad?.unsubscribe();
-    if (!this.config.isFeatureEnabled('shifts')) return;
+    if (!this.session || !this.config.isFeatureEnabled('shifts')) return;
     // Without the shift nothing can be sold, so a slow or restarting backend is asked again.
     this.shiftLoad = this.shifts
       .loadMyOpenShift()

@@ -9,6 +9,9 @@ import {
 import { type Cart } from './cart.ts';
 import { type CartMoney, fromBase, roundTyped } from '../../core/currency/typed-money.ts';
 
+/** What a cart says about paying for it. */
+export type Terms = Pick<Cart, 'money' | 'discount' | 'amountToCharge' | 'paid' | 'client' | 'credit'>;
+
 export interface SettlementRules {
   /** Whether clients may owe the shop, and use what it owes them. */
   hasClientLedger: boolean;
@@ -40,7 +43,7 @@ export const documentCurrency = ({ code, shop }: CartMoney): DocumentCurrency =>
   rate: rateFor(shop, code),
 });
 
-export function settle(cart: Cart, subtotalBase: number, rules: SettlementRules): Settlement {
+export function settle(cart: Terms, subtotalBase: number, rules: SettlementRules): Settlement {
   const { money } = cart;
   const exact = (amount: number) => roundTyped(money, amount);
   const currency = documentCurrency(money);
@@ -74,13 +77,13 @@ export function settle(cart: Cart, subtotalBase: number, rules: SettlementRules)
 }
 
 /** Credit that pays a part of the sale pays whole units of its money: half a cent that it lacks would stay a debt. */
-function creditFor({ credit, money }: Cart, { total, totalNative }: Total): number {
+function creditFor({ credit, money }: Terms, { total, totalNative }: Total): number {
   if (credit >= total) return Math.max(totalNative, roundTyped(money, fromBase(money, credit)));
   const units = 10 ** decimalsOf(money.shop, money.code);
   return Math.floor(round((totalNative * credit * units) / total, 6)) / units;
 }
 
-function problemOf(cart: Cart, { hasClientLedger }: SettlementRules): Settlement['problem'] {
+function problemOf(cart: Terms, { hasClientLedger }: SettlementRules): Settlement['problem'] {
   if (!hasClientLedger) return 'shortfallRequiresSettlement';
   return cart.client ? null : 'debtRequiresPartySelection';
 }

@@ -40,6 +40,15 @@ export class ParkedCartService {
     );
   }
 
+  /** Calls `changed` whenever another tab holds, takes up or discards a cart. Answers the function that ends this. */
+  follow(changed: () => void): () => void {
+    const onStorage = ({ key }: StorageEvent) => {
+      if (key === STORE_KEY || key === null) changed();
+    };
+    addEventListener('storage', onStorage);
+    return () => removeEventListener('storage', onStorage);
+  }
+
   clear(): void {
     localStore.remove(STORE_KEY);
   }

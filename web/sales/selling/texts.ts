@@ -15,6 +15,26 @@ export const sellingTexts = defineTexts({
   ],
   confirmSaleAtLoss: ['Confirm Sale at Loss', 'تأكيد البيع بخسارة'],
   confirmSaleAtLossHint: ['This price is below cost', 'هذا السعر أقل من التكلفة'],
+  debtRequiresPartySelection: [
+    'Please select a client/supplier to record the debt.',
+    'يرجى اختيار الزبون أو المورد لتسجيل الدين.',
+  ],
+  exchangeRateNotSetError: [
+    'No exchange rate is set for the shop, so an item priced in another currency cannot be recorded. Ask an administrator to set the exchange rate.',
+    'لم يُحدَّد سعر صرف للمحل، فلا يمكن تسجيل مادة مسعّرة بعملة أخرى. اطلب من المدير تحديد سعر الصرف.',
+  ],
+  failedToCreateSale: [
+    'Failed to create sale. Please check product availability.',
+    'تعذّر إتمام البيع. يرجى التحقق من توفر المواد.',
+  ],
+  insufficientStockIngredientMessage: [
+    'Not enough stock. The ingredient "{{ingredient}}" needed for "{{name}}" is running short: {{available}} {{unit}} available now. Change the quantity or remove the item, then complete the sale.',
+    'المخزون لا يكفي. المكوّن «\u2068{{ingredient}}\u2069» اللازم لـ«\u2068{{name}}\u2069» قليل: المتوفر الآن {{available}} {{unit}}. عدّل الكمية أو أزل المادة ثم أتمّ البيع.',
+  ],
+  insufficientStockMessage: [
+    'Not enough stock. Some of this item was sold from another device. Available now of "{{name}}": {{available}} {{unit}}. Change the quantity or remove the item, then complete the sale.',
+    'المخزون لا يكفي. بيع جزء من هذه المادة من جهاز آخر. المتوفر الآن من «\u2068{{name}}\u2069»: {{available}} {{unit}}. عدّل الكمية أو أزل المادة ثم أتمّ البيع.',
+  ],
   integerOnlyModeNotice: [
     'This shop sells whole units only, so only the unit price can be worked out.',
     'يبيع هذا المحل وحدات كاملة فقط، فلا يُحسب إلا سعر الوحدة.',
@@ -35,9 +55,23 @@ export const sellingTexts = defineTexts({
     'يُطبع على الفاتورة بدل عبارة البيع العام.',
   ],
   miscItemNotePlaceholder: ['e.g. Plastic Bag, Delivery Fee …', 'مثال: كيس، أجرة توصيل …'],
+  noOpenShiftError: ['You must open a shift before proceeding.', 'يجب فتح وردية قبل المتابعة.'],
+  roundingCapExceeded: ['Amount is outside the allowed rounding range', 'المبلغ خارج حدود التقريب المسموحة'],
+  saleMaybeRecorded: [
+    'No answer from the shop computer. This sale may already be saved — check Sales on the computer before selling it again.',
+    'لا جواب من حاسوب المحل. قد يكون البيع محفوظاً — تحقق من سجل المبيعات على الحاسوب قبل بيعه مجدداً.',
+  ],
+  saleNotQueued: [
+    'This device has no room to keep the sale, and the shop computer does not answer. The sale is not saved.',
+    'لا مساحة على هذا الجهاز لحفظ البيع، وحاسوب المحل لا يستجيب. لم يُحفظ البيع.',
+  ],
   scanAddedToSale: ['Added to sale', 'أُضيفت إلى البيع'],
   scanPriceCheckOnly: ['Price check only, not added', 'لمعرفة السعر فقط، لم تُضف'],
   sellByAmount: ['Set Quantity', 'تحديد الكمية'],
   sellByAmountHint: ['Calculate quantity from total', 'حساب الكمية من الإجمالي'],
+  shortfallRequiresSettlement: [
+    'This sale is short of the Grand Total. Enable client debt tracking to record the difference as debt, or adjust the Grand Total / Discount so the amount paid matches it.',
+    'المدفوع أقل من الإجمالي الكلي. فعّل ديون الزبائن لتسجيل الفرق ديناً، أو عدّل الإجمالي أو الخصم ليطابق المدفوع.',
+  ],
   targetTotalPrice: ['Target Total', 'الإجمالي المطلوب'],
 });

@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, DestroyRef, inject, signal } from '@angular/core';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
@@ -6,6 +6,9 @@ import { Dialog } from '../../core/ui/dialog.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { Checkout } from './checkout.ts';
 import { tillTexts } from './texts.ts';
+
+/** What comes sooner is the second half of a double press, which was meant for the dialog before. */
+const SEEN_AFTER = 500;
 
 /** Asks whether selling at a loss is meant. What it costs the shop is shown to those who may know. */
 @Component({
@@ -38,7 +41,13 @@ import { tillTexts } from './texts.ts';
         <button type="button" class="button" (click)="checkout.belowCost.set([])">
           {{ t('goBackAndFix') }}
         </button>
-        <button type="button" class="button primary" data-focus (click)="sell()">
+        <button
+          type="button"
+          class="button primary"
+          data-focus
+          [attr.aria-disabled]="!isSeen()"
+          (click)="sell()"
+        >
           {{ t('sellAnyway') }} <kbd>↵</kbd>
         </button>
       </footer>
@@ -51,8 +60,15 @@ export class BelowCostDialog {
   protected readonly seesCosts = inject(PermissionsService).hasPermission('SHOW_COSTS');
   protected readonly t = injectTexts(tillTexts);
 
+  protected readonly isSeen = signal(false);
+
+  constructor() {
+    const timer = setTimeout(() => this.isSeen.set(true), SEEN_AFTER);
+    inject(DestroyRef).onDestroy(() => clearTimeout(timer));
+  }
+
   protected sell(): void {
-    void this.checkout.confirm({ isBelowCostMeant: true });
+    if (this.isSeen()) void this.checkout.confirm({ isBelowCostMeant: true });
   }
 
   protected money(amount: number): string {

@@ -7,6 +7,7 @@ import {
   computed,
   inject,
   linkedSignal,
+  signal,
   viewChild,
 } from '@angular/core';
 import { Icon } from '../../core/ui/icon.ts';
@@ -41,6 +42,7 @@ export class CheckoutDialog {
   private readonly injector = inject(Injector);
   private readonly discountField = viewChild<ElementRef<HTMLInputElement>>('discount');
   private readonly paidField = viewChild<ElementRef<HTMLInputElement>>('paid');
+  private readonly noteField = viewChild<ElementRef<HTMLTextAreaElement>>('note');
   /** Where something was typed that is no amount. */
   private unclear?: HTMLInputElement;
 
@@ -63,6 +65,8 @@ export class CheckoutDialog {
     source: this.isSpecial,
     computation: (isSpecial, before) => isSpecial || (before?.value ?? false),
   });
+
+  protected readonly isNoteOpen = signal(!!this.cart().note);
 
   protected readonly roundingHint = computed(() => {
     const { rounding } = this.settlement();
@@ -87,7 +91,7 @@ export class CheckoutDialog {
   }
 
   protected chooseDiscount(type: DiscountType): void {
-    this.checkout.changeDiscount(type, this.cart().discount.value ?? null);
+    this.checkout.payment.changeDiscount(type, this.cart().discount.value ?? null);
     this.focusOnceShown(this.discountField);
   }
 
@@ -100,6 +104,11 @@ export class CheckoutDialog {
     return this.currency.formatInMode(amount);
   }
 
+  protected openNote(): void {
+    this.isNoteOpen.set(true);
+    this.focusOnceShown(this.noteField);
+  }
+
   protected changeNote(note: string): void {
     this.live.change(cart => ({ ...cart, note }));
   }
@@ -109,7 +118,7 @@ export class CheckoutDialog {
     this.focusOnceShown(this.paidField);
   }
 
-  private focusOnceShown(field: Signal<ElementRef<HTMLInputElement> | undefined>): void {
+  private focusOnceShown(field: Signal<ElementRef<HTMLElement> | undefined>): void {
     afterNextRender(() => field()?.nativeElement.focus(), { injector: this.injector });
   }
 }

@@ -59,8 +59,6 @@ export class LiveCart {
   readonly lists = signal<readonly PriceList[]>([]);
   /** Who can be credited with sales; nobody in shops without commissions. */
   readonly workers = signal<readonly WorkerChoice[]>([]);
-  /** Settled once the cart knows the credit of its client. */
-  creditLoaded = Promise.resolve();
   /** The display currency to go back to after a sale in another one. */
   private usualCurrency: string | null = null;
 
@@ -109,11 +107,9 @@ export class LiveCart {
     this.change(cart => ({ ...cart, client, credit: client?.id === cart.client?.id ? cart.credit : 0 }));
   }
 
-  loadCredit({ id }: CartClient): Promise<void> {
-    this.creditLoaded = answerOf(this.payments.getAvailableCreditForClient(id)).then(credit =>
-      this.change(cart => (cart.client?.id === id ? { ...cart, credit: credit ?? 0 } : cart)),
-    );
-    return this.creditLoaded;
+  async loadCredit({ id }: CartClient): Promise<void> {
+    const credit = await answerOf(this.payments.getAvailableCreditForClient(id));
+    if (credit !== null) this.change(cart => (cart.client?.id === id ? { ...cart, credit } : cart));
   }
 
   // Prices
@@ -139,7 +135,7 @@ export class LiveCart {
   sellIn(code: string): void {
     if (this.isFrozen() || code === this.currency.getModeValue()) return;
     this.usualCurrency ??= this.currency.getModeValue();
-    this.currency.setMode(code);
+    this.currency.setMode(code, { isForNow: true });
   }
 
   backToUsualCurrency(): void {

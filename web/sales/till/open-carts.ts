@@ -1,8 +1,9 @@
 import { DestroyRef, Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, skip } from 'rxjs';
 import { isoDate } from '../../../domain/business-day.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { ApiError } from '../../core/http/api-error.ts';
+import { AuthService } from '../../core/session/auth-service.ts';
 import { registerOpenWork } from '../../core/session/open-work.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
@@ -36,7 +37,9 @@ export class OpenCarts {
   private readonly confirm = inject(Confirm);
   private readonly t = injectTexts(tillTexts);
 
-  private readonly held = signal(this.store.list());
+  private readonly stored = signal(this.store.list());
+  /** The live cart is stored, too, while it may get lost. */
+  private readonly held = computed(() => this.stored().filter(({ id }) => id !== this.live.cart().id));
   /** What changed in a cart that came back. */
   readonly notice = signal('');
   readonly canOpenAnother = computed(() => this.held().length < ParkedCartService.MAX_CARTS - 1);
@@ -70,8 +73,15 @@ export class OpenCarts {
       untracked(() => this.resume());
     });
     const stop = registerOpenWork(() => this.keep());
+    const unfollow = this.store.follow(() => this.readStore());
+    // The page has outlived the session: no other tab is to sell the copy that was kept.
+    const resumed = inject(AuthService)
+      .currentUser$.pipe(skip(1))
+      .subscribe(user => user && this.forgetCopy());
     inject(DestroyRef).onDestroy(() => {
       stop();
+      unfollow();
+      resumed.unsubscribe();
       if (this.keep()) this.store.leftOpen = this.live.cart().id;
     });
   }
@@ -81,14 +91,13 @@ export class OpenCarts {
     this.notice.set('');
     this.live.start({
       id: this.store.newId(),
-      slot: this.store.nextSlot(this.held().map(({ slot }) => slot)),
+      slot: this.store.nextSlot(this.stored().map(({ slot }) => slot)),
     });
   }
 
   /** The live cart is done with, and so is a copy of it that was kept in case the page went away. */
   sold(): void {
-    this.store.remove(this.live.cart().id);
-    this.held.set(this.store.list());
+    this.forgetCopy();
     this.startNext();
   }
 
@@ -102,11 +111,14 @@ export class OpenCarts {
 
   /** The live cart waits in its own place meanwhile, if there is anything in it. */
   switchTo(id: string): void {
+    if (this.live.isFrozen() || !this.shelves.isLoaded()) return;
+    // Another tab may have taken it up.
+    this.readStore();
     const next = this.held().find(cart => cart.id === id);
-    if (!next || this.live.isFrozen() || !this.shelves.isLoaded()) return;
+    if (!next) return;
     if (!this.hasContent()) this.store.remove(id);
     else if (!this.keep(id)) return this.notifications.showToast(this.t('heldSaleNotStored'), 'critical');
-    this.held.set(this.store.list());
+    this.readStore();
     this.restore(next);
   }
 
@@ -130,7 +142,16 @@ export class OpenCarts {
     });
     if (!isSure) return;
     this.store.remove(id);
-    this.held.set(this.store.list());
+    this.readStore();
+  }
+
+  private readStore(): void {
+    this.stored.set(this.store.list());
+  }
+
+  private forgetCopy(): void {
+    this.store.remove(this.live.cart().id);
+    this.readStore();
   }
 
   private hasContent(): boolean {
@@ -145,7 +166,7 @@ export class OpenCarts {
       hold(this.live.cart(), this.shelves.shelves().catalogue, new Date()),
       instead,
     );
-    this.held.set(this.store.list());
+    this.readStore();
     return isKept;
   }
 

@@ -1,4 +1,5 @@
 import { DestroyRef, Injectable, effect, inject, signal, untracked } from '@angular/core';
+import { Subject } from 'rxjs';
 import { latinDigits } from '../../../domain/digits.ts';
 import { type LookupProduct, type Packaging } from '../../../domain/records/product.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
@@ -12,7 +13,6 @@ import { exactCodes, matchScannedCode } from '../../devices/shared/scanned-code.
 import { type Cart, type Shelves } from '../cart/cart.ts';
 import { type Put, putOne, putWeighed } from '../cart/put.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
-import { Checkout } from './checkout.ts';
 import { LiveCart } from './live-cart.ts';
 import { tillTexts } from './texts.ts';
 import { Weighing } from './weighing.ts';
@@ -32,7 +32,6 @@ export type Scanned = { product: LookupProduct; packaging?: Packaging | null; la
 export class Scans {
   private readonly live = inject(LiveCart);
   private readonly shelves = inject(LiveShelves);
-  private readonly checkout = inject(Checkout);
   private readonly scanner = inject(BarcodeScannerService);
   private readonly stack = inject(OverlayStack);
   private readonly notifications = inject(NotificationService);
@@ -46,6 +45,8 @@ export class Scans {
   private waiting: string[] = [];
 
   readonly message = signal<ScanMessage | null>(null);
+  /** Tells of everything that was put into the cart. */
+  readonly added = new Subject<void>();
   /** The line that the last scan went to. */
   readonly lastLine = signal<{ id: number } | null>(null);
 
@@ -133,8 +134,7 @@ export class Scans {
       return null;
     }
     this.live.change(() => result.cart);
-    this.checkout.finished.set(null);
-    this.checkout.refresh();
+    this.added.next();
     this.lastLine.set({ id: result.lineId });
     this.say('success', this.describe(result.cart, this.shelves.shelves(), result.lineId));
     return result.lineId;

@@ -37,10 +37,6 @@ export const tillTexts = defineTexts({
   confirmSale: ['Confirm Sale', 'تأكيد البيع'],
   createNewSale: ['Create New Sale', 'بيع جديد'],
   createSale: ['Create Sale', 'إتمام البيع'],
-  debtRequiresPartySelection: [
-    'Please select a client/supplier to record the debt.',
-    'يرجى اختيار الزبون أو المورد لتسجيل الدين.',
-  ],
   discardHeldSale: ['Discard this held sale', 'حذف هذه العملية المعلّقة'],
   discardHeldSaleConfirm: [
     'Discard this held sale? Everything entered in it will be lost.',
@@ -49,15 +45,7 @@ export const tillTexts = defineTexts({
   discountNone: ['None', 'بدون'],
   editClient: ['Edit Client', 'تعديل الزبون'],
   errorSavingClient: ['Error saving client', 'تعذّر حفظ الزبون'],
-  exchangeRateNotSetError: [
-    'No exchange rate is set for the shop, so an item priced in another currency cannot be recorded. Ask an administrator to set the exchange rate.',
-    'لم يُحدَّد سعر صرف للمحل، فلا يمكن تسجيل مادة مسعّرة بعملة أخرى. اطلب من المدير تحديد سعر الصرف.',
-  ],
   expense: ['Expense', 'مصروف'],
-  failedToCreateSale: [
-    'Failed to create sale. Please check product availability.',
-    'تعذّر إتمام البيع. يرجى التحقق من توفر المواد.',
-  ],
   fullPayment: ['Leave empty for full payment', 'اتركه فارغاً للدفع الكامل'],
   fullPaymentHint: ['Paid in full', 'مدفوع بالكامل'],
   heldSaleClientMissing: [
@@ -80,14 +68,6 @@ export const tillTexts = defineTexts({
   holdSaleAndStartNew: [
     'Hold this sale and start a new one for another customer',
     'تعليق هذه العملية وبدء أخرى لزبون آخر',
-  ],
-  insufficientStockIngredientMessage: [
-    'Not enough stock. The ingredient "{{ingredient}}" needed for "{{name}}" is running short: {{available}} {{unit}} available now. Change the quantity or remove the item, then complete the sale.',
-    'المخزون لا يكفي. المكوّن «\u2068{{ingredient}}\u2069» اللازم لـ«\u2068{{name}}\u2069» قليل: المتوفر الآن {{available}} {{unit}}. عدّل الكمية أو أزل المادة ثم أتمّ البيع.',
-  ],
-  insufficientStockMessage: [
-    'Not enough stock. Some of this item was sold from another device. Available now of "{{name}}": {{available}} {{unit}}. Change the quantity or remove the item, then complete the sale.',
-    'المخزون لا يكفي. بيع جزء من هذه المادة من جهاز آخر. المتوفر الآن من «\u2068{{name}}\u2069»: {{available}} {{unit}}. عدّل الكمية أو أزل المادة ثم أتمّ البيع.',
   ],
   invalidPhoneNumber: [
     'Enter a valid phone number (7-15 digits, optional + country code)',
@@ -121,7 +101,6 @@ export const tillTexts = defineTexts({
   ],
   newClient: ['New Client', 'زبون جديد'],
   newSaleTab: ['New sale', 'بيع جديد'],
-  noOpenShiftError: ['You must open a shift before proceeding.', 'يجب فتح وردية قبل المتابعة.'],
   noOpenShiftSaleHint: [
     'You must open a shift from the top bar before creating a sale.',
     'يجب فتح وردية من الشريط العلوي قبل إنشاء بيع.',
@@ -146,7 +125,6 @@ export const tillTexts = defineTexts({
   productNowOutOfStock: ['is now out of stock', '— نفد المخزون'],
   productsNowOutOfStock: ['products are now out of stock', 'من المواد نفد مخزونها'],
   resumeHeldSale: ['Resume held sale', 'متابعة العملية المعلّقة'],
-  roundingCapExceeded: ['Amount is outside the allowed rounding range', 'المبلغ خارج حدود التقريب المسموحة'],
   roundingHintDeficit: ['Rounding: -{{amount}}', 'التقريب: \u2066-{{amount}}\u2069'],
   roundingHintExtra: ['Rounding: +{{amount}}', 'التقريب: \u2066+{{amount}}\u2069'],
   saleBeingSaved: [
@@ -157,23 +135,19 @@ export const tillTexts = defineTexts({
     "Applied {amount} of this client's existing credit to this sale.",
     'استُخدم {amount} من رصيد الزبون في هذه العملية.',
   ],
+  saleDebtAddedMsg: [
+    '{amount} of this sale is unpaid and was added to the client balance.',
+    'لم يُدفع {amount} من هذا البيع، وأُضيف إلى دين الزبون.',
+  ],
   saleDate: ['Sale date', 'تاريخ البيع'],
   saleDateHint: [
     'Date this sale is recorded under. Change it to enter a sale for an earlier day.',
     'التاريخ الذي تُسجَّل به العملية. غيّره لإدخال بيع ليوم سابق.',
   ],
-  saleMaybeRecorded: [
-    'No answer from the shop computer. This sale may already be saved — check Sales on the computer before selling it again.',
-    'لا جواب من حاسوب المحل. قد يكون البيع محفوظاً — تحقق من سجل المبيعات على الحاسوب قبل بيعه مجدداً.',
-  ],
   saleNote: ['Note (optional)', 'ملاحظة (اختياري)'],
   saleNotePlaceholder: [
     'e.g. delivery Tuesday, call before arriving',
     'مثال: التوصيل الثلاثاء، اتصل قبل الوصول',
-  ],
-  saleNotQueued: [
-    'This device has no room to keep the sale, and the shop computer does not answer. The sale is not saved.',
-    'لا مساحة على هذا الجهاز لحفظ البيع، وحاسوب المحل لا يستجيب. لم يُحفظ البيع.',
   ],
   salePriceBelowCostSubtitle: [
     'The lines below would sell at a loss. Go back to adjust the price, or sell anyway if this is intended.',
@@ -199,16 +173,8 @@ export const tillTexts = defineTexts({
   selectProduct: ['-- Select a product --', '-- اختر مادة --'],
   sellAnyway: ['Sell anyway', 'البيع على أي حال'],
   shortfallHeading: ['Payment short by', 'المبلغ الناقص'],
-  shortfallRequiresSettlement: [
-    'This sale is short of the Grand Total. Enable client debt tracking to record the difference as debt, or adjust the Grand Total / Discount so the amount paid matches it.',
-    'المدفوع أقل من الإجمالي الكلي. فعّل ديون الزبائن لتسجيل الفرق ديناً، أو عدّل الإجمالي أو الخصم ليطابق المدفوع.',
-  ],
   showCostMargin: ['Show cost and margin', 'إظهار التكلفة والربح'],
   soldItems: ['Items: {count}', 'المواد: {count}'],
-  stockConflictMessage: [
-    'This sale happened at the same moment as another operation on the same item. Quantities have been refreshed; please try again.',
-    'تزامن هذا البيع مع عملية أخرى على المادة نفسها. حُدّثت الكميات؛ يرجى المحاولة مجدداً.',
-  ],
   stockLimitReached: ['Stock limit reached', 'بلغت حد المخزون'],
   typeToSearchProducts: ['Type to search', 'اكتب للبحث'],
   wkLineWorker: ['Worker for this line', 'عامل هذا السطر'],

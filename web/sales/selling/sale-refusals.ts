@@ -1,0 +1,49 @@
+import { inject } from '@angular/core';
+import { round } from '../../../domain/money.ts';
+import { ApiError, errorText } from '../../core/http/api-error.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { LiveShelves } from './live-shelves.ts';
+import { sellingTexts } from './texts.ts';
+
+/** What the backend says when there is less in stock than a sale takes. */
+interface StockRefusal {
+  productId?: number;
+  productName?: string;
+  /** Named when a product is made of it. */
+  ingredientName?: string;
+  baseUnit?: string;
+  available?: number;
+}
+
+export const isAboutStock = (error: unknown): error is ApiError =>
+  error instanceof ApiError && error.code === 'INSUFFICIENT_STOCK';
+
+/** Gives a function that says why a sale failed. The shelves learn of a quantity that the backend names. */
+export function injectSaleRefusals(): (error: unknown) => string {
+  const shelves = inject(LiveShelves);
+  const translation = inject(TranslationService);
+  const t = injectTexts(sellingTexts);
+
+  function explainStock({ body }: ApiError): string {
+    const { productId, productName, ingredientName, baseUnit, available } = body as StockRefusal;
+    if (!ingredientName && productId && available !== undefined) shelves.setStock(productId, available);
+    return t(ingredientName ? 'insufficientStockIngredientMessage' : 'insufficientStockMessage', {
+      name: productName ?? '',
+      ingredient: ingredientName ?? '',
+      available: round(available ?? 0, 3),
+      unit: translation.unitLabel(baseUnit ?? ''),
+    }).trim();
+  }
+
+  return error => {
+    if (isAboutStock(error)) return explainStock(error);
+    if (!(error instanceof ApiError)) {
+      console.error(error);
+      return t('saleNotQueued');
+    }
+    if (error.status === 401) return t('sessionExpired');
+    if (error.status === 0) return t('saleMaybeRecorded');
+    if (error.code === 'EXCHANGE_RATE_NOT_SET') return t('exchangeRateNotSetError');
+    return errorText(error, t('failedToCreateSale'));
+  };
+}

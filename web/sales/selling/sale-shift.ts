@@ -1,0 +1,36 @@
+import { Injectable, computed, inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { ApiError } from '../../core/http/api-error.ts';
+import { ShiftService } from '../../shifts/shared/shift-service.ts';
+
+/** The shift that sales are recorded on, in shops that have shifts. */
+@Injectable({ providedIn: 'root' })
+export class SaleShift {
+  private readonly config = inject(ClientConfigService);
+  private readonly shifts = inject(ShiftService);
+
+  readonly isMissing = computed(() => this.hasShifts() && !this.shifts.activeShift);
+
+  /** Sells again when the shift known here was closed elsewhere and another one is open by now. */
+  async sell<Answer>(sell: (shiftId: number | undefined) => Promise<Answer>): Promise<Answer> {
+    const id = this.id();
+    try {
+      return await sell(id);
+    } catch (error) {
+      if (!id || !(error instanceof ApiError) || error.code !== 'CONFLICT') throw error;
+      await firstValueFrom(this.shifts.loadMyOpenShift()).catch(() => {});
+      const now = this.id();
+      if (!now || now === id) throw error;
+      return sell(now);
+    }
+  }
+
+  private id(): number | undefined {
+    return this.hasShifts() ? this.shifts.activeShift?.id : undefined;
+  }
+
+  private hasShifts(): boolean {
+    return this.config.isFeatureEnabled('shifts');
+  }
+}
