@@ -12,6 +12,7 @@ import { pictureRoutes } from './catalogue/pictures.routes.ts';
 import { priceListRoutes } from './catalogue/price-lists.routes.ts';
 import { productRoutes } from './catalogue/products.routes.ts';
 import { can, languageOf } from './core/http.ts';
+import { refuseForeignPage } from './core/own-addresses.ts';
 import { Refusal, forbidden, refuse } from './core/refusal.ts';
 import { refusalOf } from './core/request-errors.ts';
 import { exchangeRoutes } from './exchanges/exchanges.routes.ts';
@@ -77,6 +78,7 @@ export async function createApp({ health, webDir, log = () => {} }: AppOptions):
   app.setValidatorCompiler(compileSchema);
   app.decorateRequest('actor', null);
   acceptEmptyBodies(app);
+  app.addHook('onRequest', async request => refuseForeignPage(request));
   await app.register(cors, {
     origin: true,
     methods: ['GET', 'HEAD', 'POST', 'PUT', 'DELETE'],

@@ -8,7 +8,7 @@ import {
 } from '@angular/core';
 import { provideRouter, withHashLocation, withNavigationErrorHandler } from '@angular/router';
 import { provideServiceWorker } from '@angular/service-worker';
-import { deriveApiHost } from './core/environment/hosted-store.ts';
+import { deriveApiHost } from '../domain/hosted-store.ts';
 import { sessionExpiryInterceptor, terminalHeadersInterceptor } from './core/http/interceptors.ts';
 import { TranslationService } from './core/i18n/translation-service.ts';
 import { NotificationService } from './core/notifications/notification-service.ts';

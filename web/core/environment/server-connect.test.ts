@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { SUFFIX } from './hosted-store.ts';
+import { SUFFIX } from '../../../domain/hosted-store.ts';
 import {
   handshakeUrl,
   handshakeVerdict,

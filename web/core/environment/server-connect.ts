@@ -1,5 +1,5 @@
 import { compareVersions } from '../../../domain/versions.ts';
-import { SUFFIX, deriveApiHost } from './hosted-store.ts';
+import { SUFFIX, deriveApiHost } from '../../../domain/hosted-store.ts';
 
 /** The rules by which a phone or terminal finds the shop's backend and judges its answer. */
 

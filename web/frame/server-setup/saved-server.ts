@@ -1,4 +1,4 @@
-import { SUFFIX } from '../../core/environment/hosted-store.ts';
+import { SUFFIX } from '../../../domain/hosted-store.ts';
 import { type MobileConfig } from '../../core/environment/phone-bridge.ts';
 
 /** What is typed to reach a server: a store's link, or the address and port of the shop's computer. */

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { SUFFIX } from '../../core/environment/hosted-store.ts';
+import { SUFFIX } from '../../../domain/hosted-store.ts';
 import { type ProbeOutcome, type ScanCandidate, pickLocalIp, runScan, scanPlan } from './lan-scan.ts';
 import { defaultPhoneName, fieldsOf } from './saved-server.ts';
 
