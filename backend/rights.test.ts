@@ -68,6 +68,7 @@ const routes: Record<string, readonly string[]> = {
     'GET /suppliers/:id',
     'GET /payments/:id',
     'GET /payments/sale/:id',
+    'GET /payments/purchase/:id',
     'GET /payments/client/:id',
     'GET /payments/client/:id/available-credit',
     'GET /payments/supplier/:id',

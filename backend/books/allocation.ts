@@ -1,44 +1,46 @@
-/**
- * Which money settles which document. Nothing here moves a balance: it only says what the balance consists of.
- *
- * How far a sale is settled stands in its computed columns, for lists, details and filters alike:
- * `paid` (all that settled it, write-offs included), `remaining` and `payment_status`. Balances: `partyBalance`.
- */
+/** Which money settles which document. Nothing here moves a balance: it only says what the balance consists of. */
 import { type ShopCurrencies, round6, roundIn } from '../../domain/money.ts';
-import { all, insert, one, run, value } from '../core/db.ts';
+import { all, insert, run, value } from '../core/db.ts';
 import { shopCurrencies } from '../core/rates.ts';
+import {
+  type DocumentKey,
+  documentOf,
+  documentsOf,
+  openDocuments,
+  partyOfDocument,
+} from './open-documents.ts';
 import { type Party, belongsTo, partyBalance } from './parties.ts';
 
 /** What a party paid or was credited beyond its debts, and what no document has used yet. */
 export const availableCredit = (party: Party): number =>
   Math.max(0, round6(openRemainders(party) - partyBalance(party)));
 
-const openRemainders = (party: Party): number =>
-  'client' in party
-    ? value<number>(
-        'SELECT coalesce(sum(remaining), 0) FROM sales WHERE client_id = :client AND remaining > 0',
-        {
-          client: party.client,
-        },
-      )!
-    : 0;
+function openRemainders(party: Party): number {
+  const [own, params] = belongsTo(party);
+  return value<number>(
+    `SELECT coalesce(sum(remaining), 0) FROM ${documentsOf(party)}s WHERE ${own} AND remaining > 0`,
+    params,
+  )!;
+}
 
 /**
- * Settles what is left of a sale from its client's credit: payments on account first, the oldest first, each linked
- * with the part that is used; credit of any other origin goes to the sale's `credit`. Call it once the sale is stored
- * and posted. Answers how much of each was used.
+ * Settles what is left of a document from its party's credit: payments on account first, the oldest first, each linked
+ * with the part that is used; credit of any other origin goes to the document's `credit`. Call it once the document is
+ * stored and posted. Answers how much of each was used.
  */
-export function applyCredit(sale: number): { linked: number; credit: number } {
-  const { client, remaining } = one<{ client: number | null; remaining: number }>(
-    'SELECT client_id AS client, remaining FROM sales WHERE id = :sale',
-    { sale },
-  )!;
-  if (!client || remaining === 0) return { linked: 0, credit: 0 };
-  const usable = Math.min(remaining, availableCredit({ client }));
-  const linked = linkPayments(sale, { client }, usable);
+export function applyCredit(document: DocumentKey): { linked: number; credit: number } {
+  const party = partyOfDocument(document);
+  const remaining = party && documentOf(party, document.id)!.remaining;
+  if (!party || !remaining) return { linked: 0, credit: 0 };
+  const usable = Math.min(remaining, availableCredit(party));
+  const linked = linkPayments(document, party, usable);
   const credit = round6(usable - linked);
-  if (credit > 0)
-    run('UPDATE sales SET credit = round(credit + :credit, 6) WHERE id = :sale', { sale, credit });
+  if (credit > 0) {
+    run(`UPDATE ${document.kind}s SET credit = round(credit + :credit, 6) WHERE id = :id`, {
+      id: document.id,
+      credit,
+    });
+  }
   return { linked, credit };
 }
 
@@ -70,9 +72,9 @@ export function divide(
   });
 }
 
-/** A part of a payment: what of its base amount goes to which sale, or stays on account. */
+/** A part of a payment: what of its base amount goes to which document, or stays on account. */
 export interface Part {
-  sale: number | null;
+  document: DocumentKey | null;
   base: number;
   settled: number;
 }
@@ -81,33 +83,30 @@ export interface Part {
 export function spread(party: Party, base: number): Part[] {
   const parts: Part[] = [];
   let rest = base;
-  for (const { id, remaining } of openSales(party)) {
+  const kind = documentsOf(party);
+  for (const { id, remaining } of openDocuments(party)) {
     if (rest <= 0) break;
     const settled = Math.min(rest, remaining);
-    parts.push({ sale: id, base: settled, settled });
+    parts.push({ document: { kind, id }, base: settled, settled });
     rest = round6(rest - settled);
   }
-  return rest > 0 ? [...parts, { sale: null, base: rest, settled: 0 }] : parts;
+  return rest > 0 ? [...parts, { document: null, base: rest, settled: 0 }] : parts;
 }
 
-const openSales = (party: Party): { id: number; remaining: number }[] =>
-  'client' in party
-    ? all(
-        'SELECT id, remaining FROM sales WHERE client_id = :client AND remaining > 0 ORDER BY at, id',
-        party,
-      )
-    : [];
-
-function linkPayments(sale: number, party: Party, wanted: number): number {
+function linkPayments(document: DocumentKey, party: Party, wanted: number): number {
   let rest = wanted;
   for (const piece of piecesOnAccount(party)) {
     if (rest <= 0) break;
     const used = Math.min(rest, piece.base);
     const linked = used < piece.base ? cutOff(piece, used) : piece.id;
-    run('UPDATE payments SET sale_id = :sale, settled = :used WHERE id = :linked', { linked, sale, used });
+    run(`UPDATE payments SET ${document.kind}_id = :document, settled = :used WHERE id = :linked`, {
+      linked,
+      document: document.id,
+      used,
+    });
     rest = round6(rest - used);
   }
-  sumUpPayments(sale);
+  sumUpPayments(document);
   return round6(wanted - rest);
 }
 
@@ -147,16 +146,16 @@ function cutOff(piece: Piece, base: number): number {
   );
 }
 
-/** After any change of a sale's payments. */
-export function sumUpPayments(sale: number): void {
+/** After any change of a document's payments. */
+export function sumUpPayments({ kind, id }: DocumentKey): void {
   run(
-    `UPDATE sales SET linked = (SELECT round(coalesce(sum(settled), 0), 6) FROM payments
-                                WHERE sale_id = :sale AND status = 'ACTIVE') WHERE id = :sale`,
-    { sale },
+    `UPDATE ${kind}s SET linked = (SELECT round(coalesce(sum(settled), 0), 6) FROM payments
+                                   WHERE ${kind}_id = :id AND status = 'ACTIVE') WHERE id = :id`,
+    { id },
   );
 }
 
-/** Settles what is left of a sale without money; the balance has to fall by as much. */
-export function clearRemainder(sale: number, as: 'written_off' | 'fx_settled'): void {
-  run(`UPDATE sales SET ${as} = round(${as} + remaining, 6) WHERE id = :sale`, { sale });
+/** Settles what is left of a document without money; the balance has to fall by as much. */
+export function clearRemainder({ kind, id }: DocumentKey, as: 'written_off' | 'fx_settled'): void {
+  run(`UPDATE ${kind}s SET ${as} = round(${as} + remaining, 6) WHERE id = :id`, { id });
 }

@@ -1,6 +1,7 @@
 import { type ShopCurrencies, round6 } from '../../domain/money.ts';
 import { insert, one, run } from '../core/db.ts';
 import { refuseForeign } from '../core/rates.ts';
+import { ACCOUNTS } from './accounts.ts';
 import { booked } from './amounts.ts';
 import { type Holding, bookValue } from './book-value.ts';
 import type { Line } from './lines.ts';
@@ -52,7 +53,7 @@ export function moveCash(posting: number, given: CashMove, shop: ShopCurrencies)
     { posting, ...move, bookChange },
   );
   return [
-    { account: '1100', value: bookChange, textParam: move.currency },
-    { account: isBase ? '5150' : '5350', value: move.value - bookChange },
+    { account: ACCOUNTS.cash, value: bookChange, textParam: move.currency },
+    { account: isBase ? ACCOUNTS.differences : ACCOUNTS.realizedFx, value: move.value - bookChange },
   ];
 }

@@ -1,17 +1,25 @@
+import type { JournalText } from '../../domain/journal.ts';
 import { round6 } from '../../domain/money.ts';
 import { insert } from '../core/db.ts';
+import { type Account, ACCOUNTS } from './accounts.ts';
 import { booked } from './amounts.ts';
 
 /** One side of a posting: debits are positive. */
 export interface Line {
-  account: string;
+  account: Account;
   value: number;
-  /** Key and parameter of the journal's wording. */
-  text?: string;
+  /** What the journal says about it, with the parameter of the wording. */
+  text?: JournalText;
   textParam?: string;
 }
 
-const CONTROL_ACCOUNTS = new Set(['1100', '1200', '1300', '2100', '3150']);
+const CONTROL_ACCOUNTS = new Set<Account>([
+  ACCOUNTS.cash,
+  ACCOUNTS.receivables,
+  ACCOUNTS.inventory,
+  ACCOUNTS.payables,
+  ACCOUNTS.capital,
+]);
 /** Rounding of single values may leave this much. */
 const ROUNDING_REST = 0.00001;
 
@@ -30,7 +38,7 @@ export function writeLines(posting: number, given: readonly Line[], derived: rea
   const rest = round6(values.reduce((sum, value) => sum + value, 0));
   if (Math.abs(rest) > ROUNDING_REST + size * 1e-12) throw new Error(`Posting ${posting} is off by ${rest}`);
   if (own[0]) own[0].value = round6(own[0].value - rest);
-  else if (rest) sums.set('rest', { account: '5150', value: -rest });
+  else if (rest) sums.set('rest', { account: ACCOUNTS.differences, value: -rest });
 
   for (const line of own) writeLine(posting, line, false);
   for (const line of sums.values()) writeLine(posting, line, true);

@@ -9,6 +9,8 @@ export type ContactKind = 'client' | 'supplier';
 export const partyOf = (kind: ContactKind, id: number): Party =>
   kind === 'client' ? { client: id } : { supplier: id };
 
+export const kindOf = (party: Party): ContactKind => ('client' in party ? 'client' : 'supplier');
+
 /** The condition that a table's row belongs to the party, with its parameter. */
 export const belongsTo = (party: Party): [condition: string, params: { party: number }] =>
   'client' in party

@@ -1,4 +1,6 @@
 import { all } from '../core/db.ts';
+import { type Account, ACCOUNTS } from './accounts.ts';
+import type { DocumentKind } from './open-documents.ts';
 
 interface Comparison {
   what: string;
@@ -6,8 +8,12 @@ interface Comparison {
   moved: number;
 }
 
-const balance = (account: string) =>
+const balance = (account: Account) =>
   `(SELECT coalesce(sum(amount), 0) FROM posting_lines WHERE account = '${account}')`;
+
+const linkedPayments = (kind: DocumentKind) => `
+  SELECT 'payments of ${kind} ' || d.id, d.linked, coalesce(sum(p.settled), 0)
+  FROM ${kind}s d LEFT JOIN payments p ON p.${kind}_id = d.id AND p.status = 'ACTIVE' GROUP BY d.id`;
 
 /** Every figure that is kept beside the moves it follows from, with both values. */
 const comparisons = `
@@ -15,7 +21,7 @@ const comparisons = `
   UNION ALL
   SELECT 'posting ' || posting_id, 0, sum(amount) FROM posting_lines GROUP BY posting_id
   UNION ALL
-  SELECT 'cash account', coalesce(sum(value), 0), ${balance('1100')} FROM cash_boxes
+  SELECT 'cash account', coalesce(sum(value), 0), ${balance(ACCOUNTS.cash)} FROM cash_boxes
   UNION ALL
   SELECT 'cash box ' || b.currency, b.amount, (SELECT sum(amount_native) FROM cash_moves m WHERE m.currency = b.currency)
   FROM cash_boxes b
@@ -23,13 +29,13 @@ const comparisons = `
   SELECT 'value of cash box ' || b.currency, b.value, (SELECT sum(book_value) FROM cash_moves m WHERE m.currency = b.currency)
   FROM cash_boxes b
   UNION ALL
-  SELECT 'clients', coalesce(sum(value), 0), ${balance('1200')} FROM party_moves WHERE client_id IS NOT NULL
+  SELECT 'clients', coalesce(sum(value), 0), ${balance(ACCOUNTS.receivables)} FROM party_moves WHERE client_id IS NOT NULL
   UNION ALL
-  SELECT 'suppliers', coalesce(sum(value), 0), -${balance('2100')} FROM party_moves WHERE supplier_id IS NOT NULL
+  SELECT 'suppliers', coalesce(sum(value), 0), -${balance(ACCOUNTS.payables)} FROM party_moves WHERE supplier_id IS NOT NULL
   UNION ALL
-  SELECT 'owners', coalesce(sum(value), 0), -${balance('3150')} FROM owner_moves
+  SELECT 'owners', coalesce(sum(value), 0), -${balance(ACCOUNTS.capital)} FROM owner_moves
   UNION ALL
-  SELECT 'inventory account', coalesce(sum(stock_value), 0), ${balance('1300')} FROM products
+  SELECT 'inventory account', coalesce(sum(stock_value), 0), ${balance(ACCOUNTS.inventory)} FROM products
   UNION ALL
   SELECT 'stock of product ' || p.id, p.quantity, coalesce(sum(m.quantity), 0)
   FROM products p LEFT JOIN stock_moves m ON m.product_id = p.id GROUP BY p.id
@@ -42,24 +48,27 @@ const comparisons = `
   SELECT 'batch ' || b.id, b.quantity, coalesce(sum(m.quantity), 0)
   FROM batches b LEFT JOIN batch_moves m ON m.batch_id = b.id GROUP BY b.id
   UNION ALL
-  SELECT 'payments of sale ' || s.id, s.linked, coalesce(sum(p.settled), 0)
-  FROM sales s LEFT JOIN payments p ON p.sale_id = s.id AND p.status = 'ACTIVE' GROUP BY s.id`;
+  ${linkedPayments('sale')}
+  UNION ALL
+  ${linkedPayments('purchase')}`;
 
 /**
- * What the papers of clients and suppliers say that is owed: unsettled sales less what came back of them, less payments
- * that no sale used, with the adjustments that settled none.
+ * What the papers of clients and suppliers say that is owed: unsettled documents less what went back of them, less
+ * payments that no document used, with the adjustments that settled none.
  */
 const papers = `
   SELECT client_id AS client, NULL AS supplier, total - paid + credit AS owed
   FROM sales WHERE type = 'SALE'
   UNION ALL
-  SELECT m.client_id, NULL, m.value FROM party_moves m
-  JOIN postings p ON p.id = m.posting_id AND p.source_type = 'RETURN'
+  SELECT NULL, supplier_id, total - paid + credit FROM purchases WHERE type = 'PURCHASE'
+  UNION ALL
+  SELECT m.client_id, m.supplier_id, m.value FROM party_moves m
+  JOIN postings p ON p.id = m.posting_id AND p.source_type IN ('RETURN', 'PURCHASE_RETURN')
   UNION ALL
   SELECT client_id, supplier_id, settled - base_amount FROM payments WHERE status = 'ACTIVE'
   UNION ALL
   SELECT client_id, supplier_id, iif((client_id IS NULL) = (direction = 'CREDIT'), amount, -amount)
-  FROM adjustments WHERE sale_id IS NULL`;
+  FROM adjustments WHERE sale_id IS NULL AND purchase_id IS NULL`;
 
 /** Recomputes everything from the moves and names what doesn't agree. A sound shop has no differences. */
 export const findDifferences = (): Comparison[] =>
@@ -68,7 +77,7 @@ export const findDifferences = (): Comparison[] =>
      WHERE abs(kept - moved) > 0.0001 + abs(kept) * 1e-9`,
   );
 
-/** Parties whose balance isn't what their sales, payments and adjustments add up to. */
+/** Parties whose balance isn't what their documents, payments and adjustments add up to. */
 export const findUnexplainedBalances = (): Comparison[] =>
   all<Comparison>(
     `SELECT concat('balance of client ', client, ' or supplier ', supplier) AS what, sum(owed) AS kept, sum(moved) AS moved

@@ -2,6 +2,7 @@ import { type ShopCurrencies, round6 } from '../../domain/money.ts';
 import type { StockReason } from '../../domain/records/stock.ts';
 import { insert, one, run } from '../core/db.ts';
 import { rateInForce, toBase } from '../core/rates.ts';
+import { type Account, ACCOUNTS } from './accounts.ts';
 import { type BatchShare, batchesFor, moveBatches } from './batches.ts';
 import { bookValue } from './book-value.ts';
 import type { Line } from './lines.ts';
@@ -16,7 +17,7 @@ export interface StockMove {
   /** What the goods are worth. Left out when goods leave: they go at what they are held at. */
   value?: number;
   /** The account that the value comes from or goes to; without it, the posting's other entries do that. */
-  against?: string;
+  against?: Account;
   /** Goods go back at the value they came in with, as far as the shelf's value allows. */
   exact?: boolean;
   /** Cost of one unit in the product's pricing currency, where goods come in at a new cost. */
@@ -81,8 +82,8 @@ export function moveStock(
   moveBatches(id, move.batches ?? batchesFor(move));
 
   const lines: Line[] = [
-    { account: '1300', value: booked },
-    { account: move.exact ? '5150' : '5100', value: value - booked },
+    { account: ACCOUNTS.inventory, value: booked },
+    { account: move.exact ? ACCOUNTS.differences : ACCOUNTS.costOfGoods, value: value - booked },
   ];
   if (move.against) lines.push({ account: move.against, value: -value });
   return { value: booked, lines };

@@ -5,6 +5,7 @@ import type {
   ShareholderStatementRow,
 } from '../../domain/records/shareholders.ts';
 import { all, one, value } from '../core/db.ts';
+import { ACCOUNTS } from '../books/accounts.ts';
 import { getShareholder } from './shareholders.service.ts';
 
 /** What the whole business ever earned, less what its owners took of it in cash, as expenses and as goods. */
@@ -12,7 +13,7 @@ export function availableToWithdraw(): AvailableToWithdrawBreakdown {
   const taken = one<Omit<AvailableToWithdrawBreakdown, 'netProfit' | 'available'>>(
     `SELECT round(coalesce(-sum(value) FILTER (WHERE kind = 'WITHDRAWAL'), 0), 6) AS shareholderWithdrawals,
             round(coalesce(-sum(value) FILTER (WHERE kind = 'GOODS_WITHDRAWAL'), 0), 6) AS goodsWithdrawals,
-            (SELECT round(coalesce(sum(amount), 0), 6) FROM posting_lines WHERE account = '3100')
+            (SELECT round(coalesce(sum(amount), 0), 6) FROM posting_lines WHERE account = '${ACCOUNTS.ownerWithdrawals}')
               AS legacyPersonalWithdrawals
      FROM owner_moves`,
   )!;

@@ -1,3 +1,4 @@
+import type { JournalText } from '../../domain/journal.ts';
 import { type ShopCurrencies, roundIn } from '../../domain/money.ts';
 import type {
   AdjustmentDirection,
@@ -7,7 +8,16 @@ import type {
   DocumentSettlement,
   PartyAdjustment,
 } from '../../domain/records/party.ts';
+import { type Account, ACCOUNTS } from '../books/accounts.ts';
 import { clearRemainder } from '../books/allocation.ts';
+import {
+  type DocumentKey,
+  type DocumentKind,
+  type PartyDocument,
+  documentColumns,
+  documentOf,
+  documentsOf,
+} from '../books/open-documents.ts';
 import { type Party, belongsTo, partyBalance } from '../books/parties.ts';
 import { type CashMove, type Line, type PartyMove, post } from '../books/posting.ts';
 import { pastDay, today } from '../core/clock.ts';
@@ -49,9 +59,9 @@ export function openBalance(
 }
 
 /** What a movement is booked against; those that aren't named here are other income or expense. */
-const counterAccounts: Partial<Record<AdjustmentType, [account: string, text: string]>> = {
-  OPENING_BALANCE: ['3300', 'journalOpeningBalanceEquity'],
-  FX_DIFFERENCE: ['5350', 'journalBalanceAdjustmentOffset'],
+const counterAccounts: Partial<Record<AdjustmentType, [account: Account, text: JournalText]>> = {
+  OPENING_BALANCE: [ACCOUNTS.openingBalances, 'journalOpeningBalanceEquity'],
+  FX_DIFFERENCE: [ACCOUNTS.realizedFx, 'journalBalanceAdjustmentOffset'],
 };
 
 /** Moves the balance alone: no document counts as paid by it. */
@@ -64,7 +74,10 @@ export function moveBalance(actor: Actor, party: Party, request: BalanceMovement
 
   const sign = 'client' in party === (request.direction === 'DEBIT') ? 1 : -1;
   const cash = request.cashRefund ? [cashRefund(shop, party, sign, currency, request.amount)] : [];
-  const [account, text] = counterAccounts[request.type] ?? ['5450', 'journalBalanceAdjustmentOffset'];
+  const [account, text] = counterAccounts[request.type] ?? [
+    ACCOUNTS.balanceAdjustments,
+    'journalBalanceAdjustmentOffset',
+  ];
   const receivable = 'client' in party ? sign * value : -sign * value;
   const rest = cash.reduce((sum, move) => sum - move.value, -receivable);
   return record(
@@ -79,7 +92,7 @@ export function moveBalance(actor: Actor, party: Party, request: BalanceMovement
         fx: request.type === 'FX_DIFFERENCE',
       },
       cash,
-      line: { account: cash.length ? '5350' : account, value: rest, text },
+      line: { account: cash.length ? ACCOUNTS.realizedFx : account, value: rest, text },
     },
   );
 }
@@ -99,68 +112,67 @@ function cashRefund(
     : { currency, drawer: 'SUPPLIER_REFUND', amount, value };
 }
 
-interface OpenSale {
-  id: number;
-  status: string;
-  type: string;
-  remaining: number;
-  native: number;
-  currency: string;
-  rate: number;
-}
+/** Where the rest of a document goes: a client's is lost, one that a supplier waives is won. */
+const settlementLines: Record<DocumentKind, Record<'waived' | 'fx', Omit<Line, 'value'>>> = {
+  sale: {
+    waived: { account: ACCOUNTS.badDebt, text: 'journalBadDebtWriteOff' },
+    fx: { account: ACCOUNTS.realizedFx, text: 'journalRealizedFxLossAr' },
+  },
+  purchase: {
+    waived: { account: ACCOUNTS.balanceAdjustments, text: 'journalGainOnDebtForgiveness' },
+    fx: { account: ACCOUNTS.realizedFx, text: 'journalRealizedFxGainAp' },
+  },
+};
 
-/** Clears what is left of one sale, so that it counts as settled. Once nothing is left, it changes nothing. */
+/** Clears what is left of one document, so that it counts as settled. Once nothing is left, it changes nothing. */
 export function settleDocument(actor: Actor, party: Party, request: DocumentSettlement): PartyAdjustment {
-  const [own, params] = belongsTo(party);
-  const sale =
-    'client' in party &&
-    one<OpenSale>(
-      `SELECT id, status, type, remaining, remaining * total_native / total AS native, currency, rate
-       FROM sales WHERE id = :sale AND ${own}`,
-      { ...params, sale: request.saleId ?? null },
-    );
-  if (!sale) throw notFound();
-  if (sale.status !== 'ACTIVE' || sale.type !== 'SALE') {
+  const kind = documentsOf(party);
+  const document = documentOf(party, (kind === 'sale' ? request.saleId : request.purchaseId) ?? 0);
+  if (!document) throw notFound();
+  if (!document.isOwed) {
     throw invalid(['Nothing is owed on this document.', 'لا يوجد مبلغ مستحق على هذه الفاتورة.']);
   }
-  if (sale.remaining === 0) return lastSettlement(party, sale);
+  const { id, remaining, currency, rate } = document;
+  if (remaining === 0) return lastSettlement(party, document);
 
   const fx = request.type === 'FX_DIFFERENCE';
-  const native = roundIn(shopCurrencies(), sale.native, sale.currency);
-  clearRemainder(sale.id, fx ? 'fx_settled' : 'written_off');
+  const native = roundIn(shopCurrencies(), document.native, currency);
+  clearRemainder({ kind, id }, fx ? 'fx_settled' : 'written_off');
   return record(
     actor,
     party,
     {
-      ...request,
-      type: fx ? 'FX_DIFFERENCE' : 'CREDIT_MEMO',
-      direction: 'CREDIT',
-      amount: sale.remaining,
-      native,
-      currency: sale.currency,
-      rate: sale.rate,
+      ...{ note: request.note, effectiveDate: request.effectiveDate, document: { kind, id } },
+      ...settlementOf(party, fx),
+      amount: remaining,
+      ...{ native, currency, rate },
     },
     {
-      party: { currency: sale.currency, amount: -native, value: -sale.remaining, fx },
-      line: fx
-        ? { account: '5350', value: sale.remaining, text: 'journalRealizedFxLossAr' }
-        : { account: '5400', value: sale.remaining, text: 'journalBadDebtWriteOff' },
+      party: { currency, amount: -native, value: -remaining, fx },
+      line: {
+        ...settlementLines[kind][fx ? 'fx' : 'waived'],
+        value: kind === 'sale' ? remaining : -remaining,
+      },
     },
   );
 }
 
-const lastSettlement = (party: Party, sale: OpenSale): PartyAdjustment => ({
+/** A memo that lowers the balance. */
+const settlementOf = (party: Party, fx = false): Pick<Adjustment, 'type' | 'direction'> => {
+  const isClient = 'client' in party;
+  const memo = isClient ? 'CREDIT_MEMO' : 'DEBIT_MEMO';
+  return { type: fx ? 'FX_DIFFERENCE' : memo, direction: isClient ? 'CREDIT' : 'DEBIT' };
+};
+
+const lastSettlement = (party: Party, { id, currency }: PartyDocument): PartyAdjustment => ({
   ...(one<PartyAdjustment>(
-    `SELECT ${columns} FROM adjustments WHERE sale_id = :sale ORDER BY id DESC LIMIT 1`,
-    {
-      sale: sale.id,
-    },
+    `SELECT ${columns} FROM adjustments WHERE ${documentsOf(party)}_id = :id ORDER BY id DESC LIMIT 1`,
+    { id },
   ) ?? {
-    type: 'CREDIT_MEMO',
-    direction: 'CREDIT',
+    ...settlementOf(party),
     amount: 0,
     displayAmount: 0,
-    currencyMode: sale.currency,
+    currencyMode: currency,
     note: null,
     effectiveDate: today(),
   }),
@@ -174,7 +186,7 @@ interface Adjustment {
   native: number;
   currency: string;
   rate: number;
-  saleId?: number | null;
+  document?: DocumentKey;
   cashRefund?: boolean | null;
   note?: string | null;
   effectiveDate?: string | null;
@@ -190,9 +202,9 @@ function record(
   const effectiveDate = at.slice(0, 10);
   const id = insert(
     `INSERT INTO adjustments (client_id, supplier_id, type, direction, amount, amount_native, currency, rate, sale_id,
-       cash_refund, note, effective_date, user_id)
+       purchase_id, cash_refund, note, effective_date, user_id)
      VALUES (:client, :supplier, :type, :direction, :amount, :native, :currency, :rate, :sale,
-       :cashRefund, :note, :effectiveDate, :user)`,
+       :purchase, :cashRefund, :note, :effectiveDate, :user)`,
     {
       client: null,
       supplier: null,
@@ -203,7 +215,7 @@ function record(
       native: adjustment.native,
       currency: adjustment.currency,
       rate: adjustment.rate,
-      sale: adjustment.saleId ?? null,
+      ...documentColumns(adjustment.document ?? null),
       cashRefund: Number(adjustment.cashRefund ?? false),
       note: adjustment.note?.trim() || null,
       effectiveDate,

@@ -1,5 +1,6 @@
 import { type ShopCurrencies, isShopCurrency, isZeroIn, rateFor, round6 } from '../../domain/money.ts';
 import type { OpenFxExposure, PartyBalance } from '../../domain/records/party.ts';
+import { DOCUMENT_KINDS } from '../books/open-documents.ts';
 import type { ContactKind } from '../books/parties.ts';
 import { all } from '../core/db.ts';
 import { fromBase, shopCurrencies } from '../core/rates.ts';
@@ -36,15 +37,15 @@ export function balancesOf(kind: ContactKind, ids: readonly number[]): PartyBala
     ),
     row => row.party,
   );
-  const open = Map.groupBy(kind === 'client' ? openSales(params) : [], row => row.party);
+  const open = Map.groupBy(openDocumentsOf(kind, params), row => row.party);
   return ids.map(id => toBalance(shop, moved.get(id) ?? [], open.get(id) ?? []));
 }
 
-const openSales = (params: { ids: string }): Open[] =>
+const openDocumentsOf = (kind: ContactKind, params: { ids: string }): Open[] =>
   all(
-    `SELECT client_id AS party, currency, rate, sum(remaining) AS remaining, sum(remaining > 0.01) AS count
-     FROM sales WHERE client_id IN (SELECT value FROM json_each(:ids)) AND remaining > 0
-     GROUP BY client_id, currency, rate`,
+    `SELECT ${kind}_id AS party, currency, rate, sum(remaining) AS remaining, sum(remaining > 0.01) AS count
+     FROM ${DOCUMENT_KINDS[kind]}s WHERE ${kind}_id IN (SELECT value FROM json_each(:ids)) AND remaining > 0
+     GROUP BY ${kind}_id, currency, rate`,
     params,
   );
 

@@ -40,12 +40,17 @@ const movement = Type.Object({
   note,
   effectiveDate,
 });
-const settlement = Type.Object({
-  saleId: Type.Integer(),
+const settling = {
+  // What is left is computed here: an amount beside the document was meant for something else.
+  amount: Type.Optional(Type.Never()),
   type: maybe(Type.Literal('FX_DIFFERENCE')),
   note,
   effectiveDate,
-});
+};
+const settlement = {
+  client: Type.Object({ saleId: Type.Integer(), ...settling }),
+  supplier: Type.Object({ purchaseId: Type.Integer(), ...settling }),
+};
 
 /** Clients and suppliers offer the same; who may do what differs. */
 export const contactRoutes: FastifyPluginAsyncTypebox = async app => {
@@ -95,13 +100,16 @@ export const contactRoutes: FastifyPluginAsyncTypebox = async app => {
 
     app.post(
       `${path}/:id/adjustments`,
-      { config: { rights: account }, schema: { params: idParam, body: Type.Union([movement, settlement]) } },
+      {
+        config: { rights: account },
+        schema: { params: idParam, body: Type.Union([movement, settlement[kind]]) },
+      },
       async request =>
         write(request, actor => {
           const party = partyOf(kind, getContact(kind, request.params.id).id);
-          return 'amount' in request.body
-            ? moveBalance(actor, party, request.body)
-            : settleDocument(actor, party, request.body);
+          return request.body.amount === undefined
+            ? settleDocument(actor, party, request.body)
+            : moveBalance(actor, party, request.body);
         }),
     );
   }

@@ -8,7 +8,7 @@ import {
   cancelPayment,
   getPayment,
   paymentsOf,
-  paymentsOfSale,
+  paymentsOfDocument,
   recordPayment,
   searchPayments,
   sumPayments,
@@ -27,6 +27,7 @@ const paymentRequest = Type.Object({
   clientId: maybe(Type.Integer()),
   supplierId: maybe(Type.Integer()),
   saleId: maybe(Type.Integer()),
+  purchaseId: maybe(Type.Integer()),
 });
 
 const filter = {
@@ -55,7 +56,11 @@ export const paymentRoutes: FastifyPluginAsyncTypebox = async app => {
   );
 
   app.get('/payments/:id', { schema: ofId }, async request => getPayment(request.params.id));
-  app.get('/payments/sale/:id', { schema: ofId }, async request => paymentsOfSale(request.params.id));
+  for (const kind of ['sale', 'purchase'] as const) {
+    app.get(`/payments/${kind}/:id`, { schema: ofId }, async request =>
+      paymentsOfDocument({ kind, id: request.params.id }),
+    );
+  }
   for (const kind of ['client', 'supplier'] as const) {
     app.get(`/payments/${kind}/:id`, { schema: ofId }, async request =>
       paymentsOf(partyOf(kind, request.params.id)),

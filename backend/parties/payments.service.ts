@@ -5,8 +5,16 @@ import type {
   PaymentSearchFilter,
   PaymentSummary,
 } from '../../domain/records/payment.ts';
+import { ACCOUNTS } from '../books/accounts.ts';
 import { type Money, type Part, divide, spread, sumUpPayments } from '../books/allocation.ts';
 import { openMoment } from '../books/days.ts';
+import {
+  type DocumentKey,
+  type DocumentKind,
+  documentColumns,
+  documentOf,
+  documentsOf,
+} from '../books/open-documents.ts';
 import { type Party, belongsTo, partyBalance } from '../books/parties.ts';
 import { type Posting, post } from '../books/posting.ts';
 import { shiftNamed, shiftOfUndo } from '../books/shifts.ts';
@@ -17,7 +25,7 @@ import { type Params, all, containing, insert, one, run, value } from '../core/d
 import { type Actor, can } from '../core/http.ts';
 import { type PageQuery, type PageResult, pageOf } from '../core/paging.ts';
 import { rateInForce, shopCurrencies, toBase } from '../core/rates.ts';
-import { forbidden, invalid, notFound } from '../core/refusal.ts';
+import { type Refusal, forbidden, invalid, notFound } from '../core/refusal.ts';
 import { DEBT, OWE } from './rights.ts';
 
 const columns = `p.id, p.type, p.status, p.amount_native AS totalAmount, p.currency AS currencyMode,
@@ -42,10 +50,10 @@ export function paymentsOf(party: Party): Payment[] {
   return all(`SELECT ${columns} ${from} WHERE p.${own} ORDER BY ${newestFirst}`, params);
 }
 
-/** The payments that keep a sale from being cancelled. */
-export const paymentsOfSale = (sale: number): Payment[] =>
-  all(`SELECT ${columns} ${from} WHERE p.sale_id = :sale AND p.status = 'ACTIVE' ORDER BY ${newestFirst}`, {
-    sale,
+/** The payments that keep a document from being cancelled. */
+export const paymentsOfDocument = ({ kind, id }: DocumentKey): Payment[] =>
+  all(`SELECT ${columns} ${from} WHERE p.${kind}_id = :id AND p.status = 'ACTIVE' ORDER BY ${newestFirst}`, {
+    id,
   });
 
 export function searchPayments(filter: PaymentSearchFilter, page: PageQuery): PageResult<Payment> {
@@ -101,7 +109,8 @@ export function recordPayment(actor: Actor, request: PaymentRequest): Payment {
   const whole = valued(shop, request.totalAmount, currency, rate);
   if (!(whole.base > 0)) throw invalid(['Enter an amount above 0.', 'أدخل مبلغاً أكبر من صفر.']);
 
-  const parts = request.saleId ? [forSale(party, request.saleId, whole.base)] : spread(party, whole.base);
+  const document = documentNamed(party, request);
+  const parts = document ? [forDocument(party, document, whole.base)] : spread(party, whole.base);
   const number = nextNumber('receipt');
   const receipt: Receipt = {
     type: request.type,
@@ -151,21 +160,32 @@ function payer(actor: Actor, { type, clientId, supplierId }: PaymentRequest): Pa
   return isIn ? { client: id } : { supplier: id };
 }
 
-/** What exceeds the rest of the sale stays on the payment as credit. */
-function forSale(party: Party, id: number, base: number): Part {
-  const sale =
-    'client' in party &&
-    one<{ remaining: number; isOwed: number }>(
-      `SELECT remaining, status = 'ACTIVE' AND type = 'SALE' AS isOwed FROM sales WHERE id = :id AND client_id = :client`,
-      { ...party, id },
-    );
-  if (!sale || !sale.isOwed) {
-    throw invalid([
+function documentNamed(party: Party, { saleId, purchaseId }: PaymentRequest): number | null {
+  const [own, foreign] = 'client' in party ? [saleId, purchaseId] : [purchaseId, saleId];
+  if (foreign) throw unpayable[documentsOf(party)]();
+  return own ?? null;
+}
+
+const unpayable: Record<DocumentKind, () => Refusal> = {
+  sale: () =>
+    invalid([
       'This invoice can’t be paid: it is cancelled or not this client’s.',
       'لا يمكن دفع هذه الفاتورة: إما ملغاة أو ليست لهذا الزبون.',
-    ]);
-  }
-  return { sale: sale.remaining > 0 ? id : null, base, settled: Math.min(base, sale.remaining) };
+    ]),
+  purchase: () =>
+    invalid([
+      'This purchase can’t be paid: it is cancelled or not this supplier’s.',
+      'لا يمكن دفع فاتورة الشراء هذه: إما ملغاة أو ليست لهذا المورد.',
+    ]),
+};
+
+/** What exceeds the rest of the document stays on the payment as credit. */
+function forDocument(party: Party, id: number, base: number): Part {
+  const kind = documentsOf(party);
+  const document = documentOf(party, id);
+  if (!document?.isOwed) throw unpayable[kind]();
+  const { remaining } = document;
+  return { document: remaining > 0 ? { kind, id } : null, base, settled: Math.min(base, remaining) };
 }
 
 interface Receipt {
@@ -180,12 +200,12 @@ interface Receipt {
   shift: number | undefined;
 }
 
-function addPiece(actor: Actor, receipt: Receipt, { sale, settled }: Part, money: Money): number {
+function addPiece(actor: Actor, receipt: Receipt, { document, settled }: Part, money: Money): number {
   const id = insert(
     `INSERT INTO payments (receipt_group, receipt_number, type, client_id, supplier_id, currency, rate, amount_native,
-       base_amount, cash_value, settled, sale_id, at, notes, user_id, created_at)
+       base_amount, cash_value, settled, sale_id, purchase_id, at, notes, user_id, created_at)
      VALUES (:group, :number, :type, :client, :supplier, :currency, :rate, :native,
-       :base, :cashValue, :settled, :sale, :at, :notes, :user, :now)`,
+       :base, :cashValue, :settled, :sale, :purchase, :at, :notes, :user, :now)`,
     {
       group: receipt.group,
       number: receipt.number,
@@ -197,7 +217,7 @@ function addPiece(actor: Actor, receipt: Receipt, { sale, settled }: Part, money
       rate: receipt.rate,
       ...money,
       settled,
-      sale,
+      ...documentColumns(document),
       at: receipt.at,
       notes: receipt.notes,
       user: actor.id,
@@ -210,9 +230,9 @@ function addPiece(actor: Actor, receipt: Receipt, { sale, settled }: Part, money
     posting: posted.id,
     shift: posted.shift,
   });
-  if (sale) {
-    sumUpPayments(sale);
-    auditLink(actor, sale, 'LINK_PAYMENT', receipt.number, settled);
+  if (document) {
+    sumUpPayments(document);
+    auditLink(actor, document, 'LINK_PAYMENT', receipt.number, settled);
   }
   return id;
 }
@@ -245,13 +265,18 @@ function postMoney(
       { currency, drawer: `PAYMENT_${type}`, amount: sign * money.native, value: sign * money.cashValue },
     ],
     party: [{ ...party, currency, amount: -money.native, value: -money.base }],
-    lines: [{ account: '5350', value: sign * (money.base - money.cashValue) }],
+    lines: [{ account: ACCOUNTS.realizedFx, value: sign * (money.base - money.cashValue) }],
   };
   return post(posting, reverses);
 }
 
-const auditLink = (actor: Actor, sale: number, action: string, receiptNumber: number, amount: number) =>
-  audit(actor, 'Sale', sale, action, { receiptNumber, amount });
+const auditLink = (
+  actor: Actor,
+  { kind, id }: DocumentKey,
+  action: string,
+  receiptNumber: number,
+  amount: number,
+) => audit(actor, kind === 'sale' ? 'Sale' : 'Purchase', id, action, { receiptNumber, amount });
 
 interface Piece extends Money {
   id: number;
@@ -262,7 +287,7 @@ interface Piece extends Money {
   currency: string;
   number: number;
   group: string | null;
-  sale: number | null;
+  document: DocumentKey | null;
   settled: number;
   at: string;
   posting: number;
@@ -270,14 +295,17 @@ interface Piece extends Money {
 }
 
 function pieces(condition: string, params: Params): Piece[] {
-  return all(
+  return all<Omit<Piece, 'document'> & { sale: number | null; purchase: number | null }>(
     `SELECT id, type, status, client_id AS client, supplier_id AS supplier, currency, amount_native AS native,
             base_amount AS base, cash_value AS cashValue, receipt_number AS number, receipt_group AS "group",
-            sale_id AS sale, settled, at, posting_id AS posting, shift_id AS shift
+            sale_id AS sale, purchase_id AS purchase, settled, at, posting_id AS posting, shift_id AS shift
      FROM payments WHERE ${condition} ORDER BY id`,
     params,
-  );
+  ).map(({ sale, purchase, ...piece }) => ({ ...piece, document: keyOf(sale, purchase) }));
 }
+
+const keyOf = (sale: number | null, purchase: number | null): DocumentKey | null =>
+  sale ? { kind: 'sale', id: sale } : purchase ? { kind: 'purchase', id: purchase } : null;
 
 function ownPiece(actor: Actor, id: number): Piece {
   const [piece] = pieces('id = :id', { id });
@@ -286,13 +314,13 @@ function ownPiece(actor: Actor, id: number): Piece {
   return piece;
 }
 
-/** Puts money on account that was paid for a sale, which is open again. Repeated, it changes nothing. */
+/** Puts money on account that was paid for a document, which is open again. Repeated, it changes nothing. */
 export function unlinkPayment(actor: Actor, id: number): Payment {
-  const { sale, status, number, settled } = ownPiece(actor, id);
-  if (sale && status === 'ACTIVE') {
-    run('UPDATE payments SET sale_id = NULL, settled = 0 WHERE id = :id', { id });
-    sumUpPayments(sale);
-    auditLink(actor, sale, 'UNLINK_PAYMENT', number, settled);
+  const { document, status, number, settled } = ownPiece(actor, id);
+  if (document && status === 'ACTIVE') {
+    run('UPDATE payments SET sale_id = NULL, purchase_id = NULL, settled = 0 WHERE id = :id', { id });
+    sumUpPayments(document);
+    auditLink(actor, document, 'UNLINK_PAYMENT', number, settled);
   }
   return getPayment(id);
 }
@@ -308,7 +336,7 @@ export function cancelPayment(actor: Actor, id: number, text: string): Payment {
   const party: Party = piece.client ? { client: piece.client } : { supplier: piece.supplier! };
   if (piece.status === 'ACTIVE') {
     const receipt = pieces(`receipt_number = :number AND status = 'ACTIVE'`, { number: piece.number });
-    const isOverpaid = !piece.sale && receipt.some(other => other.sale);
+    const isOverpaid = !piece.document && receipt.some(other => other.document);
     for (const live of isOverpaid ? [piece] : receipt) cancelPiece(actor, party, live, reason);
   }
   return { ...getPayment(id), balanceAfter: partyBalance(party) };
@@ -319,7 +347,7 @@ function cancelPiece(actor: Actor, party: Party, piece: Piece, reason: string): 
     id: piece.id,
     reason,
   });
-  if (piece.sale) sumUpPayments(piece.sale);
+  if (piece.document) sumUpPayments(piece.document);
   // Pieces that were cut off later share a posting, which is undone with the last of them.
   const { posting } = piece;
   const isUndone = !value(`SELECT 1 FROM payments WHERE posting_id = :posting AND status = 'ACTIVE'`, {

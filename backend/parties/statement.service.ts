@@ -9,12 +9,13 @@ import type {
   StatementPosition,
   StatementSummary,
 } from '../../domain/records/statement.ts';
+import { type DocumentKind, documentsOf } from '../books/open-documents.ts';
 import { type ContactKind, partyBalance, partyOf } from '../books/parties.ts';
 import { today } from '../core/clock.ts';
 import { longRead } from '../core/long-read.ts';
 import { shopCurrencies } from '../core/rates.ts';
 import { getContact } from './contacts.service.ts';
-import { type Entry, type OpenSale, entriesOf, itemsOf, openSalesOf } from './statement-entries.ts';
+import { type Entry, type OpenInvoice, entriesOf, itemsOf, openInvoicesOf } from './statement-entries.ts';
 
 export interface StatementQuery {
   startDate: string;
@@ -51,7 +52,7 @@ function statement(kind: ContactKind, id: number, query: StatementQuery): Accoun
   const ledger = partyBalance(party);
   const difference = round6(ledger - effectOf(inBase, entries));
   const agrees = isZeroIn(unit.shop, difference, unit.shop.base);
-  const open = openSalesOf(party);
+  const open = openInvoicesOf(party);
   return {
     header: {
       accountType: kind === 'client' ? 'CLIENT' : 'SUPPLIER',
@@ -71,8 +72,10 @@ function statement(kind: ContactKind, id: number, query: StatementQuery): Accoun
     },
     position: positionOf(unit, entries, open, agrees),
     summary,
-    movements: movementsOf(unit, opening, period, query.fullItems),
-    openInvoices: open.filter(sale => sale.remaining > 0.01).map(sale => openInvoice(unit, entries, sale)),
+    movements: movementsOf(unit, documentsOf(party), opening, period, query.fullItems),
+    openInvoices: open
+      .filter(invoice => invoice.remaining > 0.01)
+      .map(invoice => openInvoice(unit, entries, invoice)),
     payments: paymentsIn(unit, period),
     openFx: contact.openFx,
   };
@@ -118,14 +121,14 @@ function summarize(
 const daysBetween = (from: string, to: string): number =>
   (Date.parse(to.slice(0, 10)) - Date.parse(from.slice(0, 10))) / 86_400_000;
 
-/** Over the payments that settled sales, each with the weight of its amount. */
+/** Over the payments that settled documents, each with the weight of its amount. */
 function daysToPay(period: readonly Entry[], all: readonly Entry[]): number | undefined {
-  const soldAt = new Map(all.filter(entry => entry.kind === 'SALE').map(entry => [entry.id, entry.at]));
-  const paid = period.filter(entry => entry.kind === 'PAYMENT' && entry.sale);
+  const issuedAt = new Map(all.filter(entry => entry.kind === 'SALE').map(entry => [entry.id, entry.at]));
+  const paid = period.filter(entry => entry.kind === 'PAYMENT' && entry.document);
   const amount = paid.reduce((sum, entry) => sum + entry.base, 0);
   if (!amount) return undefined;
   const days = paid.reduce(
-    (sum, entry) => sum + entry.base * Math.max(0, daysBetween(soldAt.get(entry.sale!)!, entry.at)),
+    (sum, entry) => sum + entry.base * Math.max(0, daysBetween(issuedAt.get(entry.document!)!, entry.at)),
     0,
   );
   return days / amount;
@@ -133,12 +136,19 @@ function daysToPay(period: readonly Entry[], all: readonly Entry[]): number | un
 
 function movementsOf(
   unit: Unit,
+  kind: DocumentKind,
   opening: number,
   period: readonly Entry[],
   fullItems: boolean,
 ): StatementMovement[] {
   const isDocument = (entry: Entry) => ['SALE', 'RETURN', 'CANCELLED_PAIR'].includes(entry.kind);
-  const items = Map.groupBy(itemsOf(period.filter(isDocument).map(entry => entry.id)), item => item.sale);
+  const items = Map.groupBy(
+    itemsOf(
+      kind,
+      period.filter(isDocument).map(entry => entry.id),
+    ),
+    item => item.document,
+  );
   let runningBalance = opening;
   const shown = period.filter(entry => !entry.cancelled || entry.kind === 'CANCELLED_PAIR');
   return receiptsAsOne(shown).map(pieces => {
@@ -169,7 +179,7 @@ const isSettling = ({ kind }: Entry): boolean => kind === 'PAYMENT' || kind === 
 const receiptsAsOne = (entries: readonly Entry[]): [Entry, ...Entry[]][] =>
   [...Map.groupBy(entries, entry => entry.receipt ?? entry).values()] as [Entry, ...Entry[]][];
 
-const labelOf = ({ sale }: Entry): string => (sale ? `#${sale}` : '');
+const labelOf = ({ document }: Entry): string => (document ? `#${document}` : '');
 
 const settlement = (unit: Unit, pieces: readonly [Entry, ...Entry[]]): Partial<StatementMovement> => ({
   receiptNumber: pieces[0].receipt ? String(pieces[0].receipt) : undefined,
@@ -218,26 +228,26 @@ const paymentsIn = (unit: Unit, period: readonly Entry[]): StatementPayment[] =>
     }),
   );
 
-/** What a sale still carries. Paid off in its own currency it carries nothing there, whatever the rates left in base. */
-function remainderOf(unit: Unit, entries: readonly Entry[], sale: OpenSale): number {
-  if (!unit.isNative) return sale.remaining;
-  const own = entries.filter(entry => entry.sale === sale.id);
-  const credit = (sale.credit * sale.totalNative) / sale.total;
+/** What a document still carries. Paid off in its own currency it carries nothing there, whatever the rates left in base. */
+function remainderOf(unit: Unit, entries: readonly Entry[], invoice: OpenInvoice): number {
+  if (!unit.isNative) return invoice.remaining;
+  const own = entries.filter(entry => entry.document === invoice.id);
+  const credit = (invoice.credit * invoice.totalNative) / invoice.total;
   return Math.max(0, round6(effectOf(unit, own) - credit));
 }
 
-function openInvoice(unit: Unit, entries: readonly Entry[], sale: OpenSale): StatementOpenInvoice {
-  const ratio = unit.isNative ? sale.totalNative / sale.total : 1;
+function openInvoice(unit: Unit, entries: readonly Entry[], invoice: OpenInvoice): StatementOpenInvoice {
+  const ratio = unit.isNative ? invoice.totalNative / invoice.total : 1;
   return {
-    label: `#${sale.id}`,
-    dateTime: sale.at,
-    total: unit.isNative ? sale.totalNative : sale.total,
-    paid: round6(sale.paid * ratio),
-    returned: round6(sale.returned * ratio),
-    remaining: remainderOf(unit, entries, sale),
-    ageDays: daysBetween(sale.at, today()),
-    status: sale.status,
-    itemCount: sale.itemCount,
+    label: `#${invoice.id}`,
+    dateTime: invoice.at,
+    total: unit.isNative ? invoice.totalNative : invoice.total,
+    paid: round6(invoice.paid * ratio),
+    returned: round6(invoice.returned * ratio),
+    remaining: remainderOf(unit, entries, invoice),
+    ageDays: daysBetween(invoice.at, today()),
+    status: invoice.status,
+    itemCount: invoice.itemCount,
   };
 }
 
@@ -245,21 +255,21 @@ function openInvoice(unit: Unit, entries: readonly Entry[], sale: OpenSale): Sta
 function positionOf(
   unit: Unit,
   entries: readonly Entry[],
-  open: readonly OpenSale[],
+  open: readonly OpenInvoice[],
   identityHolds: boolean,
 ): StatementPosition {
-  const remainders = new Map(open.map(sale => [sale.id, remainderOf(unit, entries, sale)]));
+  const remainders = new Map(open.map(invoice => [invoice.id, remainderOf(unit, entries, invoice)]));
   const free = (kind: StatementMovementKind) =>
     effectOf(
       unit,
-      entries.filter(entry => entry.kind === kind && !entry.sale),
+      entries.filter(entry => entry.kind === kind && !entry.document),
     );
   let payments = -free('PAYMENT');
   let returns = 0;
   let creditUsed = 0;
-  for (const [sale, own] of Map.groupBy(entries, entry => entry.sale)) {
-    if (!sale) continue;
-    const beyond = effectOf(unit, own) - (remainders.get(sale) ?? 0);
+  for (const [document, own] of Map.groupBy(entries, entry => entry.document)) {
+    if (!document) continue;
+    const beyond = effectOf(unit, own) - (remainders.get(document) ?? 0);
     if (beyond > 0) creditUsed += beyond;
     else if (own.some(entry => entry.kind === 'RETURN')) returns -= beyond;
     else payments -= beyond;

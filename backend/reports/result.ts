@@ -1,4 +1,9 @@
+import { ACCOUNTS } from '../books/accounts.ts';
 import { one } from '../core/db.ts';
+
+const wastage = `'${ACCOUNTS.wastage}'`;
+const inventoryGains = `'${ACCOUNTS.inventoryGains}'`;
+const fx = `'${ACCOUNTS.fxRevaluation}', '${ACCOUNTS.realizedFx}'`;
 
 /** What the shop earned over a period, in the base currency. Costs, wastage and gains are positive. */
 export interface Result {
@@ -17,9 +22,9 @@ const sum = (condition: string, sign: '' | '-' = '') =>
 export const resultOf = (from: string, to: string): Result =>
   one(
     `SELECT ${sum(`section = 'revenue'`, '-')} AS revenue, ${sum(`section = 'cost'`)} AS cost,
-            ${sum(`section IN ('operating', 'other') AND account NOT IN ('5500', '5510', '5300', '5350')`)} AS operating,
-            ${sum(`account = '5500'`)} AS wastage, ${sum(`account = '5510'`, '-')} AS gain,
-            ${sum(`account IN ('5300', '5350')`, '-')} AS fx
+            ${sum(`section IN ('operating', 'other') AND account NOT IN (${wastage}, ${inventoryGains}, ${fx})`)} AS operating,
+            ${sum(`account = ${wastage}`)} AS wastage, ${sum(`account = ${inventoryGains}`, '-')} AS gain,
+            ${sum(`account IN (${fx})`, '-')} AS fx
      FROM postings p JOIN posting_lines l ON l.posting_id = p.id JOIN accounts a ON a.code = l.account
      WHERE business_date BETWEEN :from AND :to AND source_type <> 'PERIOD_CLOSE'`,
     { from, to },

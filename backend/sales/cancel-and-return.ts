@@ -1,5 +1,6 @@
 import { round6 } from '../../domain/money.ts';
 import type { SaleCancelRequest, SaleReturnRequest } from '../../domain/records/sale.ts';
+import { ACCOUNTS } from '../books/accounts.ts';
 import { partyBalance } from '../books/parties.ts';
 import { type Line, post } from '../books/posting.ts';
 import { shiftOfUndo } from '../books/shifts.ts';
@@ -151,8 +152,8 @@ function takeBack(
     stock: goods,
     lines: [
       ...(reversal ? undoneRevenue(subtotal, value) : returned(value)),
-      { account: '5400', value: -back.writtenOff },
-      { account: '5350', value: -back.fxSettled },
+      { account: ACCOUNTS.badDebt, value: -back.writtenOff },
+      { account: ACCOUNTS.realizedFx, value: -back.fxSettled },
       ...otherCosts(
         { untracked: -sumOf(lines, line => line.untracked), owed: -sumOf(lines, line => line.owed) },
         'journalConsignmentReturnPayable',
@@ -172,11 +173,13 @@ function takeBack(
   );
 }
 
-const returned = (value: number): Line[] => [{ account: '4200', value, text: 'journalReturnAmount' }];
+const returned = (value: number): Line[] => [
+  { account: ACCOUNTS.returns, value, text: 'journalReturnAmount' },
+];
 
 const undoneRevenue = (subtotal: number, value: number): Line[] => [
-  { account: '4100', value: subtotal, text: 'journalReturnAmount' },
-  { account: '4150', value: value - subtotal, text: 'journalDiscountReversed' },
+  { account: ACCOUNTS.sales, value: subtotal, text: 'journalReturnAmount' },
+  { account: ACCOUNTS.discounts, value: value - subtotal, text: 'journalDiscountReversed' },
 ];
 
 /** A part of a line with its share of value and costs; the last part takes exactly the rest. */

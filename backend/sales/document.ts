@@ -3,6 +3,7 @@ import type { DiscountType } from '../../domain/pricing.ts';
 import type { EditableBlockedReason, SaleStatus, SaleType } from '../../domain/records/sale.ts';
 import { all, one } from '../core/db.ts';
 import { notFound, refuse } from '../core/refusal.ts';
+import { ACCOUNTS } from '../books/accounts.ts';
 import type { SaleLine } from './lines.ts';
 
 /** A sale or return as it is stored. Amounts are in the base currency unless they are called native. */
@@ -55,7 +56,7 @@ export function storedSale(id: number): StoredSale {
             remaining, notes, shift_id AS shift,
             (SELECT round(coalesce(-sum(amount), 0), 6) FROM sales r
              JOIN postings p ON p.source_type = 'RETURN' AND p.source_id = r.id
-             JOIN posting_lines l ON l.posting_id = p.id AND l.account = '5400'
+             JOIN posting_lines l ON l.posting_id = p.id AND l.account = '${ACCOUNTS.badDebt}'
              WHERE r.original_id = s.id) AS writtenOffReturned,
             ${blockedReason} AS blockedReason
      FROM sales s WHERE id = :id`,

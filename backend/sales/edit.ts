@@ -36,7 +36,7 @@ export function editSale(actor: Actor, id: number, request: SaleEditRequest, lan
   if (at !== sale.at) redate({ type: 'SALE', id }, at);
   const isChanged = postChange(actor, { ...sale, at }, edited, deal);
   storeSale(sale, at, request, deal, client);
-  if (isChanged && client) applyCredit(id);
+  if (isChanged && client) applyCredit({ kind: 'sale', id });
   audit(actor, 'Sale', id, 'EDIT', difference(sale, storedSale(id), edited));
 }
 

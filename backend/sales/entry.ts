@@ -1,4 +1,6 @@
+import type { JournalText } from '../../domain/journal.ts';
 import { round6 } from '../../domain/money.ts';
+import { ACCOUNTS } from '../books/accounts.ts';
 import type { CashMove, Line, Posting } from '../books/posting.ts';
 import type { StoredSale } from './document.ts';
 
@@ -33,17 +35,17 @@ export const saleEntry = (
       ])
     : [],
   lines: [
-    { account: '4100', value: -subtotal, text: 'journalSalesRevenue' },
-    { account: '4150', value: subtotal - total, text: 'journalSalesDiscount' },
+    { account: ACCOUNTS.sales, value: -subtotal, text: 'journalSalesRevenue' },
+    { account: ACCOUNTS.discounts, value: subtotal - total, text: 'journalSalesDiscount' },
     ...otherCosts({ untracked, owed }, 'journalConsignmentSalePayable'),
   ],
 });
 
 /** Costs that no stock movement books. */
-export const otherCosts = ({ untracked, owed }: OtherCosts, owedText: string): Line[] => [
-  { account: '5100', value: untracked + owed, text: 'journalCogs' },
-  { account: '5250', value: -untracked },
-  { account: '2150', value: -owed, text: owedText },
+export const otherCosts = ({ untracked, owed }: OtherCosts, owedText: JournalText): Line[] => [
+  { account: ACCOUNTS.costOfGoods, value: untracked + owed, text: 'journalCogs' },
+  { account: ACCOUNTS.purchasesWithoutStock, value: -untracked },
+  { account: ACCOUNTS.consignmentPayable, value: -owed, text: owedText },
 ];
 
 export const withAmount = <Move extends { amount: number; value: number }>(moves: readonly Move[]): Move[] =>

@@ -1,4 +1,5 @@
 import { round6 } from '../../domain/money.ts';
+import { ACCOUNTS } from '../books/accounts.ts';
 import type { StockMove } from '../books/posting.ts';
 import { all } from '../core/db.ts';
 import type { LineNeeds, StockNeed } from '../stock/needs.ts';
@@ -27,7 +28,14 @@ export function goodsOut(
     const available = left.get(product) ?? 0;
     const consigned = Math.min(available, quantity);
     left.set(product, round6(available - consigned));
-    return { product, reason: 'SALE', quantity: -quantity, consigned: -consigned, against: '5100', saleLine };
+    return {
+      product,
+      reason: 'SALE',
+      quantity: -quantity,
+      consigned: -consigned,
+      against: ACCOUNTS.costOfGoods,
+      saleLine,
+    };
   });
 }
 
@@ -72,7 +80,7 @@ export function goodsBack(out: GoodsOut, share: number) {
     consigned: round6(quantity - own),
     value: own === ownOut ? out.value : round6((out.value * own) / ownOut),
     unitCost: out.unitCost,
-    against: '5100',
+    against: ACCOUNTS.costOfGoods,
   };
 }
 

@@ -63,7 +63,7 @@ export function sell(actor: Actor, request: SaleRequest): Sale {
   });
   storeCosts(sold, posted);
   storeStanding(sale, deal, posted.shift);
-  const { linked, credit } = applyCredit(sale);
+  const { linked, credit } = applyCredit({ kind: 'sale', id: sale });
 
   // The cashier is told of all credit that was used; later, what came from payments is seen beside them.
   const record = { ...getSale(actor, sale), creditApplied: round6(linked + credit) };

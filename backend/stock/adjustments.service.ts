@@ -5,6 +5,7 @@ import type {
   StockAdjustment,
   StockAdjustmentRequest,
 } from '../../domain/records/stock.ts';
+import { ACCOUNTS } from '../books/accounts.ts';
 import { type StockMove, post } from '../books/posting.ts';
 import { stockWorth } from '../catalogue/opening-stock.ts';
 import { keepsStock } from '../catalogue/product-records.ts';
@@ -37,7 +38,7 @@ export function adjustStock(actor: Actor, request: StockAdjustmentRequest): Stoc
     ...moveOf(shelf, quantityChange, currencyRate),
     reason,
     note,
-    against: quantityChange < 0 ? '5500' : '5510',
+    against: quantityChange < 0 ? ACCOUNTS.wastage : ACCOUNTS.inventoryGains,
   });
 }
 
@@ -63,7 +64,7 @@ export function correctOpeningCount(actor: Actor, request: OpeningStockCorrectio
     ...moveOf(shelf, change, currencyRate),
     reason: 'OPENING_STOCK_CORRECTION',
     note,
-    against: '3300',
+    against: ACCOUNTS.openingBalances,
   });
 }
 
