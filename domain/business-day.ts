@@ -9,7 +9,7 @@ export type Moment = Date | number | string;
 
 const dateOnly = /^\d{4}-\d{2}-\d{2}$/;
 
-const toDate = (time: Moment): Date =>
+export const toDate = (time: Moment): Date =>
   new Date(typeof time === 'string' && dateOnly.test(time) ? `${time}T00:00` : time);
 
 const twoDigits = (value: number): string => String(value).padStart(2, '0');

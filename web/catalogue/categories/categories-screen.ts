@@ -1,5 +1,4 @@
-import { DatePipe } from '@angular/common';
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Icon } from '../../core/ui/icon.ts';
 import { firstValueFrom } from 'rxjs';
@@ -8,11 +7,14 @@ import { ApiError, errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PinService } from '../../core/pin/pin-service.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
+import { DayPipe } from '../../core/ui/day.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
-import { latest } from '../../core/ui/latest.ts';
+import { Filters } from '../../core/ui/filters.ts';
+import { ListView } from '../../core/ui/list-view.ts';
+import { PageHead } from '../../core/ui/page-head.ts';
 import { PageHelpBannerWidget } from '../../core/ui/page-help-banner.ts';
 import { SearchBox } from '../../core/ui/search-box.ts';
-import { Spinner } from '../../core/ui/spinner.ts';
+import { ServerList } from '../../core/ui/server-list.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { OnboardingService } from '../../frame/shared/onboarding-service.ts';
 import { CategoryService } from '../shared/category-service.ts';
@@ -25,12 +27,14 @@ import { categoryTexts } from './texts.ts';
   selector: 'app-categories',
   imports: [
     CategoryDialog,
-    DatePipe,
+    DayPipe,
     EmptyState,
+    Filters,
     Icon,
+    ListView,
+    PageHead,
     PageHelpBannerWidget,
     SearchBox,
-    Spinner,
     SuggestCategoriesDialog,
     UnitLabelPipe,
   ],
@@ -41,43 +45,38 @@ export class CategoriesScreen {
   private readonly onboarding = inject(OnboardingService);
   private readonly confirm = inject(Confirm);
   private readonly pin = inject(PinService);
-  private readonly newest = latest();
 
   protected readonly t = injectTexts(categoryTexts);
   protected readonly isProtected = isProtectedCategory;
 
-  protected readonly categories = signal<readonly Category[]>([]);
-  protected readonly loading = signal(true);
+  protected readonly list = new ServerList({
+    query: {},
+    load: () => this.service.getAll(),
+    explain: () => this.t('errorLoadingCategories'),
+  });
+  /** Why something couldn't be done. */
   protected readonly error = signal('');
   protected readonly filter = signal(noFilter);
   protected readonly dialog = signal<'edit' | 'suggest' | null>(null);
   protected readonly edited = signal<Category | null>(null);
 
-  protected readonly shown = computed(() => filterCategories(this.categories(), this.filter()));
-  protected readonly hasOwn = computed(() =>
-    this.categories().some(category => !isProtectedCategory(category)),
+  protected readonly shown = computed(() => filterCategories(this.list.rows(), this.filter()));
+  protected readonly isNew = computed(
+    () => !!this.list.answer() && this.list.rows().every(isProtectedCategory),
   );
   protected readonly isFiltered = computed(() => !!this.filter().search || this.filter().sortBy !== 'name');
 
   constructor() {
     this.onboarding.stepStarted.pipe(takeUntilDestroyed()).subscribe(() => this.startGuidedStep());
+    effect(() => {
+      if (this.list.answer()) untracked(() => this.startGuidedStep());
+    });
     this.load();
   }
 
   protected load(): void {
-    this.loading.set(true);
     this.error.set('');
-    this.newest(this.service.getAll()).subscribe({
-      next: categories => {
-        this.categories.set(categories);
-        this.loading.set(false);
-        this.startGuidedStep();
-      },
-      error: () => {
-        this.error.set(this.t('errorLoadingCategories'));
-        this.loading.set(false);
-      },
-    });
+    this.list.load();
   }
 
   protected change(filter: Partial<CategoryFilter>): void {
@@ -131,7 +130,7 @@ export class CategoriesScreen {
   protected readonly isGuided = (): boolean => this.onboarding.isAt('categories');
 
   private startGuidedStep(): void {
-    if (!this.loading() && this.isGuided()) this.dialog.set('suggest');
+    if (this.list.answer() && this.isGuided()) this.dialog.set('suggest');
   }
 
   private reasonNotDeleted(error: unknown): string {

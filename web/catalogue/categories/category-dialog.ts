@@ -1,9 +1,11 @@
-import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
 import { Icon } from '../../core/ui/icon.ts';
 import type { Category } from '../../../domain/records/category.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { CategoryService } from '../shared/category-service.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { categoryTexts } from './texts.ts';
@@ -13,7 +15,7 @@ const SHORTEST_NAME = 2;
 /** Adds a category, or changes the one given. */
 @Component({
   selector: 'app-category-dialog',
-  imports: [Dialog, Icon],
+  imports: [CheckedForm, Dialog, FieldProblem, Icon],
   templateUrl: './category-dialog.html',
 })
 export class CategoryDialog {
@@ -27,13 +29,10 @@ export class CategoryDialog {
   protected readonly t = injectTexts(categoryTexts);
   protected readonly name = linkedSignal(() => this.category()?.name ?? '');
   protected readonly description = linkedSignal(() => this.category()?.description ?? null);
-  protected readonly touched = signal(false);
   protected readonly sending = new Sending();
-  protected readonly isValid = computed(() => this.name().trim().length >= SHORTEST_NAME);
+  protected readonly isNameValid = computed(() => this.name().trim().length >= SHORTEST_NAME);
 
   protected save(): void {
-    this.touched.set(true);
-    if (!this.isValid()) return;
     const request = { name: this.name(), description: this.description() };
     const category = this.category();
     this.sending.send(

@@ -26,7 +26,6 @@ export const categoryTexts = defineTexts({
   errorLoadingCategories: ['Error loading categories', 'تعذّر تحميل الأصناف'],
   errorSavingCategory: ['Error saving category', 'تعذّر حفظ الصنف'],
   manageCategories: ['Manage product categories', 'إدارة أصناف المواد'],
-  nameRequired: ['Name is required', 'الاسم مطلوب'],
   noCategoriesFound: ['No categories found', 'لا توجد أصناف'],
   noCategoriesMatchFilters: ['No categories match your filters', 'لا توجد أصناف تطابق المرشحات'],
   onboardCategoriesText: [

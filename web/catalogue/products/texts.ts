@@ -142,7 +142,6 @@ export const productsTexts = defineTexts({
   exporting: ['Exporting…', 'جارٍ التصدير…'],
   failedToDeleteProduct: ['Failed to remove product', 'تعذّرت إزالة المادة'],
   failedToUpdateStock: ['Failed to update stock', 'تعذّر تعديل المخزون'],
-  filters: ['Filters', 'المرشحات'],
   historyNotLoaded: ['The history could not be loaded.', 'تعذّر تحميل الحركة.'],
   importComplete: ['Import complete.', 'اكتمل الاستيراد.'],
   importCreated: ['Created', 'تمت الإضافة'],

@@ -21,7 +21,9 @@ import { TranslationService, injectTexts } from '../../core/i18n/translation-ser
 import { localStore } from '../../core/local-store.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
+import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { FocusNextDirective } from '../../core/ui/focus-next.ts';
 import { MoneyInputWidget } from '../../core/ui/money-input.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
@@ -59,7 +61,9 @@ const noItem: Item = { code: '', name: '', costPrice: null, salePrice: null, qua
   selector: 'app-scan-add-product',
   imports: [
     CategoryNamePipe,
+    CheckedForm,
     Dialog,
+    FieldProblem,
     FocusNextDirective,
     FormsModule,
     Icon,
@@ -115,7 +119,6 @@ export class ScanAddProductDialog implements OnInit {
   protected readonly entry = signal(MoneyInputWidget.rememberedEntry());
   protected readonly saving = signal(false);
   protected readonly error = signal('');
-  protected readonly triedSave = signal(false);
   protected readonly lastSavedName = signal('');
   /** For a moment after a save, so that it is seen that this is another item. */
   protected readonly isFresh = signal(false);
@@ -137,8 +140,6 @@ export class ScanAddProductDialog implements OnInit {
   protected readonly showsNext = computed(
     () => this.continuous() && !!this.lastSavedName() && this.isEmpty(),
   );
-  protected readonly isNameMissing = computed(() => this.triedSave() && !this.item().name.trim());
-  protected readonly isCategoryMissing = computed(() => this.triedSave() && this.categoryId() === null);
 
   protected readonly title = computed(() => {
     if (this.onboarding()) return this.t('onboardProductsTitle');
@@ -193,10 +194,8 @@ export class ScanAddProductDialog implements OnInit {
   }
 
   protected async save(): Promise<void> {
-    this.triedSave.set(true);
     const item = this.item();
-    const isComplete = item.name.trim() && this.categoryId() !== null;
-    if (this.saving() || this.existing() || !isComplete) return;
+    if (this.saving() || this.existing()) return;
     localStore.write(CATEGORY_KEY, this.categoryId());
     localStore.write(UNIT_KEY, this.unit());
     this.saving.set(true);
@@ -255,7 +254,6 @@ export class ScanAddProductDialog implements OnInit {
   private waitForNext(savedName: string): void {
     this.lastSavedName.set(savedName);
     this.item.set(noItem);
-    this.triedSave.set(false);
     this.isFresh.set(true);
     clearTimeout(this.freshTimer);
     this.freshTimer = setTimeout(() => this.isFresh.set(false), FRESH_FOR);

@@ -1,6 +1,7 @@
 import { Pipe, type PipeTransform, inject } from '@angular/core';
 import { currencyInfo, normalizeCode } from '../../../domain/currencies.ts';
 import { TranslationService } from '../i18n/translation-service.ts';
+import { ltrIsolate } from './party-debt.ts';
 
 /** How buttons name a currency: "USD $", or in Arabic its symbol. */
 export function currencyLabelText(code: string | null | undefined, translation: TranslationService): string {
@@ -18,6 +19,7 @@ export class CurrencyLabelPipe implements PipeTransform {
   private readonly translation = inject(TranslationService);
 
   transform(code: string | null | undefined): string {
-    return currencyLabelText(code, this.translation);
+    const label = currencyLabelText(code, this.translation);
+    return label && ltrIsolate(label);
   }
 }

@@ -12,6 +12,7 @@ import {
 import { Icon } from './icon.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { OverlayStack } from '../overlay/overlay-stack.ts';
+import { ScrollArea } from './scroll-area.ts';
 
 let count = 0;
 
@@ -21,7 +22,7 @@ let count = 0;
  */
 @Component({
   selector: 'app-dialog',
-  imports: [Icon],
+  imports: [Icon, ScrollArea],
   templateUrl: './dialog.html',
   styleUrl: './dialog.css',
   host: {

@@ -140,6 +140,7 @@ export {
   ShoppingCart as shoppingCart,
   ShowerHead as showerHead,
   Slash as slash,
+  SlidersHorizontal as slidersHorizontal,
   Smartphone as smartphone,
   Snowflake as snowflake,
   SoapDispenserDroplet as soapDispenserDroplet,

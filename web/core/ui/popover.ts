@@ -1,4 +1,4 @@
-import { TemplatePortal } from '@angular/cdk/portal';
+import { DomPortal, TemplatePortal } from '@angular/cdk/portal';
 import { type OverlayRef } from '@angular/cdk/overlay';
 import {
   DestroyRef,
@@ -17,6 +17,8 @@ import { TranslationService } from '../i18n/translation-service.ts';
 import { openBeside } from '../overlay/open-beside.ts';
 import { OverlayStack } from '../overlay/overlay-stack.ts';
 
+const ITEM = ':is(.menu-item, .menu .button):not(:disabled)';
+
 /**
  * A button that opens a menu or any other small panel:
  * `<button [appPopover]="menu">…</button> <ng-template #menu><div class="menu">…</div></ng-template>`.
@@ -28,7 +30,8 @@ import { OverlayStack } from '../overlay/overlay-stack.ts';
   host: { 'aria-haspopup': 'true', '[attr.aria-expanded]': 'isOpen()', '(click)': 'toggle()' },
 })
 export class Popover {
-  readonly appPopover = input.required<TemplateRef<unknown>>();
+  /** A template, or an element that is there all the time and moves into the panel while it is open. */
+  readonly appPopover = input.required<TemplateRef<unknown> | HTMLElement>();
   readonly popoverAlign = input<'start' | 'end'>('start');
   readonly opened = output();
   readonly closed = output();
@@ -65,12 +68,15 @@ export class Popover {
       isMenu: true,
       dismiss: () => this.close(),
     });
-    panel.attach(new TemplatePortal(this.appPopover(), this.views));
+    const content = this.appPopover();
+    panel.attach(
+      content instanceof HTMLElement ? new DomPortal(content) : new TemplatePortal(content, this.views),
+    );
     panel.outsidePointerEvents().subscribe(event => {
       if (!this.origin.contains(event.target as Node)) this.close();
     });
     panel.overlayElement.addEventListener('click', event => {
-      if ((event.target as Element).closest('.menu-item')) this.close();
+      if ((event.target as Element).closest(ITEM)) this.close();
     });
     panel.overlayElement.addEventListener('keydown', event => moveInMenu(event));
     this.isOpen.set(true);
@@ -91,9 +97,7 @@ export class Popover {
 
 function moveInMenu(event: KeyboardEvent): void {
   const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
-  const items = [
-    ...(event.currentTarget as Element).querySelectorAll<HTMLElement>('.menu-item:enabled, a.menu-item'),
-  ];
+  const items = [...(event.currentTarget as Element).querySelectorAll<HTMLElement>(ITEM)];
   const at = items.indexOf(document.activeElement as HTMLElement);
   if (!step || at < 0) return;
   event.preventDefault();

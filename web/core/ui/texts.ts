@@ -2,6 +2,7 @@ import { defineTexts } from '../i18n/texts.ts';
 
 export const uiTexts = defineTexts({
   clear: ['Clear', 'مسح'],
+  datePattern: ['dd/mm/yyyy', 'يوم/شهر/سنة'],
   enterFullscreen: ['Full screen', 'ملء الشاشة'],
   entryCurrency: ['Currency of the amount', 'عملة المبلغ'],
   exitFullscreen: ['Leave full screen', 'الخروج من ملء الشاشة'],
@@ -13,6 +14,8 @@ export const uiTexts = defineTexts({
   next: ['Next', 'التالي'],
   noResults: ['No results', 'لا توجد نتائج'],
   pages: ['Pages', 'الصفحات'],
+  period: ['Period', 'الفترة'],
+  pickDate: ['Pick a date', 'اختيار التاريخ'],
   previous: ['Previous', 'السابق'],
   showPassword: ['Show password', 'إظهار كلمة المرور'],
 });

@@ -17,5 +17,4 @@ export const cameraTexts = defineTexts({
   switchCamera: ['Switch camera', 'تبديل الكاميرا'],
   torchOff: ['Light', 'الضوء'],
   torchOn: ['Light on', 'الضوء مضاء'],
-  tryAgain: ['Try Again', 'إعادة المحاولة'],
 });

@@ -68,7 +68,6 @@ export const dashboardTexts = defineTexts({
   statusPaid: ['Paid', 'مدفوعة'],
   stockAlerts: ['Stock Alerts', 'تنبيهات المخزون'],
   time: ['Time', 'الوقت'],
-  today: ['Today', 'اليوم'],
   todayCashCollected: ["Today's Cash Collected", 'نقد اليوم'],
   todayCashCollectedTooltip: [
     'Net cash movement in the drawer today: sales paid minus returns/purchases paid, plus other cash in/out (e.g. capital deposits, expenses, debt collections).',

@@ -1,0 +1,106 @@
+import { Component, computed, input, linkedSignal, model, signal } from '@angular/core';
+import { injectTexts } from '../i18n/translation-service.ts';
+import { dayText } from './day.ts';
+import { Icon } from './icon.ts';
+import { uiTexts } from './texts.ts';
+import { typedDay } from './typed-day.ts';
+
+/**
+ * A date, typed day first in both languages or picked: `<app-date-field [(value)]="from" inputId="from" />`. The value is
+ * written as 2026-12-28, or empty. The browser's own field would put the month first on many computers.
+ */
+@Component({
+  selector: 'app-date-field',
+  imports: [Icon],
+  template: `
+    <div class="input with-parts" [class.invalid]="isWrong()">
+      <input
+        #field
+        class="num"
+        inputmode="text"
+        autocomplete="off"
+        maxlength="10"
+        [id]="inputId()"
+        [attr.aria-label]="label() || null"
+        [attr.aria-invalid]="isWrong() || null"
+        [placeholder]="t('datePattern')"
+        [disabled]="disabled()"
+        [value]="text()"
+        (input)="type(field.value)"
+        (change)="take(field.value)"
+        (keydown.enter)="take(field.value)"
+      />
+      <button
+        type="button"
+        class="button quiet small icon"
+        tabindex="-1"
+        [attr.aria-label]="t('pickDate')"
+        [disabled]="disabled()"
+        (click)="calendar.showPicker()"
+      >
+        <svg icon="calendar"></svg>
+      </button>
+      <input
+        #calendar
+        class="calendar"
+        type="date"
+        tabindex="-1"
+        aria-hidden="true"
+        data-skip
+        [min]="min()"
+        [max]="max()"
+        [value]="value()"
+        (change)="take(calendar.value)"
+      />
+    </div>
+  `,
+  styles: `
+    :host {
+      display: block;
+      min-inline-size: 9.5rem;
+    }
+    .with-parts {
+      position: relative;
+    }
+    /* Only its calendar is seen. */
+    .with-parts > .calendar {
+      position: absolute;
+      inset: auto 0 0;
+      block-size: 0;
+      min-block-size: 0;
+      opacity: 0;
+      pointer-events: none;
+    }
+  `,
+})
+export class DateField {
+  readonly value = model('');
+  readonly inputId = input('');
+  readonly label = input('');
+  readonly min = input('');
+  readonly max = input('');
+  readonly disabled = input(false);
+
+  protected readonly t = injectTexts(uiTexts);
+  /** What can't be read stays, and counts as no date. */
+  protected readonly text = linkedSignal<string, string>({
+    source: this.value,
+    computation: (value, previous) =>
+      previous && !value && typedDay(previous.value) === null ? previous.value : dayText(value),
+  });
+  protected readonly isTyping = signal(false);
+  protected readonly isWrong = computed(() => !this.isTyping() && !!this.text() && !this.value());
+
+  protected type(text: string): void {
+    this.isTyping.set(true);
+    this.text.set(text);
+  }
+
+  protected take(text: string): void {
+    const day = typedDay(text);
+    const isOffered = !!day && day >= this.min() && day <= (this.max() || day);
+    this.isTyping.set(false);
+    this.value.set(isOffered ? day : '');
+    this.text.set(isOffered ? dayText(day) : text);
+  }
+}

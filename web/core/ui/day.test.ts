@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest';
+import { dayText } from './day.ts';
+import { typedDay } from './typed-day.ts';
+
+test('writes the day first', () => {
+  expect(dayText('2026-12-08')).toBe('08/12/2026');
+  expect(dayText('2026-12-08T00:05:00', 'dayTime')).toBe('08/12/2026, 12:05 AM');
+  expect(dayText('2026-12-08T13:00:00', 'time')).toBe('1:00 PM');
+  expect([null, undefined, '', 'soon'].map(value => dayText(value))).toEqual(['', '', '', '']);
+});
+
+test.each([
+  ['8/12/2026', '2026-12-08'],
+  [' ٨/١٢/٢٦ ', '2026-12-08'],
+  ['8.12', '2027-12-08'],
+  ['2026-12-08', '2026-12-08'],
+  ['', ''],
+  ['12/28/2026', null],
+  ['31/4/2026', null],
+  ['8', null],
+])('reads %j as %j', (text, day) => {
+  expect(typedDay(text, new Date(2027, 5, 1))).toBe(day);
+});

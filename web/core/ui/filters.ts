@@ -1,0 +1,67 @@
+import { Component, input, output, signal } from '@angular/core';
+import { injectTexts } from '../i18n/translation-service.ts';
+import { Icon } from './icon.ts';
+import { uiTexts } from './texts.ts';
+
+/**
+ * The row over a list: `<app-filters [active]="2" (cleared)="…"><app-search-box … /><label class="field">…</label></app-filters>`.
+ * On phones all but the search, and what has the class "end", waits behind a button.
+ */
+@Component({
+  selector: 'app-filters',
+  imports: [Icon],
+  template: `
+    <ng-content select="app-search-box" />
+    <button
+      type="button"
+      class="button opener"
+      [attr.aria-expanded]="isOpen()"
+      (click)="isOpen.set(!isOpen())"
+    >
+      <svg icon="slidersHorizontal"></svg>{{ t('filters') }}
+      @if (active()) {
+        <span class="badge accent num">{{ active() }}</span>
+      }
+    </button>
+    <div class="rest" [class.open]="isOpen()">
+      <ng-content />
+      @if (active()) {
+        <button type="button" class="button quiet" (click)="cleared.emit()">{{ t('clearFilters') }}</button>
+      }
+    </div>
+    <ng-content select=".end" />
+  `,
+  styles: `
+    .rest {
+      display: contents;
+    }
+    .opener {
+      display: none;
+    }
+    @media (width <= 700px) {
+      :host ::ng-deep > app-search-box {
+        flex-basis: 10rem;
+      }
+      .opener {
+        display: inline-flex;
+      }
+      .rest {
+        display: none;
+        flex: 1 0 100%;
+        gap: var(--space-3);
+      }
+      .rest.open {
+        display: grid;
+      }
+    }
+  `,
+  host: { class: 'toolbar' },
+})
+export class Filters {
+  /** How many of them narrow the list. */
+  readonly active = input(0);
+  readonly cleared = output();
+
+  protected readonly t = injectTexts(uiTexts);
+  protected readonly isOpen = signal(false);
+}

@@ -1,0 +1,55 @@
+import { isoDate } from '../../../domain/business-day.ts';
+
+/** Both ends belong to it, as 2026-12-28; an empty end is open. */
+export interface Period {
+  from: string;
+  to: string;
+}
+
+export const periodNames = [
+  'today',
+  'yesterday',
+  'thisWeek',
+  'thisMonth',
+  'lastMonth',
+  'last7Days',
+  'last30Days',
+  'thisYear',
+  'lastYear',
+  'allTime',
+  'allDates',
+] as const;
+
+export type PeriodName = (typeof periodNames)[number];
+
+/** Weeks begin on Monday. */
+export function periodOf(name: PeriodName, now = new Date()): Period {
+  const [year, month, day] = [now.getFullYear(), now.getMonth(), now.getDate()];
+  const on = (...date: [year: number, month: number, day: number]) => isoDate(new Date(...date));
+  const today = isoDate(now);
+  const since = (from: string): Period => ({ from, to: today });
+  switch (name) {
+    case 'today':
+      return since(today);
+    case 'yesterday':
+      return { from: on(year, month, day - 1), to: on(year, month, day - 1) };
+    case 'thisWeek':
+      return since(on(year, month, day - ((now.getDay() + 6) % 7)));
+    case 'thisMonth':
+      return since(on(year, month, 1));
+    case 'lastMonth':
+      return { from: on(year, month - 1, 1), to: on(year, month, 0) };
+    case 'last7Days':
+      return since(on(year, month, day - 6));
+    case 'last30Days':
+      return since(on(year, month, day - 29));
+    case 'thisYear':
+      return since(on(year, 0, 1));
+    case 'lastYear':
+      return { from: on(year - 1, 0, 1), to: on(year - 1, 11, 31) };
+    case 'allTime':
+      return since('2000-01-01');
+    case 'allDates':
+      return { from: '', to: '' };
+  }
+}

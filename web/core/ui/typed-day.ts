@@ -1,0 +1,22 @@
+import { isoDate } from '../../../domain/business-day.ts';
+import { latinDigits } from '../../../domain/digits.ts';
+
+/**
+ * The date that was typed, day first: 28/12/2026, 28.12.26, or 28/12 for this year. Empty for an empty field, null for what
+ * is no date.
+ */
+export function typedDay(text: string, now = new Date()): string | null {
+  const typed = latinDigits(text).trim();
+  if (!typed) return '';
+  if (/^\d{4}-\d{2}-\d{2}$/.test(typed)) return typedDay(typed.split('-').toReversed().join('/'), now);
+  const [, day, month, year = String(now.getFullYear())] =
+    /^(\d{1,2})[/.\-\s](\d{1,2})(?:[/.\-\s](\d{4}|\d{2}))?$/.exec(typed) ?? [];
+  if (!day || !month) return null;
+  const date = new Date(
+    year.length === 2 ? 2000 + Number(year) : Number(year),
+    Number(month) - 1,
+    Number(day),
+  );
+  const exists = date.getDate() === Number(day) && date.getMonth() === Number(month) - 1;
+  return exists ? isoDate(date) : null;
+}
