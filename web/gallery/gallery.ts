@@ -1,5 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { FormsModule } from '@angular/forms';
+import { map, timer } from 'rxjs';
 import { Icon } from '../core/ui/icon.ts';
 import { injectTexts, TranslationService } from '../core/i18n/translation-service.ts';
 import { Combobox } from '../core/ui/combobox.ts';
@@ -7,15 +8,23 @@ import { Confirm } from '../core/ui/confirm.ts';
 import { Dialog } from '../core/ui/dialog.ts';
 import { EmptyState } from '../core/ui/empty-state.ts';
 import { ErrorDialog } from '../core/ui/error-dialog.ts';
-import { FullscreenToggleWidget } from '../core/ui/fullscreen-toggle.ts';
 import { ImportProgressDialog } from '../core/ui/import-progress-dialog.ts';
 import { MoneyInputWidget } from '../core/ui/money-input.ts';
 import { PageHelpBannerWidget } from '../core/ui/page-help-banner.ts';
-import { Pager } from '../core/ui/pager.ts';
 import { Popover } from '../core/ui/popover.ts';
 import { SearchBox } from '../core/ui/search-box.ts';
 import { Spinner } from '../core/ui/spinner.ts';
 import { Toast } from '../core/ui/toast.ts';
+import { CheckedForm } from '../core/ui/checked-form.ts';
+import { DateField } from '../core/ui/date-field.ts';
+import { DayPipe } from '../core/ui/day.ts';
+import { FieldProblem } from '../core/ui/field-problem.ts';
+import { Filters } from '../core/ui/filters.ts';
+import { ListView } from '../core/ui/list-view.ts';
+import { PageHead } from '../core/ui/page-head.ts';
+import { PeriodPicker } from '../core/ui/period-picker.ts';
+import { periodOf } from '../core/ui/period.ts';
+import { ServerList } from '../core/ui/server-list.ts';
 import { galleryTexts } from './texts.ts';
 
 const PRODUCTS = [
@@ -27,24 +36,32 @@ const PRODUCTS = [
     stock: 6,
   },
   { name: ['Basmati rice, 5 kg', 'أرز بسمتي 5 كغ'], code: '6211009930147', price: '94,000', stock: 0 },
-  { name: ['Sparkling water', 'مياه غازية'], code: '6211001187364', price: '4,500', stock: 180 },
+  { name: ['Sparkling water', 'مياه غازية'], code: '', price: '4,500', stock: 180 },
 ];
+
+const PAGE = 3;
 
 /** Every piece that screens are built from, for developers. */
 @Component({
   selector: 'app-gallery',
   imports: [
+    PeriodPicker,
+    PageHead,
+    ListView,
+    Filters,
+    FieldProblem,
+    DayPipe,
+    DateField,
+    CheckedForm,
     Combobox,
     Dialog,
     EmptyState,
     ErrorDialog,
     FormsModule,
-    FullscreenToggleWidget,
     Icon,
     ImportProgressDialog,
     MoneyInputWidget,
     PageHelpBannerWidget,
-    Pager,
     Popover,
     SearchBox,
     Spinner,
@@ -58,14 +75,38 @@ export class Gallery {
   protected readonly translation = inject(TranslationService);
   protected readonly confirm = inject(Confirm);
 
-  protected readonly search = signal('');
-  protected readonly products = computed(() => this.named(this.search()));
+  protected readonly kinds = ['all', 'inStock', 'outOfStock'] as const;
+  protected readonly isOffline = signal(false);
+  protected readonly list = new ServerList({
+    query: { search: '', kind: 'all' as (typeof this.kinds)[number], page: 0 },
+    load: ({ search, kind, page }) =>
+      timer(600).pipe(
+        map(() => {
+          if (this.isOffline()) throw new Error();
+          const found = this.named(search).filter(
+            ({ stock }) => kind === 'all' || !stock === (kind === 'outOfStock'),
+          );
+          return {
+            content: found.slice(page * PAGE, (page + 1) * PAGE),
+            totalElements: found.length,
+            totalPages: Math.ceil(found.length / PAGE),
+          };
+        }),
+      ),
+    explain: () => this.t('connectionLost'),
+  });
+  protected readonly period = signal(periodOf('thisMonth'));
+  protected readonly day = signal('');
+  protected readonly now = new Date();
+  protected readonly name = signal('');
   protected readonly found = computed(() => this.named(this.find()));
-  protected readonly page = signal(4);
   protected readonly shown = signal<'form' | 'busy' | 'error' | 'import' | 'toast' | null>(null);
-  protected readonly choice = signal('all');
   protected readonly find = signal('');
   protected readonly amount = signal<number | null>(1284500);
+
+  constructor() {
+    this.list.load();
+  }
 
   protected async askDelete(name: string): Promise<void> {
     const yes = await this.confirm.ask({

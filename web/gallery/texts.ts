@@ -5,6 +5,7 @@ export const galleryTexts = defineTexts({
   allowDebt: ['May buy on credit', 'يُسمح له بالشراء بالدين'],
   amountDue: ['Amount due', 'المبلغ المستحق'],
   askDanger: ['Ask before deleting', 'السؤال قبل الحذف'],
+  changePrices: ['Change prices', 'تغيير الأسعار'],
   connectionLost: [
     'No connection. Sales are kept and sent later.',
     'لا يوجد اتصال. تُحفظ المبيعات وتُرسل لاحقاً.',
@@ -17,12 +18,14 @@ export const galleryTexts = defineTexts({
   drinks: ['Drinks', 'مشروبات'],
   emptyText: ['Add the first one, or import a list.', 'أضف أول مادة أو استورد قائمة جاهزة.'],
   emptyTitle: ['No products yet', 'لا توجد مواد بعد'],
+  fail: ['Let loading fail', 'إفشال التحميل'],
   failed: ['The server did not answer.\nTry again in a moment.', 'لم يستجب الخادم.\nحاول مجدداً بعد لحظات.'],
   food: ['Food', 'أغذية'],
   help: [
     'Products are what you sell. Each has a price, a unit and a stock.',
     'المواد هي ما تبيعه. لكل مادة سعر ووحدة ومخزون.',
   ],
+  import: ['Import a list', 'استيراد قائمة'],
   nameMissing: ['Enter a name.', 'أدخل الاسم.'],
   pay: ['Take payment', 'تحصيل المبلغ'],
   phone: ['Phone number', 'رقم الهاتف'],

@@ -3,7 +3,7 @@ import { Directive, ElementRef, Injector, afterNextRender, inject, output } from
 interface CheckedField {
   hasProblem(): boolean;
   /** Whether what is wrong with it is told. */
-  tell(isTold: boolean): void;
+  tell?(isTold: boolean): void;
 }
 
 /**
@@ -32,7 +32,7 @@ export class CheckedForm {
   check(event?: Event): void {
     event?.preventDefault();
     const isWrong = [...this.fields].some(field => field.hasProblem());
-    for (const field of this.fields) field.tell(isWrong);
+    for (const field of this.fields) field.tell?.(isWrong);
     if (!isWrong) return this.submitted.emit();
     afterNextRender(() => this.element.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus(), {
       injector: this.injector,

@@ -1,9 +1,12 @@
-import { Component, computed, input, linkedSignal, model, signal } from '@angular/core';
+import { Component, DestroyRef, inject, computed, input, linkedSignal, model, signal } from '@angular/core';
 import { injectTexts } from '../i18n/translation-service.ts';
+import { CheckedForm } from './checked-form.ts';
 import { dayText } from './day.ts';
 import { Icon } from './icon.ts';
 import { uiTexts } from './texts.ts';
 import { typedDay } from './typed-day.ts';
+
+let count = 0;
 
 /**
  * A date, typed day first in both languages or picked: `<app-date-field [(value)]="from" inputId="from" />`. The value is
@@ -23,6 +26,7 @@ import { typedDay } from './typed-day.ts';
         [id]="inputId()"
         [attr.aria-label]="label() || null"
         [attr.aria-invalid]="isWrong() || null"
+        [attr.aria-describedby]="isWrong() ? problemId : null"
         [placeholder]="t('datePattern')"
         [disabled]="disabled()"
         [value]="text()"
@@ -53,6 +57,9 @@ import { typedDay } from './typed-day.ts';
         (change)="take(calendar.value)"
       />
     </div>
+    @if (isWrong()) {
+      <small [id]="problemId">{{ t('dateUnreadable') }}</small>
+    }
   `,
   styles: `
     :host {
@@ -61,6 +68,10 @@ import { typedDay } from './typed-day.ts';
     }
     .with-parts {
       position: relative;
+    }
+    small {
+      color: var(--danger);
+      font-size: var(--text-sm);
     }
     /* Only its calendar is seen. */
     .with-parts > .calendar {
@@ -81,6 +92,7 @@ export class DateField {
   readonly max = input('');
   readonly disabled = input(false);
 
+  protected readonly problemId = `date-${++count}`;
   protected readonly t = injectTexts(uiTexts);
   /** What can't be read stays, and counts as no date. */
   protected readonly text = linkedSignal<string, string>({
@@ -90,6 +102,11 @@ export class DateField {
   });
   protected readonly isTyping = signal(false);
   protected readonly isWrong = computed(() => !this.isTyping() && !!this.text() && !this.value());
+
+  constructor() {
+    const leave = inject(CheckedForm, { optional: true })?.add({ hasProblem: () => this.isWrong() });
+    inject(DestroyRef).onDestroy(() => leave?.());
+  }
 
   protected type(text: string): void {
     this.isTyping.set(true);

@@ -7,6 +7,11 @@ import { type ListAnswer, type ServerList } from './server-list.ts';
 import { Spinner } from './spinner.ts';
 import { uiTexts } from './texts.ts';
 
+type ShownList = Pick<
+  ServerList<object, ListAnswer<unknown>>,
+  'answer' | 'error' | 'isLoading' | 'load' | 'page' | 'pages' | 'rows' | 'turnTo'
+>;
+
 /**
  * The rows of a `ServerList` in every state that it can be in:
  * `<app-list [of]="list"><table class="table">…</table><app-empty-state … /></app-list>`.
@@ -67,7 +72,7 @@ import { uiTexts } from './texts.ts';
   `,
 })
 export class ListView {
-  readonly of = input.required<ServerList<object, ListAnswer<unknown>>>();
+  readonly of = input.required<ShownList>();
   /** For a screen that filters the rows itself: how many it shows. */
   readonly shown = input<number>();
 

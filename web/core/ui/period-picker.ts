@@ -10,6 +10,8 @@ const bounds = { from: 'from', to: 'to' } as const;
 
 export type PeriodChoice = PeriodName | 'custom';
 
+let count = 0;
+
 /**
  * The days that a list or report is about: `<app-period-picker [choices]="['today', 'thisMonth']" [(period)]="period" />`.
  * Two date fields stand beside the choices; where "custom" is one of them they show only for it. A button put inside stands
@@ -52,15 +54,16 @@ export type PeriodChoice = PeriodName | 'custom';
     @if (!offersCustom() || active() === 'custom') {
       <div class="days">
         @for (end of ends; track end) {
-          <label class="field">
-            <span>{{ t(labels()[end]) }}</span>
+          <div class="field">
+            <label [for]="id + end">{{ t(labels()[end]) }}</label>
             <app-date-field
+              [inputId]="id + end"
               [max]="today"
               [disabled]="disabled()"
               [value]="period()[end]"
               (valueChange)="move(end, $event)"
             />
-          </label>
+          </div>
         }
         <ng-content />
       </div>
@@ -81,7 +84,13 @@ export type PeriodChoice = PeriodName | 'custom';
     select {
       display: none;
     }
+    app-date-field {
+      inline-size: 10rem;
+    }
     @media (width <= 700px) {
+      app-date-field {
+        inline-size: auto;
+      }
       :host {
         display: grid;
       }
@@ -106,6 +115,7 @@ export class PeriodPicker {
   readonly disabled = input(false);
 
   protected readonly t = injectTexts(uiTexts);
+  protected readonly id = `period-${++count}-`;
   protected readonly ends = ['from', 'to'] as const;
   protected readonly today = isoDate(new Date());
   protected readonly offersCustom = computed(() => this.choices().includes('custom'));
