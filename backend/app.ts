@@ -13,7 +13,7 @@ import { priceListRoutes } from './catalogue/price-lists.routes.ts';
 import { productRoutes } from './catalogue/products.routes.ts';
 import { can, languageOf } from './core/http.ts';
 import { refuseForeignPage } from './core/own-addresses.ts';
-import { Refusal, forbidden, refuse } from './core/refusal.ts';
+import { Refusal, forbidden, invalid, refuse } from './core/refusal.ts';
 import { refusalOf } from './core/request-errors.ts';
 import { exchangeRoutes } from './exchanges/exchanges.routes.ts';
 import { expenseCategoryRoutes } from './expenses/categories.routes.ts';
@@ -93,8 +93,9 @@ export async function createApp({ health, webDir, log = () => {} }: AppOptions):
   });
 
   app.setErrorHandler((error: FastifyError | Refusal, request, reply) => {
-    const refusal = error instanceof Refusal ? error : refusalOf(error);
-    if (refusal.status === 500) log(`${request.method} ${request.routeOptions.url}: ${error.stack}`);
+    const isOwn = error instanceof Refusal;
+    const refusal = isOwn ? error : refusalOf(error);
+    if (!isOwn && refusal.status >= 500) log(`${request.method} ${request.routeOptions.url}: ${error.stack}`);
     return reply.code(refusal.status).send(refusal.body(languageOf(request)));
   });
 
@@ -134,11 +135,19 @@ const compileSchema: typeof TypeBoxValidatorCompiler = route => {
 function acceptEmptyBodies(app: FastifyInstance): void {
   const parse = app.getDefaultJsonParser('error', 'error');
   app.removeContentTypeParser('application/json');
-  app.addContentTypeParser('application/json', { parseAs: 'string' }, (request, body, done) =>
-    body ? parse(request, body as string, done) : done(null, undefined),
-  );
+  app.addContentTypeParser('application/json', { parseAs: 'string' }, (request, body, done) => {
+    if (!body) return done(null, undefined);
+    // Texts end at this character in many programs, and in some of SQLite's functions.
+    if (/(?<!\\)(\\\\)*\\u0000/.test(body as string)) return done(unreadableCharacter());
+    parse(request, body as string, done);
+  });
 }
 
+const unreadableCharacter = () =>
+  invalid([
+    'A text holds a character that can’t be stored. Type it anew.',
+    'يحتوي أحد النصوص على رمز لا يمكن حفظه. اكتبه من جديد.',
+  ]);
 const starting = () =>
   refuse(503, 'STARTING', [
     'The shop’s server is still starting. Try again in a moment.',

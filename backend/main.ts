@@ -1,4 +1,4 @@
-import { appendFileSync, mkdirSync } from 'node:fs';
+import { appendFileSync, chmodSync, existsSync, mkdirSync } from 'node:fs';
 import { dirname } from 'node:path';
 import { createApp } from './app.ts';
 import { now } from './core/clock.ts';
@@ -6,6 +6,7 @@ import { UnusableDatabase, closeDatabase, openDatabase } from './core/db.ts';
 import { forgetOldRequests } from './core/http.ts';
 import { endLongReads } from './core/long-read.ts';
 import type { Message } from './core/refusal.ts';
+import { storageFault } from './core/storage-faults.ts';
 
 const port = Number(process.env.SARVO_PORT || 8082);
 const databaseFile = process.env.SARVO_DB_FILE || 'data/sarvo_db.sqlite';
@@ -28,10 +29,13 @@ function fail(code: string, [en, ar]: Message, error: unknown): never {
   process.exit(1);
 }
 
-const BUSY: Message = [
-  'Another program may be using it, or the disk may be full.',
-  'قد يكون برنامج آخر يستخدمها، أو قد يكون القرص ممتلئاً.',
-];
+const UNKNOWN: Message = ['The reason stands in its log.', 'السبب مدوّن في السجل.'];
+
+// Data and log hold the shop's secrets: only the user who runs it may read them.
+process.umask(0o077);
+for (const file of [databaseFile, `${databaseFile}-wal`, `${databaseFile}-shm`, logFile]) {
+  if (file && existsSync(file)) chmodSync(file, 0o600);
+}
 
 const health = { schemaReady: false, ready: false };
 const app = await createApp({ health, webDir: process.env.SARVO_WEB_DIR, log });
@@ -51,7 +55,7 @@ try {
   openDatabase(databaseFile);
   forgetOldRequests();
 } catch (error) {
-  const [en, ar] = error instanceof UnusableDatabase ? error.text : BUSY;
+  const [en, ar] = error instanceof UnusableDatabase ? error.text : (storageFault(error) ?? UNKNOWN);
   fail(
     'DATABASE_UNUSABLE',
     [

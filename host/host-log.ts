@@ -23,7 +23,7 @@ export function appendHostLog(text: string): void {
 }
 
 function cutToLimit(path: string): void {
-  const log = openSync(path, 'a+');
+  const log = openSync(path, 'a+', 0o600);
   try {
     const { size } = fstatSync(log);
     if (size <= LIMIT) return;

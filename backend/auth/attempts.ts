@@ -4,7 +4,10 @@ import { refuse } from '../core/refusal.ts';
 const FREE_FAILURES = 5;
 const LONGEST_BLOCK_MINUTES = 15;
 
-const failures = new Map<string, { count: number; blockedUntil: number }>();
+const FORGOTTEN_AFTER_MS = 60 * 60_000;
+
+/** The oldest attempt comes first. */
+const failures = new Map<string, { count: number; at: number; blockedUntil: number }>();
 
 const keyOf = (username: string, address: string): string => `${username.trim().toLowerCase()}|${address}`;
 
@@ -17,8 +20,17 @@ export function countAttempt(username: string, address: string): void {
   const { count, blockedUntil } = failures.get(key) ?? { count: 0, blockedUntil: 0 };
   const now = clock().getTime();
   if (blockedUntil > now) throw blocked(Math.ceil((blockedUntil - now) / 60_000));
-  if (failures.size > 10_000) failures.clear();
-  failures.set(key, { count: count + 1, blockedUntil: now + blockMinutes(count + 1) * 60_000 });
+  failures.delete(key);
+  failures.set(key, { count: count + 1, at: now, blockedUntil: now + blockMinutes(count + 1) * 60_000 });
+  forgetOld(now);
+}
+
+/** By age alone: otherwise attempts on many names would free the one that is really meant. */
+function forgetOld(now: number): void {
+  for (const [key, { at }] of failures) {
+    if (at > now - FORGOTTEN_AFTER_MS) return;
+    failures.delete(key);
+  }
 }
 
 const blockMinutes = (count: number): number =>

@@ -21,7 +21,7 @@ export const authRoutes: FastifyPluginAsyncTypebox = async app => {
 
   app.post('/auth/change-password', { schema: { body: passwordChange } }, async request => {
     const { currentPassword, newPassword } = request.body;
-    await changeOwnPassword(actorOf(request), currentPassword, newPassword, tokenOf(request));
+    await changeOwnPassword(actorOf(request), currentPassword, newPassword, tokenOf(request), request.ip);
     return {};
   });
 };

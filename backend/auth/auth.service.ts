@@ -93,11 +93,14 @@ export async function changeOwnPassword(
   current: string,
   next: string,
   token: string,
+  address: string,
 ): Promise<void> {
+  countAttempt(actor.username, address);
   const stored = value<string>('SELECT password FROM users WHERE id = :id', { id: actor.id })!;
   if (!(await isPassword(current, stored))) {
     throw invalid(['Wrong current password.', 'كلمة المرور الحالية غير صحيحة (current password).']);
   }
+  forgetFailures(actor.username, address);
   storePassword(actor.id, await hashNewPassword(next), token);
 }
 

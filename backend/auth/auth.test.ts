@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { setClock } from '../core/clock.ts';
 import { run } from '../core/db.ts';
+import { countAttempt } from './attempts.ts';
 import { openTestShop } from '../testing.ts';
 
 let shop: Awaited<ReturnType<typeof openTestShop>>;
@@ -53,6 +54,19 @@ it('blocks a name for a while after wrong passwords, from that address only', as
   expect((await signIn('owner', 'secret', '192.168.1.7')).statusCode).toBe(200);
   setClock(() => new Date(Date.now() + 61_000));
   expect((await signIn('owner', 'secret')).statusCode).toBe(200);
+});
+
+it('keeps a name blocked, however many others are tried', async () => {
+  for (let i = 0; i < 5; i++) countAttempt('victim', '10.0.0.9');
+  for (let i = 0; i < 20_000; i++) countAttempt(`name ${i}`, '10.0.0.9');
+  expect(() => countAttempt('victim', '10.0.0.9')).toThrow('TOO_MANY_ATTEMPTS');
+});
+
+it('guesses no password by changing it', async () => {
+  const guess = { currentPassword: 'guess', newPassword: 'longer' };
+  for (let i = 0; i < 5; i++)
+    expect((await shop.admin('POST', '/auth/change-password', guess)).status).toBe(400);
+  expect((await shop.admin('POST', '/auth/change-password', guess)).status).toBe(429);
 });
 
 const ROUTES: [method: 'GET' | 'POST' | 'PUT' | 'DELETE', path: string, right: string][] = [
@@ -162,6 +176,7 @@ it('keeps the rights and the look of a user, and ends sessions with a new passwo
 
 it.each([
   ['a name in use', 'POST', '/admin/users', { username: ' OWNER ', password: 'till' }, 409],
+  ['a name that ends in the middle', 'POST', '/admin/users', { username: 'a\0b', password: 'till' }, 400],
   ['a blank name', 'POST', '/admin/users', { username: ' ', password: 'till' }, 400],
   ['a short password', 'POST', '/admin/users', { username: 'new', password: 'abc' }, 400],
   ['rights for an administrator', 'PUT', '/admin/users/1/permissions', { permissionIds: [1] }, 400],

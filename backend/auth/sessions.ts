@@ -1,7 +1,7 @@
 import { createHash, randomBytes } from 'node:crypto';
 import type { FastifyRequest } from 'fastify';
 import { daysAgo, now } from '../core/clock.ts';
-import { all, insert, one, run } from '../core/db.ts';
+import { all, insert, note, one, run } from '../core/db.ts';
 import type { Actor } from '../core/http.ts';
 
 const SESSION_DAYS = 30;
@@ -33,7 +33,7 @@ export function actorOfToken(token: string): Actor | null {
   );
   if (!session || session.usedAt < daysAgo(SESSION_DAYS)) return null;
   if (session.usedAt < daysAgo(1)) {
-    run('UPDATE sessions SET used_at = :now WHERE token_hash = :tokenHash', { now: now(), tokenHash });
+    note('UPDATE sessions SET used_at = :now WHERE token_hash = :tokenHash', { now: now(), tokenHash });
   }
   const { id, username, role } = session;
   return { id, username, role, rights: new Set(rightsOf(id)) };

@@ -3,7 +3,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
 import { afterAll, expect, test } from 'vitest';
-import { closeDatabase, openDatabase, value } from './db.ts';
+import { closeDatabase, openDatabase, run, value, whenFree } from './db.ts';
+import { openTestShop } from '../testing.ts';
 
 const folder = mkdtempSync(join(tmpdir(), 'sarvo-db-'));
 afterAll(() => rmSync(folder, { recursive: true }));
@@ -45,6 +46,35 @@ test('each migration runs once, whatever was added before it, and tables may be 
   expect(value('SELECT count(*) FROM b JOIN a ON a.id = b.a')).toBe(1);
   add('004-careless.sql', 'DELETE FROM a');
   expect(() => openDatabase(file, migrations)).toThrow('broken reference');
+});
+
+test('a lock of another program is waited for, and holds up no reader', async () => {
+  const file = join(folder, 'shared');
+  openDatabase(file);
+  const other = new DatabaseSync(file);
+  other.exec('BEGIN IMMEDIATE');
+  const saved = whenFree(() => run(`INSERT INTO settings (key, value) VALUES ('a', '1')`));
+  const started = Date.now();
+  expect(value('SELECT count(*) FROM settings')).toBe(0);
+  expect(Date.now() - started).toBeLessThan(1000);
+  other.exec('COMMIT');
+  other.close();
+  expect(await saved).toBe(1);
+});
+
+test('a full disk is told', async () => {
+  const shop = await openTestShop();
+  value('PRAGMA max_page_count = 1');
+  const name = 'x'.repeat(100);
+  const answers = [];
+  for (let each = 0; each < 100; each++) {
+    answers.push(await shop.admin('POST', '/clients', { name: name + each, address: name.repeat(4) }));
+  }
+  expect(answers.at(-1)).toMatchObject({
+    status: 503,
+    body: { message: expect.stringMatching(/disk .* is full.* Nothing was saved\./) },
+  });
+  expect((await shop.admin('GET', '/clients')).status).toBe(200);
 });
 
 function sql(file: string, text: string): void {

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import type { FastifyReply, FastifyRequest } from 'fastify';
 import type { PermissionKey } from '../../domain/permissions.ts';
 import { daysAgo, now } from './clock.ts';
-import { insert, one, run, transaction } from './db.ts';
+import { insert, one, run, transaction, whenFree } from './db.ts';
 import { refuse } from './refusal.ts';
 
 /** The user on whose behalf something happens. */
@@ -38,27 +38,32 @@ export function actorOf(request: FastifyRequest): Actor {
  * Runs the work of a changing request as one transaction. `work` is synchronous, so nothing comes between its steps.
  * A request that repeats an `Idempotency-Key` gets the first answer again and changes nothing.
  */
-export function write<Answer>(request: FastifyRequest, work: (actor: Actor) => Answer): Answer {
+export function write<Answer>(request: FastifyRequest, work: (actor: Actor) => Answer): Promise<Answer> {
   const actor = actorOf(request);
   const key = request.headers['idempotency-key'];
-  if (typeof key !== 'string' || !key) return transaction(() => work(actor));
-  return transaction(() => {
-    const contentHash = hashOf(request);
-    const earlier = one<{ contentHash: string; answer: string }>(
-      'SELECT content_hash AS contentHash, answer FROM requests WHERE key = :key',
-      { key },
-    );
-    if (earlier && earlier.contentHash !== contentHash) throw otherContent();
-    if (earlier) return JSON.parse(earlier.answer) as Answer;
-    const answer = work(actor);
-    insert('INSERT INTO requests (key, content_hash, answer, at) VALUES (:key, :contentHash, :answer, :at)', {
-      key,
-      contentHash,
-      answer: JSON.stringify(answer ?? null),
-      at: now(),
-    });
-    return answer;
-  });
+  if (typeof key !== 'string' || !key) return whenFree(() => transaction(() => work(actor)));
+  return whenFree(() =>
+    transaction(() => {
+      const contentHash = hashOf(request);
+      const earlier = one<{ contentHash: string; answer: string }>(
+        'SELECT content_hash AS contentHash, answer FROM requests WHERE key = :key',
+        { key },
+      );
+      if (earlier && earlier.contentHash !== contentHash) throw otherContent();
+      if (earlier) return JSON.parse(earlier.answer) as Answer;
+      const answer = work(actor);
+      insert(
+        'INSERT INTO requests (key, content_hash, answer, at) VALUES (:key, :contentHash, :answer, :at)',
+        {
+          key,
+          contentHash,
+          answer: JSON.stringify(answer ?? null),
+          at: now(),
+        },
+      );
+      return answer;
+    }),
+  );
 }
 
 /** A sale that got no answer may come again from the offline queue, which adds the moment it was made at. */

@@ -1,5 +1,6 @@
 import type { FastifyError } from 'fastify';
-import { type Refusal, invalid, refuse } from './refusal.ts';
+import { type Message, type Refusal, invalid, refuse } from './refusal.ts';
+import { storageFault } from './storage-faults.ts';
 
 /** What users call the values that they type. */
 const words: readonly (readonly [en: string, ar: string, fields: readonly string[]])[] = [
@@ -70,6 +71,8 @@ const words: readonly (readonly [en: string, ar: string, fields: readonly string
 export function refusalOf(error: FastifyError): Refusal {
   const [problem] = error.validation ?? [];
   if (problem) return invalidValue(problem);
+  const fault = storageFault(error);
+  if (fault) return unsaved(fault);
   const status = error.statusCode ?? 500;
   if (status >= 500) return failure();
   return refuse(status, 'VALIDATION_FAILED', [
@@ -98,6 +101,10 @@ function invalidValue({
     ? invalid([`The ${en} is too long.`, `النص طويل جداً: ${ar}.`], { field })
     : invalid([`The ${en} is missing or not valid.`, `القيمة ناقصة أو غير صالحة: ${ar}.`], { field });
 }
+
+/** Tills try again later what is answered like this. */
+const unsaved = ([en, ar]: Message) =>
+  refuse(503, 'STORAGE_FAILED', [`${en} Nothing was saved.`, `${ar} لم يُحفظ شيء.`]);
 
 const failure = () =>
   refuse(500, 'INTERNAL', [

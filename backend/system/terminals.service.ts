@@ -1,7 +1,7 @@
 import type { IncomingHttpHeaders } from 'node:http';
 import type { TerminalDevice, TerminalDeviceList } from '../../domain/records/terminal.ts';
 import { clock, now } from '../core/clock.ts';
-import { all, run } from '../core/db.ts';
+import { all, note, run } from '../core/db.ts';
 import { notFound } from '../core/refusal.ts';
 
 const NOTE_EVERY_MS = 5 * 60_000;
@@ -21,7 +21,7 @@ export function noteTerminal(headers: IncomingHttpHeaders): void {
   if (last?.as === as && Math.abs(at - last.at) < NOTE_EVERY_MS) return;
 
   const name = headers['x-sarvo-terminal-encoding'] === 'uri' ? decoded(sentName) : sentName;
-  run(
+  note(
     `INSERT INTO terminals (device_id, name, kind, last_seen_at) VALUES (:device, :name, :kind, :now)
      ON CONFLICT (device_id) DO UPDATE SET
        name = iif(named_here, name, excluded.name), kind = excluded.kind, last_seen_at = excluded.last_seen_at`,

@@ -1,0 +1,34 @@
+import type { Message } from './refusal.ts';
+
+const LOCKED: Message = [
+  'Another program is using the shop’s database. Close it.',
+  'برنامج آخر يستخدم قاعدة بيانات المحل. أغلقه.',
+];
+const DAMAGED: Message = [
+  'The shop’s database is damaged. Restore a backup.',
+  'قاعدة بيانات المحل تالفة. استعد نسخة احتياطية.',
+];
+
+/** By SQLite's primary result codes. */
+const reasons: Readonly<Record<number, Message>> = {
+  5: LOCKED,
+  6: LOCKED,
+  8: ['The shop’s database is write-protected.', 'قاعدة بيانات المحل محمية من الكتابة.'],
+  10: [
+    'The disk of the shop’s computer can’t be read or written.',
+    'تعذّرت القراءة من قرص حاسوب المحل أو الكتابة عليه.',
+  ],
+  11: DAMAGED,
+  13: [
+    'The disk of the shop’s computer is full. Free some space.',
+    'قرص حاسوب المحل ممتلئ. أفرغ بعض المساحة.',
+  ],
+  14: ['The shop’s database can’t be opened.', 'تعذّر فتح قاعدة بيانات المحل.'],
+  26: DAMAGED,
+};
+
+/** What keeps the database from working, in words for the user; nothing for any other error. */
+export const storageFault = (error: unknown): Message | undefined =>
+  reasons[((error as { errcode?: number } | null)?.errcode ?? 0) & 0xff];
+
+export const isLocked = (error: unknown): boolean => storageFault(error) === LOCKED;
