@@ -1,7 +1,7 @@
-import { DatePipe } from '@angular/common';
 import { Component, inject, signal } from '@angular/core';
 import { CurrencyService } from '../currency/currency-service.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
+import { DayPipe } from '../ui/day.ts';
 import { Dialog } from '../ui/dialog.ts';
 import { type PendingSale } from './pending-sales.ts';
 import { SyncService } from './sync-service.ts';
@@ -15,7 +15,7 @@ interface Line {
 /** Tells of queued sales that the backend refused, with the reasons and the way to send them again. */
 @Component({
   selector: 'app-refused-sales',
-  imports: [DatePipe, Dialog],
+  imports: [DayPipe, Dialog],
   template: `
     @if (sales().length) {
       <p class="banner danger" role="status">
@@ -33,7 +33,7 @@ interface Line {
             @for (sale of sales(); track sale.id) {
               <li>
                 <strong class="num">{{ total(sale) }}</strong>
-                <span class="num muted">{{ sale.createdAt | date: 'short' }}</span>
+                <span class="num muted">{{ sale.createdAt | day: 'dayTime' }}</span>
                 <p>{{ sale.refusal?.message || sale.refusal?.code }}</p>
               </li>
             }

@@ -14,7 +14,7 @@ type Problem = 'wrongPin' | 'pinNeedsDigits' | 'pinMismatch' | 'pinNotStored';
   imports: [Dialog],
   template: `
     <app-dialog size="small" [heading]="t('pinSettingsTitle')" (closed)="closed.emit()">
-      <form class="stack" (submit)="save($event)">
+      <form id="pin-settings" class="stack" (submit)="save($event)">
         <p class="muted">{{ t('pinSettingsHint') }}</p>
         @for (field of fields; track field.label) {
           <label class="field">
@@ -33,13 +33,14 @@ type Problem = 'wrongPin' | 'pinNeedsDigits' | 'pinMismatch' | 'pinNotStored';
         @if (problem(); as problem) {
           <p class="banner danger" role="alert">{{ t(problem) }}</p>
         }
-        <div class="buttons">
-          <button class="button primary">{{ t('save') }}</button>
-          @if (isSet) {
-            <button type="button" class="button quiet danger" (click)="remove()">{{ t('removePin') }}</button>
-          }
-        </div>
       </form>
+      <footer>
+        @if (isSet) {
+          <button type="button" class="button danger" (click)="remove()">{{ t('removePin') }}</button>
+        }
+        <button type="button" class="button" (click)="closed.emit()">{{ t('cancel') }}</button>
+        <button form="pin-settings" class="button primary">{{ t('save') }}</button>
+      </footer>
     </app-dialog>
   `,
 })

@@ -87,7 +87,7 @@ export const NAV_ITEMS: readonly NavItem[] = [
   item('services', '/services', 'navServices', 'scissors', may('PAGE_PRODUCTS')),
   item('salonGoods', '/salon-products', 'navSalonGoods', 'sprayCan', may('PAGE_PRODUCTS')),
   item('saleItems', '/sale-items', 'navSaleItems', 'shoppingBag', may('PAGE_PRODUCTS')),
-  item('categories', '/categories', 'categories', 'box', may('PAGE_CATEGORIES')),
+  item('categories', '/categories', 'categories', 'shapes', may('PAGE_CATEGORIES')),
   item('purchases', '/purchases', 'purchases', 'shoppingCart', may('PAGE_PURCHASES', 'suppliers'), {
     badge: 'purchaseDraft',
   }),

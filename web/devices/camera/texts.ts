@@ -1,6 +1,7 @@
 import { defineTexts } from '../../core/i18n/texts.ts';
 
 export const cameraTexts = defineTexts({
+  cameraMissing: ['No camera was found on this device.', 'لم يُعثر على كاميرا في هذا الجهاز.'],
   cameraPermissionDenied: ['Camera access blocked', 'استخدام الكاميرا محظور'],
   cameraPermissionDeniedHint: [
     'Allow camera access for this site in your browser settings, then try again.',

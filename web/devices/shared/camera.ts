@@ -13,6 +13,7 @@ export class Camera {
   readonly state = signal<'starting' | 'live' | 'denied' | 'failed'>('starting');
   /** What the device says about a failure. */
   readonly failure = signal('');
+  readonly isMissing = signal(false);
   readonly canSwitch = signal(false);
   readonly hasTorch = signal(false);
   readonly isTorchOn = signal(false);
@@ -59,6 +60,7 @@ export class Camera {
       this.stop();
       this.deviceId = '';
       const { name, message } = error instanceof Error ? error : { name: '', message: String(error) };
+      this.isMissing.set(name === 'NotFoundError');
       this.failure.set(message);
       this.state.set(REFUSALS.includes(name) ? 'denied' : 'failed');
     }

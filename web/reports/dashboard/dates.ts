@@ -1,4 +1,4 @@
-/** The dashboard writes its dates in US English in both languages. */
+/** The dashboard writes dates with a month's name in US English in both languages. */
 
 const long = new Intl.DateTimeFormat('en-US', {
   weekday: 'long',
@@ -8,9 +8,6 @@ const long = new Intl.DateTimeFormat('en-US', {
 });
 
 export const longDate = (date: Date): string => long.format(date);
-
-export const dateAndTime = (text: string | undefined): string =>
-  text ? new Date(text).toLocaleString('en-US', { dateStyle: 'short', timeStyle: 'short' }) : '-';
 
 /** Such as Mar 5. A date without a time is local. */
 export const dayAndMonth = (text: string | undefined): string =>

@@ -5,10 +5,10 @@ import { type Sale } from '../../../domain/records/sale.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { DayPipe } from '../../core/ui/day.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Pages } from '../../core/shop/pages.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
-import { dateAndTime } from './dates.ts';
 import { dashboardTexts } from './texts.ts';
 import { paymentStatusOf, saleLabel } from './todays-sales.ts';
 
@@ -17,7 +17,7 @@ const MOST_SHOWN = 5;
 /** Today's latest sales and returns, each in its own currency at its own rate. */
 @Component({
   selector: 'app-todays-sales',
-  imports: [EmptyState, Icon, RouterLink],
+  imports: [DayPipe, EmptyState, Icon, RouterLink],
   templateUrl: './todays-sales-card.html',
   styleUrls: ['./card.css', './todays-sales-card.css'],
   host: { class: 'card' },
@@ -32,7 +32,6 @@ export class TodaysSalesCard {
   protected readonly t = injectTexts(dashboardTexts);
   protected readonly label = saleLabel;
   protected readonly payment = paymentStatusOf;
-  protected readonly dateAndTime = dateAndTime;
   protected readonly mostShown = MOST_SHOWN;
   protected readonly canSeeAll = computed(
     () => this.hasHistory && this.sales().length > 0 && this.permissions.hasPermission('PAGE_TRANSACTIONS'),

@@ -1,4 +1,3 @@
-import { DatePipe } from '@angular/common';
 import { Component, type OnInit, inject, input, output, signal } from '@angular/core';
 import { Icon } from '../../../core/ui/icon.ts';
 import { type Product } from '../../../../domain/records/product.ts';
@@ -6,6 +5,7 @@ import { type StockAdjustment } from '../../../../domain/records/stock.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
+import { DayPipe } from '../../../core/ui/day.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
 import { EmptyState } from '../../../core/ui/empty-state.ts';
 import { Spinner } from '../../../core/ui/spinner.ts';
@@ -15,7 +15,7 @@ import { productsTexts } from '../texts.ts';
 /** Every movement of a product's stock. */
 @Component({
   selector: 'app-stock-history',
-  imports: [DatePipe, Dialog, EmptyState, Icon, Spinner],
+  imports: [DayPipe, Dialog, EmptyState, Icon, Spinner],
   templateUrl: './history-dialog.html',
   styles: `
     .minus {
