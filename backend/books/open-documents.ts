@@ -7,6 +7,7 @@
  * settled it, write-offs included), `remaining` and `payment_status`.
  */
 import { all, one, value } from '../core/db.ts';
+import { type Account, ACCOUNTS } from './accounts.ts';
 import { type ContactKind, type Party, belongsTo, kindOf, partyOf } from './parties.ts';
 
 export type DocumentKind = 'sale' | 'purchase';
@@ -29,6 +30,15 @@ export function partyOfDocument({ kind, id }: DocumentKey): Party | null {
   const party = value<number | null>(`SELECT ${owner}_id FROM ${kind}s WHERE id = :id`, { id });
   return party ? partyOf(owner, party) : null;
 }
+
+/** What the posting of a return is called. */
+export const RETURN_SOURCE = { sale: 'RETURN', purchase: 'PURCHASE_RETURN' } as const;
+
+/** Where a remainder that nobody will pay goes: one that a client owed is lost, one that a supplier waives is won. */
+export const WRITE_OFFS = {
+  sale: { account: ACCOUNTS.badDebt, sign: 1 },
+  purchase: { account: ACCOUNTS.balanceAdjustments, sign: -1 },
+} as const satisfies Record<DocumentKind, { account: Account; sign: 1 | -1 }>;
 
 /** A row of `payments` or `adjustments` names its document in one of two columns. */
 export const documentColumns = (document: DocumentKey | null) => ({

@@ -94,7 +94,7 @@ describe('posting', () => {
       source,
       stock: [{ product, reason: 'DAMAGED', quantity: -7, against: '5500' }],
     });
-    expect([loss.stockValues, batches(), balanceOf('5500')]).toEqual([[-14], '0.0,3.0', 14]);
+    expect([[...loss.stockValues.values()], batches(), balanceOf('5500')]).toEqual([[-14], '0.0,3.0', 14]);
 
     reverse(loss.id, { actor, at });
     expect([batches(), balanceOf('5500'), shelf(product)]).toEqual([

@@ -84,8 +84,8 @@ export interface Posting {
 export interface Posted {
   id: number;
   shift: number | null;
-  /** What each stock movement changed the shelf's value by, in the order given. */
-  stockValues: number[];
+  /** What each stock movement given changed the shelf's value by. */
+  stockValues: ReadonlyMap<StockMove, number>;
 }
 
 /** The only way into the books. Accounts of cash, parties, owners and stock follow from the moves and always agree. */
@@ -120,7 +120,7 @@ export function post(posting: Posting, reverses: number | null = null): Posted {
 export function applyMoves(
   id: number,
   { cash = [], party = [], owner = [], stock = [], lines = [] }: Moves,
-): number[] {
+): Posted['stockValues'] {
   const shop = shopCurrencies();
   const feedNumber = stock.length ? nextNumber('stockFeed') : 0;
   const moved = stock.map(move => moveStock(id, move, shop, feedNumber));
@@ -131,7 +131,7 @@ export function applyMoves(
     ...owner.map(move => moveOwner(id, { value: goods, ...move })),
     ...moved.flatMap(move => move.lines),
   ]);
-  return moved.map(move => move.value);
+  return new Map(stock.map((move, index) => [move, moved[index]!.value]));
 }
 
 type Moves = Pick<Posting, 'cash' | 'party' | 'owner' | 'stock' | 'lines'>;

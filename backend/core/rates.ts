@@ -76,8 +76,15 @@ export function rateInForce(shop: ShopCurrencies, code: string, sent?: number | 
 }
 
 /** The same for cash alone. The rate sent with it is quoted for the shop's main pair: any further currency has its own. */
-export const rateOfCash = (shop: ShopCurrencies, code: string, sent?: number | null): number =>
+const rateOfCash = (shop: ShopCurrencies, code: string, sent?: number | null): number =>
   rateInForce(shop, code, code === shop.second ? sent : undefined);
+
+/** Cash as records keep it. An edit that repeats the recorded rate passes it on, so that the worth stays. */
+export function cashWorth(amount: number, currency: string, sent?: number | null, recorded?: number) {
+  const shop = shopCurrencies();
+  const rate = recorded ?? rateOfCash(shop, currency, sent);
+  return { amount, currency, rate, base: toBase(shop, amount, currency, rate) };
+}
 
 /** Brings an amount to the base currency, at the scale of the books. */
 export const toBase = (shop: ShopCurrencies, amount: number, code: string, rate: number): number =>

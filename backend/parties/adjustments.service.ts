@@ -14,6 +14,7 @@ import {
   type DocumentKey,
   type DocumentKind,
   type PartyDocument,
+  WRITE_OFFS,
   documentColumns,
   documentOf,
   documentsOf,
@@ -112,16 +113,9 @@ function cashRefund(
     : { currency, drawer: 'SUPPLIER_REFUND', amount, value };
 }
 
-/** Where the rest of a document goes: a client's is lost, one that a supplier waives is won. */
-const settlementLines: Record<DocumentKind, Record<'waived' | 'fx', Omit<Line, 'value'>>> = {
-  sale: {
-    waived: { account: ACCOUNTS.badDebt, text: 'journalBadDebtWriteOff' },
-    fx: { account: ACCOUNTS.realizedFx, text: 'journalRealizedFxLossAr' },
-  },
-  purchase: {
-    waived: { account: ACCOUNTS.balanceAdjustments, text: 'journalGainOnDebtForgiveness' },
-    fx: { account: ACCOUNTS.realizedFx, text: 'journalRealizedFxGainAp' },
-  },
+const settlementTexts: Record<DocumentKind, { writeOff: JournalText; fx: JournalText }> = {
+  sale: { writeOff: 'journalBadDebtWriteOff', fx: 'journalRealizedFxLossAr' },
+  purchase: { writeOff: 'journalGainOnDebtForgiveness', fx: 'journalRealizedFxGainAp' },
 };
 
 /** Clears what is left of one document, so that it counts as settled. Once nothing is left, it changes nothing. */
@@ -150,8 +144,9 @@ export function settleDocument(actor: Actor, party: Party, request: DocumentSett
     {
       party: { currency, amount: -native, value: -remaining, fx },
       line: {
-        ...settlementLines[kind][fx ? 'fx' : 'waived'],
-        value: kind === 'sale' ? remaining : -remaining,
+        account: fx ? ACCOUNTS.realizedFx : WRITE_OFFS[kind].account,
+        value: WRITE_OFFS[kind].sign * remaining,
+        text: settlementTexts[kind][fx ? 'fx' : 'writeOff'],
       },
     },
   );

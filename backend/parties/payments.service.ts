@@ -106,7 +106,7 @@ export function recordPayment(actor: Actor, request: PaymentRequest): Payment {
   const shop = shopCurrencies();
   const currency = request.currencyMode || shop.base;
   const rate = rateInForce(shop, currency, request.currencyRate);
-  const whole = valued(shop, request.totalAmount, currency, rate);
+  const whole = worthOf(shop, request.totalAmount, currency, rate);
   if (!(whole.base > 0)) throw invalid(['Enter an amount above 0.', 'أدخل مبلغاً أكبر من صفر.']);
 
   const document = documentNamed(party, request);
@@ -139,7 +139,7 @@ export function recordPayment(actor: Actor, request: PaymentRequest): Payment {
 }
 
 /** What the balance falls by follows the rate sent; what the cash is worth, today's. */
-const valued = (shop: ShopCurrencies, native: number, currency: string, rate: number): Money => ({
+const worthOf = (shop: ShopCurrencies, native: number, currency: string, rate: number): Money => ({
   native,
   base: toBase(shop, native, currency, rate),
   cashValue: toBase(shop, native, currency, rateFor(shop, currency) || rate),

@@ -1,7 +1,6 @@
 import type { StatementMovementKind } from '../../domain/records/statement.ts';
-import { type DocumentKind, documentsOf } from '../books/open-documents.ts';
+import { type DocumentKind, RETURN_SOURCE, documentsOf } from '../books/open-documents.ts';
 import { type Party, belongsTo } from '../books/parties.ts';
-import type { SourceType } from '../books/posting.ts';
 import { all } from '../core/db.ts';
 
 /** One effect on a party's balance, from its document. Above 0 it raises the balance. */
@@ -44,14 +43,12 @@ const invoices = (kind: DocumentKind, own: string) => `
   UNION ALL
   ${cancelledCash(kind, own)}`;
 
-const returnSource: Record<DocumentKind, SourceType> = { sale: 'RETURN', purchase: 'PURCHASE_RETURN' };
-
 /** Goods that went back: all that they took off the balance, and the part of it that was paid out. */
 const returns = (kind: DocumentKind, own: string) => `
   SELECT 4, 'RETURN', r.id, r.at, r.currency, coalesce(sum(m.amount_native), 0) - r.counter_native,
          coalesce(sum(m.value), 0) - r.counter, 0, d.id, 0, NULL, NULL
   FROM ${kind}s r JOIN ${kind}s d ON d.id = r.original_id AND d.status <> 'CANCELLED'
-  LEFT JOIN postings p ON p.source_type = '${returnSource[kind]}' AND p.source_id = r.id
+  LEFT JOIN postings p ON p.source_type = '${RETURN_SOURCE[kind]}' AND p.source_id = r.id
   LEFT JOIN party_moves m ON m.posting_id = p.id
   WHERE r.${own} GROUP BY r.id
   UNION ALL

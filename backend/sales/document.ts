@@ -1,19 +1,18 @@
-import { type ShopCurrencies, round6, roundIn } from '../../domain/money.ts';
 import type { DiscountType } from '../../domain/pricing.ts';
 import type { EditableBlockedReason, SaleStatus, SaleType } from '../../domain/records/sale.ts';
 import { all, one } from '../core/db.ts';
 import { notFound, refuse } from '../core/refusal.ts';
-import { ACCOUNTS } from '../books/accounts.ts';
+import { settledColumns } from '../documents/returns.ts';
+import type { SettledDocument } from '../documents/money-back.ts';
 import type { SaleLine } from './lines.ts';
 
 /** A sale or return as it is stored. Amounts are in the base currency unless they are called native. */
-export interface StoredSale {
+export interface StoredSale extends SettledDocument {
   id: number;
   type: SaleType;
   status: SaleStatus;
   at: string;
   client: number | null;
-  currency: string;
   rate: number;
   subtotal: number;
   discountType: DiscountType;
@@ -21,45 +20,26 @@ export interface StoredSale {
   discount: number;
   settlementDiscount: number;
   rounding: number;
-  total: number;
-  totalNative: number;
-  counter: number;
   counterNative: number;
-  credit: number;
-  linked: number;
-  writtenOff: number;
-  fxSettled: number;
-  returned: number;
-  returnedDebt: number;
-  /** The part of the write-offs that earlier returns took back. */
-  writtenOffReturned: number;
-  refunded: number;
-  remaining: number;
   notes: string | null;
   shift: number | null;
   blockedReason: EditableBlockedReason | null;
 }
 
-/** SQL: why a sale `s` can't be edited. What others settled of it must be taken off first. */
+/** SQL: why a sale `d` can't be edited. What others settled of it must be taken off first. */
 export const blockedReason = `
-  CASE WHEN s.status = 'CANCELLED' THEN 'SALE_ALREADY_CANCELLED'
-       WHEN s.type = 'RETURN' THEN 'CANNOT_EDIT_RETURN'
-       WHEN EXISTS (SELECT 1 FROM sales r WHERE r.original_id = s.id) THEN 'HAS_LINKED_RETURN'
+  CASE WHEN d.status = 'CANCELLED' THEN 'SALE_ALREADY_CANCELLED'
+       WHEN d.type = 'RETURN' THEN 'CANNOT_EDIT_RETURN'
+       WHEN EXISTS (SELECT 1 FROM sales r WHERE r.original_id = d.id) THEN 'HAS_LINKED_RETURN'
        WHEN linked <> 0 OR written_off <> 0 OR fx_settled <> 0 THEN 'LINKED_PAYMENT_BLOCK' END`;
 
 export function storedSale(id: number): StoredSale {
   const sale = one<StoredSale>(
-    `SELECT id, type, status, at, client_id AS client, currency, rate, subtotal, discount_type AS discountType,
-            discount_value AS discountValue, discount, settlement_discount AS settlementDiscount, rounding, total,
-            total_native AS totalNative, counter, counter_native AS counterNative, credit, linked,
-            written_off AS writtenOff, fx_settled AS fxSettled, returned, returned_debt AS returnedDebt, refunded,
-            remaining, notes, shift_id AS shift,
-            (SELECT round(coalesce(-sum(amount), 0), 6) FROM sales r
-             JOIN postings p ON p.source_type = 'RETURN' AND p.source_id = r.id
-             JOIN posting_lines l ON l.posting_id = p.id AND l.account = '${ACCOUNTS.badDebt}'
-             WHERE r.original_id = s.id) AS writtenOffReturned,
+    `SELECT id, type, status, at, client_id AS client, rate, subtotal, discount_type AS discountType,
+            discount_value AS discountValue, discount, settlement_discount AS settlementDiscount, rounding,
+            counter_native AS counterNative, notes, shift_id AS shift, ${settledColumns('sale')},
             ${blockedReason} AS blockedReason
-     FROM sales s WHERE id = :id`,
+     FROM sales d WHERE id = :id`,
     { id },
   );
   if (!sale) throw notFound();
@@ -114,18 +94,3 @@ export const linesStillOut = (sale: number): LineOut[] =>
     ...line,
     sold: { quantity: soldQuantity, charged: soldCharged },
   }));
-
-/**
- * The own currency's side of a part of a document. Parts that follow each other (`before` is what went ahead) add up
- * to exactly the whole, whatever they were rounded to.
- */
-export function nativePart(
-  shop: ShopCurrencies,
-  { total, totalNative, currency }: Pick<StoredSale, 'total' | 'totalNative' | 'currency'>,
-  part: number,
-  before = 0,
-): number {
-  if (!total) return 0;
-  const native = (amount: number) => roundIn(shop, (amount * totalNative) / total, currency);
-  return round6(native(before + part) - native(before));
-}

@@ -1,9 +1,10 @@
 import { round6 } from '../../domain/money.ts';
 import type { SaleEditIssue, SaleEditLine } from '../../domain/records/sale.ts';
 import { type Message, type Refusal, invalid, refuse } from '../core/refusal.ts';
+import { sumOf } from '../documents/parts.ts';
 import { type LineNeeds, shortagesOf } from '../stock/needs.ts';
 import type { LineOut } from './document.ts';
-import { type GoodsMove, type GoodsOut, costsOf, goodsBack, goodsOut, sumOf } from './goods.ts';
+import { type GoodsMove, type GoodsOut, costsOf, goodsBack, goodsOut } from './goods.ts';
 import { type SaleLine, newLines } from './lines.ts';
 
 /** What an edit makes of one line: a new one has no `before`, a removed one no `after`. */

@@ -1,11 +1,9 @@
 import type { JournalText } from '../../domain/journal.ts';
 import { round6 } from '../../domain/money.ts';
 import { ACCOUNTS } from '../books/accounts.ts';
-import type { CashMove, Line, Posting } from '../books/posting.ts';
+import type { Line } from '../books/posting.ts';
+import { type Entry, withAmount } from '../documents/change.ts';
 import type { StoredSale } from './document.ts';
-
-/** What a sale puts into the books beside its goods. */
-export type Entry = Required<Pick<Posting, 'cash' | 'party' | 'lines'>>;
 
 export type Settled = Pick<
   StoredSale,
@@ -19,6 +17,7 @@ export interface OtherCosts {
   owed: number;
 }
 
+/** What a sale puts into the books beside its goods. */
 export const saleEntry = (
   { client, currency, subtotal, total, totalNative, counter, counterNative }: Settled,
   { untracked, owed }: OtherCosts,
@@ -47,42 +46,3 @@ export const otherCosts = ({ untracked, owed }: OtherCosts, owedText: JournalTex
   { account: ACCOUNTS.purchasesWithoutStock, value: -untracked },
   { account: ACCOUNTS.consignmentPayable, value: -owed, text: owedText },
 ];
-
-export const withAmount = <Move extends { amount: number; value: number }>(moves: readonly Move[]): Move[] =>
-  moves.filter(({ amount, value }) => amount !== 0 || value !== 0);
-
-/** What an edit changes. At another rate the old money leaves and the new one comes, instead of a mix of both. */
-export function changeOf(before: Entry, after: Entry, sameRate: boolean): Entry {
-  const undone: Entry = {
-    cash: before.cash.map(negated),
-    party: before.party.map(negated),
-    lines: before.lines.map(line => ({ ...line, value: -line.value })),
-  };
-  return {
-    cash: sameRate ? summed([...undone.cash, ...after.cash], () => '') : [...undone.cash, ...after.cash],
-    party: summed([...undone.party, ...after.party], move => String(move.client)),
-    lines: [...Map.groupBy([...after.lines, ...undone.lines], line => line.account)].flatMap(([, lines]) => {
-      const value = round6(lines.reduce((sum, line) => sum + line.value, 0));
-      return value === 0 ? [] : [{ ...lines[0]!, value }];
-    }),
-  };
-}
-
-const negated = <Move extends { amount: number; value: number }>(move: Move): Move => ({
-  ...move,
-  amount: -move.amount,
-  value: -move.value,
-});
-
-function summed<Move extends Pick<CashMove, 'amount' | 'value'>>(
-  moves: readonly Move[],
-  key: (move: Move) => string,
-): Move[] {
-  return withAmount(
-    [...Map.groupBy(moves, key).values()].map(same => ({
-      ...same[0]!,
-      amount: round6(same.reduce((sum, move) => sum + move.amount, 0)),
-      value: round6(same.reduce((sum, move) => sum + move.value, 0)),
-    })),
-  );
-}

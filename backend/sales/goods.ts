@@ -2,6 +2,7 @@ import { round6 } from '../../domain/money.ts';
 import { ACCOUNTS } from '../books/accounts.ts';
 import type { StockMove } from '../books/posting.ts';
 import { all } from '../core/db.ts';
+import { sumOf } from '../documents/parts.ts';
 import type { LineNeeds, StockNeed } from '../stock/needs.ts';
 import type { LineOut } from './document.ts';
 
@@ -99,6 +100,3 @@ export function costsOf({ kind, cost, sold }: LineOut, out: readonly GoodsOut[])
   );
   return { stock, owed, untracked: kind === 'GOODS' ? 0 : round6(cost - stock - owed) };
 }
-
-export const sumOf = <Item>(items: readonly Item[], amount: (item: Item) => number): number =>
-  round6(items.reduce((sum, item) => sum + amount(item), 0));

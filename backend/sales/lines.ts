@@ -3,7 +3,6 @@ import { lineTotal } from '../../domain/pricing.ts';
 import type { SaleLineRequest } from '../../domain/records/sale.ts';
 import { insert, one, run } from '../core/db.ts';
 import { invalid } from '../core/refusal.ts';
-import type { Charge } from './charge.ts';
 import { type LineKind, type LineNeeds, needsOf } from '../stock/needs.ts';
 
 /** A line of a sale as it is stored. Amounts are in the base currency. */
@@ -88,19 +87,6 @@ function commission(
   }
   const keepsStock = kind === 'GOODS' || kind === 'RECIPE';
   return { workerId: id, workerRate: keepsStock ? worker.goods : worker.service };
-}
-
-/** Spreads what a sale charged over its lines; the last one takes what rounding leaves. */
-export function shareCharge(
-  lines: readonly SaleLine[],
-  { subtotal, total }: Pick<Charge, 'subtotal' | 'total'>,
-): void {
-  let rest = total;
-  lines.forEach((line, index) => {
-    const isLast = index === lines.length - 1;
-    line.charged = isLast ? rest : subtotal > 0 ? round6((line.total * total) / subtotal) : 0;
-    rest = round6(rest - line.charged);
-  });
 }
 
 export const storeLine = (sale: number, line: SaleLine, originalLine: number | null = null): number =>

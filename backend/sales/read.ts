@@ -5,11 +5,12 @@ import { type Actor, can } from '../core/http.ts';
 import { type PageQuery, type PageResult, pageOf } from '../core/paging.ts';
 import { shopCurrencies } from '../core/rates.ts';
 import { notFound } from '../core/refusal.ts';
-import { blockedReason, linesStillOut, nativePart, refuseTakingBack, storedSale } from './document.ts';
+import { nativePart } from '../documents/parts.ts';
+import { blockedReason, linesStillOut, refuseTakingBack, storedSale } from './document.ts';
 
 const columns = `
   id, type, status, at AS saleDate, original_id AS originalSaleId,
-  (SELECT status FROM sales o WHERE o.id = s.original_id) AS originalSaleStatus,
+  (SELECT status FROM sales o WHERE o.id = d.original_id) AS originalSaleStatus,
   client_id AS clientId, client_name AS clientName, client_phone AS clientPhone,
   currency AS currencyMode, rate AS currencyRate, total_native AS totalAmount, total AS baseAmount,
   subtotal AS subtotalBase, discount_type AS discountType, discount_value AS discountValue,
@@ -19,7 +20,7 @@ const columns = `
   returned_debt AS returnedDebtReduction, notes, revisions AS revisionCount, revised_at AS lastRevisedAt,
   balance_before AS clientBalanceBefore, balance_after AS clientBalanceAfter,
   ${blockedReason} AS editableBlockedReason,
-  (SELECT json_group_array(r.id) FROM sales r WHERE r.original_id = s.id AND NOT r.reversal) AS returnIds`;
+  (SELECT json_group_array(r.id) FROM sales r WHERE r.original_id = d.id AND NOT r.reversal) AS returnIds`;
 
 type SaleRow = Required<Omit<Sale, 'returnIds' | 'items'>> & { returnIds: string };
 type LineRow = SaleItem & {
@@ -90,7 +91,7 @@ const toItem = (line: LineRow): SaleItem => ({
 });
 
 export function getSale(actor: Actor, id: number): Sale {
-  const [sale] = toSales(all<SaleRow>(`SELECT ${columns} FROM sales s WHERE id = :id`, { id }), actor);
+  const [sale] = toSales(all<SaleRow>(`SELECT ${columns} FROM sales d WHERE id = :id`, { id }), actor);
   if (!sale) throw notFound();
   return sale;
 }
@@ -149,7 +150,7 @@ export function listSales(actor: Actor, query: SalesQuery): PageResult<Sale> {
   }
   const page = pageOf<SaleRow>(
     columns,
-    `FROM sales s WHERE ${conditions.join(' AND ')}`,
+    `FROM sales d WHERE ${conditions.join(' AND ')}`,
     orders[query.sortBy][query.sortOrder],
     params,
     query,
@@ -161,7 +162,7 @@ export function listSales(actor: Actor, query: SalesQuery): PageResult<Sale> {
 export const salesOfDay = (actor: Actor, day: string): Sale[] =>
   toSales(
     all<SaleRow>(
-      `SELECT ${columns} FROM sales s
+      `SELECT ${columns} FROM sales d
        WHERE NOT reversal AND id IN (SELECT source_id FROM postings
                                      WHERE business_date = :day AND source_type IN ('SALE', 'RETURN'))
        ORDER BY at DESC, id DESC`,

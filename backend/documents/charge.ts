@@ -11,9 +11,9 @@ import {
 import type { RoundingSettings } from '../../domain/records/settings.ts';
 import { refuse } from '../core/refusal.ts';
 import { readSettings } from '../core/settings.ts';
-import type { SaleLine } from './lines.ts';
+import { sumOf } from './parts.ts';
 
-/** What a sale's lines come to, in the base currency; `totalNative` is in the sale's own. */
+/** What a document's lines come to, in the base currency; `totalNative` is in the document's own. */
 export interface Charge extends Total {
   subtotal: number;
   discount: number;
@@ -23,12 +23,12 @@ export interface Charge extends Total {
 
 export function chargeFor(
   shop: ShopCurrencies,
-  lines: readonly Pick<SaleLine, 'total'>[],
+  lines: readonly { total: number }[],
   discountGiven: Discount,
   currency: DocumentCurrency,
   amountToCharge?: number | null,
 ): Charge {
-  const subtotal = round6(lines.reduce((sum, line) => sum + line.total, 0));
+  const subtotal = sumOf(lines, line => line.total);
   const discount = discountOn(shop, subtotal, discountGiven, currency);
   const total = totalOf(shop, round6(subtotal - discount), currency, amountToCharge);
   return { subtotal, discount, settlementDiscount: 0, ...total };

@@ -1,0 +1,45 @@
+import type { Posting } from '../books/posting.ts';
+import { sumOf } from './parts.ts';
+
+/** What a document puts into the books beside its goods. */
+export type Entry = Required<Pick<Posting, 'cash' | 'party' | 'lines'>>;
+
+interface Amount {
+  amount: number;
+  value: number;
+}
+
+export const withAmount = <Move extends Amount>(moves: readonly Move[]): Move[] =>
+  moves.filter(({ amount, value }) => amount !== 0 || value !== 0);
+
+/** What an edit changes. At another rate the old money leaves and the new one comes, instead of a mix of both. */
+export function changeOf(before: Entry, after: Entry, sameRate: boolean): Entry {
+  const undone: Entry = {
+    cash: before.cash.map(negated),
+    party: before.party.map(negated),
+    lines: before.lines.map(line => ({ ...line, value: -line.value })),
+  };
+  return {
+    cash: sameRate ? summed([...undone.cash, ...after.cash], () => '') : [...undone.cash, ...after.cash],
+    party: summed([...undone.party, ...after.party], ({ client, supplier }) => `${client} ${supplier}`),
+    lines: [...Map.groupBy([...after.lines, ...undone.lines], line => line.account)].flatMap(([, lines]) => {
+      const value = sumOf(lines, line => line.value);
+      return value === 0 ? [] : [{ ...lines[0]!, value }];
+    }),
+  };
+}
+
+const negated = <Move extends Amount>(move: Move): Move => ({
+  ...move,
+  amount: -move.amount,
+  value: -move.value,
+});
+
+const summed = <Move extends Amount>(moves: readonly Move[], key: (move: Move) => string): Move[] =>
+  withAmount(
+    [...Map.groupBy(moves, key).values()].map(same => ({
+      ...same[0]!,
+      amount: sumOf(same, move => move.amount),
+      value: sumOf(same, move => move.value),
+    })),
+  );

@@ -1,0 +1,92 @@
+import { ACCOUNTS } from '../books/accounts.ts';
+import {
+  type DocumentKey,
+  type DocumentKind,
+  RETURN_SOURCE,
+  WRITE_OFFS,
+  partyOfDocument,
+} from '../books/open-documents.ts';
+import { partyBalance } from '../books/parties.ts';
+import type { Line, PartyMove } from '../books/posting.ts';
+import { now } from '../core/clock.ts';
+import { insert, run } from '../core/db.ts';
+import type { Actor } from '../core/http.ts';
+import { withAmount } from './change.ts';
+import type { MoneyBack } from './money-back.ts';
+
+/** SQL: the fields of a `SettledDocument`, for a table called `d`. */
+export const settledColumns = (kind: DocumentKind): string => `
+  d.currency, d.total, d.total_native AS totalNative, d.remaining, d.counter, d.linked, d.credit,
+  d.written_off AS writtenOff, d.fx_settled AS fxSettled, d.returned, d.returned_debt AS returnedDebt, d.refunded,
+  (SELECT round(abs(coalesce(sum(amount), 0)), 6) FROM ${kind}s r
+   JOIN postings p ON p.source_type = '${RETURN_SOURCE[kind]}' AND p.source_id = r.id
+   JOIN posting_lines l ON l.posting_id = p.id AND l.account = '${WRITE_OFFS[kind].account}'
+   WHERE r.original_id = d.id) AS writtenOffReturned`;
+
+/** Why and when goods go back; `reversal` undoes the document instead of returning goods of it. */
+export interface Manner {
+  at: string;
+  reason: string | null;
+  reversal: boolean;
+}
+
+const copied = {
+  sale: 'client_id, client_name, client_phone',
+  purchase: 'supplier_id, supplier_name',
+};
+
+/** Adds the document that says what went back, and counts it on the original. */
+export function addReturn(
+  actor: Actor,
+  { kind, id: original }: DocumentKey,
+  { at, reason, reversal }: Manner,
+  subtotal: number,
+  back: MoneyBack,
+): number {
+  const { value, valueNative, cash, cashNative, debt } = back;
+  run(
+    `UPDATE ${kind}s SET returned = round(returned + :value, 6), returned_debt = round(returned_debt + :debt, 6),
+            refunded = round(refunded + :cash, 6), refunded_native = round(refunded_native + :cashNative, 6)
+     WHERE id = :original`,
+    { original, value, debt, cash, cashNative },
+  );
+  return insert(
+    `INSERT INTO ${kind}s (type, reversal, original_id, at, created_at, ${copied[kind]}, currency,
+       rate, subtotal, discount, total, total_native, counter, counter_native, reason, user_id)
+     SELECT 'RETURN', :reversal, id, :at, :now, ${copied[kind]}, currency,
+       rate, :subtotal, round(:subtotal - :value, 6), :value, :valueNative, :cash, :cashNative, :reason, :user
+     FROM ${kind}s WHERE id = :original`,
+    {
+      ...{ original, at, reason, subtotal, value, valueNative, cash, cashNative },
+      reversal: Number(reversal),
+      now: now(),
+      user: actor.id,
+    },
+  );
+}
+
+/** What the return takes off the party's balance. */
+export const partyBack = (document: DocumentKey, currency: string, back: MoneyBack): PartyMove[] => {
+  const party = partyOfDocument(document);
+  return party ? withAmount([{ ...party, currency, amount: -back.partyNative, value: -back.party }]) : [];
+};
+
+/** Write-offs and exchange differences of the goods that went back are undone. */
+export const writeOffsBack = (kind: DocumentKind, { writtenOff, fxSettled }: MoneyBack): Line[] => {
+  const { account, sign } = WRITE_OFFS[kind];
+  return [
+    { account, value: -sign * writtenOff },
+    { account: ACCOUNTS.realizedFx, value: -sign * fxSettled },
+  ];
+};
+
+/** Once the return is posted: the shift that its cash belongs to, and what documents print about the party's account. */
+export function closeReturn(document: DocumentKey, shift: number | null, { party: off }: MoneyBack): void {
+  const party = partyOfDocument(document);
+  const after = party && partyBalance(party);
+  run(
+    `UPDATE ${document.kind}s SET shift_id = :shift, balance_before = round(:after + :off, 6), balance_after = :after
+     WHERE id = :id`,
+    { id: document.id, shift, after, off },
+  );
+}
