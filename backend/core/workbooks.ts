@@ -1,36 +1,20 @@
-import { once } from 'node:events';
 import { setImmediate } from 'node:timers/promises';
-import { Worker } from 'node:worker_threads';
 import multipart from '@fastify/multipart';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { parseAmount } from '../../domain/digits.ts';
 import type { PartyImportResult } from '../../domain/records/party.ts';
 import { run, transaction } from './db.ts';
 import { type Actor, actorOf, languageOf } from './http.ts';
+import { longRead } from './long-read.ts';
 import { type Message, Refusal, invalid } from './refusal.ts';
+import { type Cell, cellsOf, workbookOf } from './workbook-file.ts';
 
-export type Cell = string | number | boolean | null;
-export type WorkbookJob = { bytes: Uint8Array } | { rows: readonly Cell[][]; rightToLeft: boolean };
+export type { Cell, Sheet } from './workbook-file.ts';
 
 export const WORKBOOK_TYPE = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
 
-/** A thread of its own, so that the tills don't wait for a big file and a hostile one can't take the memory. */
-async function inWorker<Result>(job: WorkbookJob): Promise<Result> {
-  const worker = new Worker(new URL('./workbooks.worker.ts', import.meta.url), {
-    workerData: job,
-    resourceLimits: { maxOldGenerationSizeMb: 1024 },
-  });
-  try {
-    const [result] = await once(worker, 'message');
-    return result;
-  } finally {
-    void worker.terminate();
-  }
-}
-
-/** A workbook of one sheet. The first row holds the headings. Texts stay texts, whatever they begin with. */
-export const writeWorkbook = async (rows: readonly Cell[][], language: 'en' | 'ar'): Promise<Buffer> =>
-  Buffer.from(await inWorker<Uint8Array>({ rows, rightToLeft: language === 'ar' }));
+export const writeWorkbook = longRead(import.meta.url, workbookOf);
+const readWorkbook = longRead(import.meta.url, cellsOf, { seconds: 30 });
 
 export const acceptUploads = (app: FastifyInstance) =>
   app.register(multipart, { limits: { files: 1, fileSize: 10 * 1024 * 1024 } });
@@ -131,7 +115,7 @@ const isOneOf = (names: Message, heading: string): boolean =>
 
 async function readUpload(request: FastifyRequest): Promise<Cell[][]> {
   const file = await request.file();
-  return file ? inWorker({ bytes: await file.toBuffer() }) : [];
+  return file ? readWorkbook(await file.toBuffer()) : [];
 }
 
 /** Does the work or, when it is refused, undoes just that and answers why. */
