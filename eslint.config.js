@@ -64,7 +64,11 @@ export default tseslint.config(
   },
   forbid(
     ['domain/**/*.ts'],
-    ['\\.\\./(backend|web|host|scripts)/', 'domain/ is pure: it imports nothing of ours.'],
+    ['\\.\\./(backend|web|host|scripts|browser)/', 'domain/ is pure: it imports nothing of ours.'],
+  ),
+  forbid(
+    ['browser/**/*.ts'],
+    ['\\.\\./(backend|web|host|scripts)/', 'browser/ serves host and backend and imports only domain/.'],
   ),
   forbid(
     ['backend/**/*.ts'],
@@ -72,17 +76,20 @@ export default tseslint.config(
   ),
   forbid(
     ['host/**/*.ts'],
-    ['\\.\\./(web|backend)/', 'The host starts the backend as a child and imports only domain/.'],
+    [
+      '\\.\\./(web|backend)/',
+      'The host starts the backend as a child and imports only domain/ and browser/.',
+    ],
   ),
   forbid(
     ['web/core/*/**/*.ts'],
-    ['\\.\\./(backend|host)/', 'Screens reach backend and host only through their interfaces.'],
+    ['\\.\\./(backend|host|browser)/', 'Screens reach backend and host only through their interfaces.'],
     [`\\.\\./\\.\\./(${screens.join('|')})/`, 'core/ knows no feature.'],
   ),
   ...screens.map(name =>
     forbid(
       [`web/${name}/**/*.ts`],
-      ['\\.\\./(backend|host)/', 'Screens reach backend and host only through their interfaces.'],
+      ['\\.\\./(backend|host|browser)/', 'Screens reach backend and host only through their interfaces.'],
       [otherScreens(name), 'Import only what the other feature offers in its shared/ folder.'],
     ),
   ),

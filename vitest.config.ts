@@ -8,7 +8,7 @@ export default defineConfig({
         oxc: { decorator: { legacy: true } },
         test: {
           name: 'unit',
-          include: ['{domain,backend,host,web,scripts}/**/*.test.ts'],
+          include: ['{domain,backend,browser,host,web,scripts}/**/*.test.ts'],
           testTimeout: 60_000,
         },
       },

@@ -2,7 +2,7 @@ import { appendHostLog } from './host-log.ts';
 import { createPrinting } from './printing/printing.ts';
 import { type AppWindow, type BridgeObject, LISTEN } from './runtime/app-window.ts';
 import type { Browser } from './runtime/browser.ts';
-import { createDocumentRenderer } from './runtime/document-renderer.ts';
+import { createDocumentRenderer } from '../browser/document-renderer.ts';
 
 export interface DevicesOptions {
   browser: Browser;

@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process';
 import { join, resolve } from 'node:path';
-import { findBrowser } from './runtime/find-browser.ts';
+import { findBrowserForWindows } from '../browser/find-browser.ts';
 import { loadEnvFile } from './settings/env-file.ts';
 import { homeFolder, requireWritable } from './settings/folders.ts';
 import { openTerminal } from './terminal/terminal.ts';
@@ -12,7 +12,7 @@ let quitting = false;
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => quit());
 
 for (const [en] of loadEnvFile(join(root, '.env'))) console.error(en);
-const program = findBrowser();
+const program = findBrowserForWindows();
 if (!program) {
   console.error('A till needs a display and Chromium, Chrome or Edge.');
   process.exit(1);

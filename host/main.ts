@@ -5,7 +5,7 @@ import { type DesktopOptions, openDesktop } from './desktop.ts';
 import { type Display, terminalDisplay } from './display.ts';
 import { appendHostLog, setLogFolder } from './host-log.ts';
 import { answerSecondStarts, callRunningInstance, claimInstance } from './instance.ts';
-import { findBrowser } from './runtime/find-browser.ts';
+import { findBrowserForWindows } from '../browser/find-browser.ts';
 import { googleClient, readClientConfig } from './settings/config-files.ts';
 import { loadEnvFile } from './settings/env-file.ts';
 import { dataFolder, homeFolder, requireWritable } from './settings/folders.ts';
@@ -68,7 +68,7 @@ async function openDisplay(
   dataDir: string,
   updates?: DesktopOptions['updates'],
 ): Promise<Display> {
-  const browser = findBrowser();
+  const browser = findBrowserForWindows();
   if (!browser) return terminalDisplay(quit);
   const { version } = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8')) as { version: string };
   try {

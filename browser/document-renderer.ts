@@ -1,4 +1,4 @@
-import { type MicronPageSize, toMicrons } from '../../domain/label-pages.ts';
+import { type MicronPageSize, toMicrons } from '../domain/label-pages.ts';
 import { browserArguments, type BrowserProcess, startBrowserProcess } from './browser-process.ts';
 
 /** A page by name or size, or a roll of this width: one page as long as its content. Without one, the document decides. */

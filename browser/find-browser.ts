@@ -30,9 +30,10 @@ function candidates(): string[] {
   return ON_PATH.flatMap(name => folders.map(folder => join(folder, name)));
 }
 
-/** The browser that draws the windows, where there is one and a display to draw on. */
-export function findBrowser(): string | undefined {
+export const findBrowser = (): string | undefined => candidates().find(existsSync);
+
+/** None where there is no display to draw windows on. */
+export function findBrowserForWindows(): string | undefined {
   const { DISPLAY, WAYLAND_DISPLAY } = process.env;
-  if (process.platform === 'linux' && !DISPLAY && !WAYLAND_DISPLAY) return undefined;
-  return candidates().find(existsSync);
+  return process.platform === 'linux' && !DISPLAY && !WAYLAND_DISPLAY ? undefined : findBrowser();
 }
