@@ -7,6 +7,7 @@ import { type Params, all, insert, transaction } from '../../backend/core/db.ts'
 import type { Actor } from '../../backend/core/http.ts';
 import { OWNER } from '../shop/fill.ts';
 import { type Figure, time, timeInTurns } from './measure.ts';
+import { yearsFigures } from './year.ts';
 
 /** The tables that a posting adds rows to. */
 const POSTING_TABLES = ['postings', 'posting_lines', 'cash_moves', 'party_moves', 'stock_moves'];
@@ -33,6 +34,7 @@ export async function measureServer(): Promise<Figure[]> {
     dashboard.push({ what: `GET /dashboard/${read}`, value, unit: 'ms', most: 30 });
   }
   const [sale, rows] = await timeInTurns(300, sell, writeAgain(lastRowsOf(SALE_TABLES)));
+  const [year, besides] = await besidesReading(sell);
   const [posting, postingRows] = await timeInTurns(300, postSale, writeAgain(lastRowsOf(POSTING_TABLES)));
 
   const lookup = await time(5, async run => {
@@ -48,6 +50,8 @@ export async function measureServer(): Promise<Figure[]> {
   return [
     { what: 'POST /sales with 5 lines', value: sale, unit: 'ms' },
     { what: '… over its rows as bare statements', value: sale / rows, unit: '×', most: 3 },
+    { what: '… while a year’s figures are read, over alone', value: besides, unit: '×', most: 2 },
+    { what: 'Reading the figures of a year', value: year, unit: 'ms', most: 500 },
     { what: 'Posting the same to the books', value: posting, unit: 'ms' },
     { what: '… over its rows as bare statements', value: posting / postingRows, unit: '×' },
     { what: 'GET /products/lookup after a sale', value: lookup, unit: 'ms' },
@@ -55,6 +59,20 @@ export async function measureServer(): Promise<Figure[]> {
     ...dashboard,
     { what: 'GET /clients/search', value: clients, unit: 'ms', most: 5 },
   ];
+}
+
+/** How long a year's figures take, and by how much reading them over and over slows a sale down. */
+async function besidesReading(sell: (run: number) => unknown): Promise<[year: number, ratio: number]> {
+  const year = await time(5, yearsFigures);
+  const alone = await time(200, sell);
+  let isMeasuring = true;
+  const reading = (async () => {
+    while (isMeasuring) await yearsFigures();
+  })();
+  const besides = await time(200, sell);
+  isMeasuring = false;
+  await reading;
+  return [year, besides / alone];
 }
 
 const products = () =>
