@@ -19,7 +19,10 @@ async function outcomeOf({ file, module, name, args }: ReadJob): Promise<ReadOut
     openForReading(file);
     return { result: await reads.get(`${module}#${name}`)!(...(args as never[])) };
   } catch (error) {
-    if (!(error instanceof Refusal)) return { error: String((error as Error).stack ?? error) };
+    if (!(error instanceof Refusal)) {
+      const { stack, errcode } = error as Error & { errcode?: number };
+      return { error: stack ?? String(error), errcode };
+    }
     const { status, code, text, fields } = error;
     return { refusal: { status, code, text, fields } };
   } finally {

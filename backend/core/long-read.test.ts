@@ -33,7 +33,7 @@ test('refusals come back in both languages; writing fails', async () => {
   const refusal = await refused(new Set(['A', 'B'])).catch(error => error);
   expect(refusal.status).toBe(400);
   expect([refusal.body('en').message, refusal.body('ar').message]).toEqual(['No A,B', 'لا A,B']);
-  await expect(writing()).rejects.toThrow('readonly');
+  await expect(writing()).rejects.toMatchObject({ errcode: 8 });
 });
 
 test('one without measure ends alone, in memory and in time', async () => {

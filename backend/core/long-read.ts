@@ -12,7 +12,9 @@ export interface ReadJob {
 }
 
 export type ReadOutcome =
-  { result: unknown } | { refusal: Pick<Refusal, 'status' | 'code' | 'text' | 'fields'> } | { error: string };
+  | { result: unknown }
+  | { refusal: Pick<Refusal, 'status' | 'code' | 'text' | 'fields'> }
+  | { error: string; errcode?: number };
 
 type Read = (...args: never[]) => unknown;
 
@@ -62,7 +64,8 @@ async function inReader(job: ReadJob, seconds: number): Promise<unknown> {
   try {
     const outcome = await outcomeOf(reader, job, seconds);
     if ('result' in outcome) return outcome.result;
-    if ('error' in outcome) throw new Error(outcome.error);
+    // `errcode` tells what is wrong with the database.
+    if ('error' in outcome) throw Object.assign(new Error(outcome.error), { errcode: outcome.errcode });
     const { status, code, text, fields } = outcome.refusal;
     throw refuse(status, code, text, fields);
   } finally {
