@@ -3,6 +3,7 @@ import { Icon } from '../../core/ui/icon.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { isBarcode } from '../../../domain/barcodes.ts';
 import { CodeField } from '../shared/code-field.ts';
@@ -15,7 +16,7 @@ const PREVIEW_AFTER = 450;
 /** The code of the product, or of one of its larger units. */
 @Component({
   selector: 'app-barcode-field',
-  imports: [CodeField, Icon],
+  imports: [CodeField, FieldProblem, Icon],
   templateUrl: './barcode-field.html',
   styleUrls: ['./card.css', './barcode-field.css'],
 })
@@ -38,10 +39,7 @@ export class BarcodeField {
   });
   /** Why no code was made; forgotten as soon as there is one. */
   private readonly failure = linkedSignal({ source: this.code, computation: () => '' });
-  protected readonly fault = computed(() => {
-    const refused = this.at() ? '' : this.form.barcodeError();
-    return this.failure() || refused || (isBarcode(this.code()) ? '' : this.t('barcodeInvalidChars'));
-  });
+  protected readonly refusal = computed(() => this.failure() || (this.at() ? '' : this.form.barcodeError()));
   protected readonly generating = signal(false);
   protected readonly preview = signal<string | null>(null);
 

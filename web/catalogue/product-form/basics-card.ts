@@ -3,6 +3,7 @@ import { type Category } from '../../../domain/records/category.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { CategoryNamePipe } from '../shared/category-name.ts';
@@ -14,7 +15,7 @@ import { productFormTexts } from './texts.ts';
 /** What kind of product it is, its name and where it belongs. */
 @Component({
   selector: 'app-basics-card',
-  imports: [CategoryNamePipe, NumberField, StrayCode, UnitLabelPipe],
+  imports: [CategoryNamePipe, FieldProblem, NumberField, StrayCode, UnitLabelPipe],
   templateUrl: './basics-card.html',
   styleUrls: ['./card.css', './basics-card.css'],
 })

@@ -3,6 +3,7 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { Icon } from '../../core/ui/icon.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { MoneyInputWidget } from '../../core/ui/money-input.ts';
 import { Popover } from '../../core/ui/popover.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
@@ -30,6 +31,7 @@ import { productFormTexts } from './texts.ts';
   imports: [
     BarcodeField,
     DecimalPipe,
+    FieldProblem,
     FormsModule,
     Icon,
     MoneyInputWidget,

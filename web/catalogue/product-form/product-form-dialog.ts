@@ -18,6 +18,7 @@ import { ApiError, errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
+import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { ErrorDialog } from '../../core/ui/error-dialog.ts';
 import { FocusNextDirective } from '../../core/ui/focus-next.ts';
@@ -42,7 +43,6 @@ import { LevelBox } from './level-box.ts';
 import { withNewLevel, withStoredPrices } from './levels.ts';
 import { PriceCheckDialog } from './price-check-dialog.ts';
 import { type PricingOutlier, detectPricingOutliers } from './price-check.ts';
-import { problemSummary } from './problems.ts';
 import { ProductForm } from './product-form.ts';
 import { ProductSaver, type Submission } from './product-saver.ts';
 import { RecipeCard } from './recipe-card.ts';
@@ -61,6 +61,7 @@ const titles = {
   selector: 'app-product-modal',
   imports: [
     BasicsCard,
+    CheckedForm,
     Dialog,
     ErrorDialog,
     FocusNextDirective,
@@ -156,16 +157,10 @@ export class ProductFormDialog implements OnInit {
     this.form.change(withNewLevel);
   }
 
-  protected touch({ target }: FocusEvent): void {
-    const field = (target as Element).closest<HTMLElement>('[data-field]')?.dataset['field'];
-    if (field) this.form.touch(field);
-  }
-
   protected submit(): void {
     if (this.saving()) return;
-    this.form.touch();
-    const problems = this.form.problems();
-    if (problems.length) return this.error.set(problemSummary(problems, this.t));
+    // The fields in sight are right; one that isn't there has no other way to tell.
+    if (this.form.problems().size) return this.error.set(this.t('pleaseFillAllFields'));
     const [draft, cost, lists] = [this.draft(), this.form.cost(), this.form.lists()];
     const submission = { draft, cost, lists: lists.map(({ id }) => id) };
     const outliers = detectPricingOutliers(draft, cost, lists);
@@ -190,13 +185,6 @@ export class ProductFormDialog implements OnInit {
     } finally {
       this.saving.set(false);
     }
-  }
-
-  /** Leads to the first field that has to be put right. */
-  protected closeError(): void {
-    this.error.set('');
-    const [first] = this.form.problems();
-    if (first) this.focusField(first.field);
   }
 
   /** Once it has been drawn. */

@@ -2,7 +2,6 @@ import { describe, expect, it } from 'vitest';
 import { type ShopCurrencies } from '../../../domain/money.ts';
 import { type PackagingPrice } from '../../../domain/records/price-list.ts';
 import { type IngredientProduct, type Packaging, type Product } from '../../../domain/records/product.ts';
-import { coreTexts } from '../../core/i18n/core-texts.ts';
 import { ORDINARY } from '../shared/price-change.ts';
 import { type ProductDraft, draftOf, newDraft, withFields } from './draft.ts';
 import {
@@ -20,10 +19,9 @@ import {
   withoutLevel,
 } from './levels.ts';
 import { detectPricingOutliers } from './price-check.ts';
-import { problemSummary, problemsOf } from './problems.ts';
+import { problemsOf } from './problems.ts';
 import { emptyRow, ingredientsFor, recipeCost, withAmount, withUnit } from './recipe.ts';
 import { openingCorrection, priceChanges, productRequest } from './request.ts';
-import { productFormTexts } from './texts.ts';
 
 const kind = { variant: 'full', showsRecipes: true } as const;
 const WHOLESALE = 2;
@@ -342,16 +340,11 @@ describe('saving', () => {
     expect('openingStockExpiryDate' in correction!).toBe('openingStockExpiryDate' in expected);
   });
 
-  it('names what is missing', () => {
+  it('says at each field what is wrong with it', () => {
     const draft = after(newDraft(kind, { categoryId: 1, costPrice: 1 }), withNewLevel);
-    const summary = (of: ProductDraft) =>
-      problemSummary(problemsOf(of), key => ({ ...coreTexts, ...productFormTexts })[key][0]);
-    expect(summary(draft).split('\n')).toEqual([
-      'Please fill in all required fields correctly:',
-      'Product Name',
-      'Extra Unit #1 — e.g. Piece, Box of 12, Carton',
-    ]);
-    expect(summary({ ...edited(), barcode: 'a b' })).toBe('Please fill in all required fields correctly');
-    expect(problemsOf(edited())).toEqual([]);
+    const wrong = (of: ProductDraft) => Object.fromEntries(problemsOf(of));
+    expect(wrong(draft)).toEqual({ name: 'nameRequired', 'name-1': 'fieldRequired' });
+    expect(wrong({ ...edited(), barcode: 'a b' })).toEqual({ 'barcode-0': 'barcodeInvalidChars' });
+    expect(wrong(edited())).toEqual({});
   });
 });

@@ -1,7 +1,7 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { type PriceList } from '../../../domain/records/price-list.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { TranslationService } from '../../core/i18n/translation-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { localStore } from '../../core/local-store.ts';
 import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
 import { MoneyInputWidget } from '../../core/ui/money-input.ts';
@@ -11,6 +11,7 @@ import { type Level, hasOtherPrices, withLevel } from './levels.ts';
 import { type NamedList } from './price-check.ts';
 import { problemsOf } from './problems.ts';
 import { type Ingredients, recipeCost } from './recipe.ts';
+import { productFormTexts } from './texts.ts';
 
 const SHOWN_KEY = 'sarvo.productModal.showPriceLists';
 
@@ -20,6 +21,7 @@ export class ProductForm {
   private readonly currency = inject(CurrencyService);
   private readonly translation = inject(TranslationService);
   private readonly profile = inject(ShopProfileService);
+  private readonly t = injectTexts(productFormTexts);
 
   readonly draft = signal<ProductDraft>(newDraft({ variant: 'full', showsRecipes: false }));
   readonly priceLists = signal<readonly PriceList[]>([]);
@@ -65,13 +67,6 @@ export class ProductForm {
   );
 
   readonly problems = computed(() => problemsOf(this.draft()));
-  private readonly touched = signal<ReadonlySet<string> | 'all'>(new Set());
-  /** The fields to mark: wrong, and the user has been there. */
-  private readonly marked = computed(() => {
-    const touched = this.touched();
-    const wrong = this.problems().map(({ field }) => field);
-    return new Set(touched === 'all' ? wrong : wrong.filter(field => touched.has(field)));
-  });
 
   change(step: (draft: ProductDraft) => ProductDraft): void {
     this.draft.update(step);
@@ -107,13 +102,9 @@ export class ProductForm {
     localStore.write(SHOWN_KEY, isShown ? '1' : '0');
   }
 
-  isWrong(field: string): boolean {
-    return this.marked().has(field);
-  }
-
-  touch(field?: string): void {
-    const touched = this.touched();
-    if (touched === 'all' || (field && touched.has(field))) return;
-    this.touched.set(field ? new Set([...touched, field]) : 'all');
+  /** What is wrong with a field; empty when nothing is. */
+  problem(field: string): string {
+    const problem = this.problems().get(field);
+    return problem ? this.t(problem) : '';
   }
 }

@@ -3,6 +3,7 @@ import { Component, ElementRef, computed, inject } from '@angular/core';
 import { Icon } from '../../core/ui/icon.ts';
 import { type IngredientProduct } from '../../../domain/records/product.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { ProductPicker } from '../shared/product-picker.ts';
@@ -13,7 +14,7 @@ import { productFormTexts } from './texts.ts';
 /** What the product is made of. */
 @Component({
   selector: 'app-recipe-card',
-  imports: [DecimalPipe, Icon, NumberField, ProductPicker, UnitLabelPipe],
+  imports: [DecimalPipe, FieldProblem, Icon, NumberField, ProductPicker, UnitLabelPipe],
   templateUrl: './recipe-card.html',
   styleUrls: ['./card.css', './recipe-card.css'],
 })

@@ -48,7 +48,7 @@ export const productFormTexts = defineTexts({
     'Enter the cost first to work out the price from a margin.',
     'أدخل التكلفة أولاً لحساب السعر من نسبة الربح.',
   ],
-  openingQuantity: ['Opening Quantity', 'الكمية الافتتاحية'],
+  moreThanZero: ['Enter more than 0', 'أدخل أكثر من 0'],
   openingStock: ['Opening Stock', 'الرصيد الافتتاحي'],
   outlierHighMarkup: ['Far above cost', 'أعلى بكثير من التكلفة'],
   outlierLoss: ['Selling at or below cost', 'البيع بالتكلفة أو أقل'],
@@ -149,6 +149,7 @@ export const productFormTexts = defineTexts({
   productTypeStandard: ['Standard product', 'مادة عادية'],
   saveChanges: ['Save Changes', 'حفظ التعديلات'],
   scanOrTypeBarcode: ['Scan or type barcode here...', 'امسح الباركود أو اكتبه هنا...'],
+  serviceTooLong: ['From 0 to 600 minutes', 'من 0 إلى 600 دقيقة'],
   trackStockHint: [
     "Turn off for menu items you don't hold as pre-made stock, like a cooked dish. Sells freely regardless of stock on hand.",
     'أوقف المتابعة للمواد التي لا تحتفظ بمخزون جاهز منها كالأطباق المطبوخة، فتُباع بصرف النظر عن المخزون.',
