@@ -54,7 +54,7 @@ export class ListFilters {
   );
   protected readonly range = computed(() => {
     const { page, size } = this.query();
-    return `${page * size + 1}-${Math.min((page + 1) * size, this.list.result().totalElements)}`;
+    return `${page * size + 1}-${Math.min((page + 1) * size, this.list.found.total())}`;
   });
 
   /** The entry of a table that belongs to a value of its select; none for "all". */

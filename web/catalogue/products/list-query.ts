@@ -34,13 +34,6 @@ export const firstQuery: ListQuery = { page: 0, size: PAGE_SIZES[0], ...noFilter
 
 const CHOOSES = ['search', 'categoryId', 'stock', 'recipe'] as const;
 
-/** Whatever changes, the list begins anew at its first page; only turning the page doesn't. */
-export const changeQuery = (query: ListQuery, change: Partial<ListQuery>): ListQuery => ({
-  ...query,
-  page: 0,
-  ...change,
-});
-
 /** A selection stands for what a search has found. */
 export const endsSelection = (change: Partial<ListQuery>): boolean => CHOOSES.some(key => key in change);
 

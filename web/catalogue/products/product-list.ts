@@ -1,15 +1,14 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import { type Product, type ProductKind } from '../../../domain/records/product.ts';
-import { type PageResult } from '../../core/http/page-result.ts';
+import { type ProductKind } from '../../../domain/records/product.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { latest } from '../../core/ui/latest.ts';
+import { ServerList } from '../../core/ui/server-list.ts';
 import { ProductService } from '../shared/product-service.ts';
 import {
   type ListQuery,
   type Selection,
-  changeQuery,
   endsSelection,
   filterOf,
   firstQuery,
@@ -19,7 +18,6 @@ import {
 } from './list-query.ts';
 import { productsTexts } from './texts.ts';
 
-const nothing: PageResult<Product> = { content: [], totalElements: 0, totalPages: 0 };
 const NONE: Selection = new Set();
 
 /** The page of products that the screen shows, and what is selected on this and other pages. */
@@ -27,7 +25,6 @@ const NONE: Selection = new Set();
 export class ProductList {
   private readonly service = inject(ProductService);
   private readonly notifications = inject(NotificationService);
-  private readonly newestPage = latest();
   private readonly newestIds = latest();
   private readonly t = injectTexts(productsTexts);
 
@@ -35,13 +32,13 @@ export class ProductList {
   readonly kind: ProductKind | undefined = inject(ActivatedRoute).snapshot.data['productKind'];
   readonly isServices = this.kind === 'service';
 
-  readonly query = signal(firstQuery);
-  readonly result = signal(nothing);
-  readonly products = computed(() => this.result().content);
-  readonly isLoading = signal(true);
-  /** Until the first answer there is no list to show. */
-  readonly isFirstLoad = signal(true);
-  readonly error = signal('');
+  readonly found = new ServerList({
+    query: firstQuery,
+    load: query => this.service.getProducts(query.page, query.size, filterOf(query, this.kind)),
+    explain: () => this.t('failedToLoadProducts'),
+  });
+  readonly query = this.found.query;
+  readonly products = this.found.rows;
 
   readonly selection = signal(NONE);
   readonly selectedPart = computed(() => selectedPart(this.selection(), this.products()));
@@ -49,29 +46,11 @@ export class ProductList {
 
   change(change: Partial<ListQuery>): void {
     if (endsSelection(change)) this.clearSelection();
-    this.query.update(query => changeQuery(query, change));
-    this.load();
+    this.found.change(change);
   }
 
   load(): void {
-    this.isLoading.set(true);
-    this.error.set('');
-    const { page, size } = this.query();
-    this.newestPage(this.service.getProducts(page, size, filterOf(this.query(), this.kind))).subscribe({
-      next: result => this.show(result),
-      error: () => {
-        this.error.set(this.t('failedToLoadProducts'));
-        this.endLoading();
-      },
-    });
-  }
-
-  /** Shows at once what the backend has already said about a product. */
-  update(id: number, change: Partial<Product>): void {
-    this.result.update(result => ({
-      ...result,
-      content: result.content.map(product => (product.id === id ? { ...product, ...change } : product)),
-    }));
+    this.found.load();
   }
 
   select(ids: Iterable<number>, selected: boolean): void {
@@ -104,17 +83,5 @@ export class ProductList {
     this.newestIds([]).subscribe();
     this.isSelectingAll.set(false);
     this.selection.set(NONE);
-  }
-
-  private show(result: PageResult<Product>): void {
-    const lastPage = Math.max(0, result.totalPages - 1);
-    if (this.query().page > lastPage) return this.change({ page: lastPage });
-    this.result.set(result);
-    this.endLoading();
-  }
-
-  private endLoading(): void {
-    this.isLoading.set(false);
-    this.isFirstLoad.set(false);
   }
 }

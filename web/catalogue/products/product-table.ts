@@ -1,4 +1,3 @@
-import { DatePipe } from '@angular/common';
 import { Component, computed, inject, output } from '@angular/core';
 import { Icon } from '../../core/ui/icon.ts';
 import { type Product } from '../../../domain/records/product.ts';
@@ -6,9 +5,10 @@ import { ClientConfigService } from '../../core/config/client-config-service.ts'
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { DayPipe } from '../../core/ui/day.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
+import { ListView } from '../../core/ui/list-view.ts';
 import { Popover } from '../../core/ui/popover.ts';
-import { Spinner } from '../../core/ui/spinner.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { CategoryNamePipe } from '../shared/category-name.ts';
 import { isUntracked, soldPackaging, stockLevel, stockOf, totalCost } from './product-figures.ts';
@@ -25,7 +25,7 @@ export interface ChosenAction {
 /** The page of products with what each costs, is sold for and has in stock. */
 @Component({
   selector: 'app-product-table',
-  imports: [CategoryNamePipe, DatePipe, EmptyState, Icon, Popover, Spinner, StockTextPipe, UnitLabelPipe],
+  imports: [CategoryNamePipe, DayPipe, EmptyState, Icon, ListView, Popover, StockTextPipe, UnitLabelPipe],
   templateUrl: './product-table.html',
   styleUrl: './product-table.css',
 })

@@ -13,9 +13,9 @@ import { PinService } from '../../core/pin/pin-service.ts';
 import { type PinTitle } from '../../core/pin/pin-titles.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
+import { ImportProgressDialog } from '../../core/ui/import-progress-dialog.ts';
+import { PageHead } from '../../core/ui/page-head.ts';
 import { PageHelpBannerWidget } from '../../core/ui/page-help-banner.ts';
-import { Pager } from '../../core/ui/pager.ts';
-import { Spinner } from '../../core/ui/spinner.ts';
 import { CameraButton } from '../../devices/shared/camera-button.ts';
 import { PrintBarcodesDialog } from '../../devices/shared/print-barcodes-dialog.ts';
 import { BulkPriceUpdateDialog } from '../bulk-price/bulk-price-update-dialog.ts';
@@ -65,14 +65,14 @@ const pins: Partial<Record<RowAction, PinTitle>> = {
     Icon,
     ListFilters,
     OpeningDialog,
+    ImportProgressDialog,
+    PageHead,
     PageHelpBannerWidget,
-    Pager,
     PrintBarcodesDialog,
     ProductEntry,
     ProductTable,
     RemoveDialog,
     SheetExchange,
-    Spinner,
     SpoilageDialog,
     StockDialog,
   ],
@@ -110,10 +110,9 @@ export class ProductsScreen {
   /** Nothing was searched for, and there is nothing of the shop's own. */
   protected readonly isEmpty = computed(() => {
     const isSearching = !!this.list.query().search.trim() || activeFilters(this.list.query()) > 0;
-    const { content, totalElements } = this.list.result();
-    return (
-      !this.list.isLoading() && !isSearching && totalElements <= 1 && content.every(({ system }) => system)
-    );
+    const { answer, isLoading, rows, total } = this.list.found;
+    const isKnown = !!answer() && !isLoading();
+    return isKnown && !isSearching && total() <= 1 && rows().every(({ system }) => system);
   });
 
   constructor() {
@@ -151,7 +150,7 @@ export class ProductsScreen {
   }
 
   protected spoiled({ id }: Product, quantityInStock: number): void {
-    this.list.update(id, { quantityInStock });
+    this.list.found.update(product => (product.id === id ? { ...product, quantityInStock } : product));
     this.list.load();
   }
 

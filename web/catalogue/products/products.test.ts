@@ -12,7 +12,6 @@ import {
 } from './batch/batch-rows.ts';
 import {
   activeFilters,
-  changeQuery,
   endsSelection,
   filterOf,
   firstQuery,
@@ -72,13 +71,11 @@ const product = (more: Partial<Product> = {}): Product => ({
 
 describe('the list', () => {
   it.each([
-    [{ search: 'tea' }, 0, true],
-    [{ categoryId: null }, 0, true],
-    [{ sortBy: 'name' } as const, 0, false],
-    [{ size: 50 }, 0, false],
-    [{ page: 7 }, 7, false],
-  ])('after %o shows page %i', (change, page, isSelectionOver) => {
-    expect(changeQuery({ ...firstQuery, page: 3 }, change).page).toBe(page);
+    [{ search: 'tea' }, true],
+    [{ categoryId: null }, true],
+    [{ sortBy: 'name' } as const, false],
+    [{ page: 7 }, false],
+  ])('a change of %o ends the selection: %s', (change, isSelectionOver) => {
     expect(endsSelection(change)).toBe(isSelectionOver);
   });
 

@@ -6,30 +6,16 @@ import { ClientConfigService } from '../../core/config/client-config-service.ts'
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
-import { ImportProgressDialog } from '../../core/ui/import-progress-dialog.ts';
 import { saveFile } from '../../core/ui/save-file.ts';
 import { ProductService } from '../shared/product-service.ts';
 import { productsTexts } from './texts.ts';
 
-/** The catalogue as a workbook, out and in, and the list for label scales. */
+/** Menu entries for the catalogue as a workbook, out and in, and the list for label scales. */
 @Component({
   selector: 'app-sheet-exchange',
-  imports: [Icon, ImportProgressDialog],
+  imports: [Icon],
   templateUrl: './sheet-exchange.html',
-  styles: `
-    :host {
-      display: contents;
-    }
-    .button {
-      padding-inline: var(--space-2);
-      font-size: var(--text-sm);
-    }
-    @media (width <= 768px) {
-      .button > span {
-        display: none;
-      }
-    }
-  `,
+  styles: ':host { display: contents; }',
 })
 export class SheetExchange {
   readonly importStarted = output();
@@ -43,7 +29,8 @@ export class SheetExchange {
   protected readonly t = injectTexts(productsTexts);
   protected readonly hasScale = computed(() => this.config.isFeatureEnabled('scaleBarcodes'));
   protected readonly exporting = signal<'workbook' | 'scale' | null>(null);
-  protected readonly importing = signal<{ fileName: string; seconds: number } | null>(null);
+  /** The file that is on its way; the screen shows how long already. */
+  readonly importing = signal<{ fileName: string; seconds: number } | null>(null);
 
   private timer?: ReturnType<typeof setInterval>;
 

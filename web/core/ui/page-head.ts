@@ -1,5 +1,5 @@
 import { DOCUMENT } from '@angular/common';
-import { Component, DestroyRef, effect, inject, input, viewChild } from '@angular/core';
+import { Component, DestroyRef, computed, effect, inject, input, viewChild } from '@angular/core';
 import { ClientConfigService } from '../config/client-config-service.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { Icon } from './icon.ts';
@@ -64,9 +64,12 @@ import { uiTexts } from './texts.ts';
 export class PageHead {
   readonly heading = input.required<string>();
   readonly text = input('');
+  /** More of them than even a wide window has room for. */
+  readonly crowded = input(false);
 
   protected readonly t = injectTexts(uiTexts);
-  protected readonly isNarrow = mediaQuery('(width < 1280px)');
+  private readonly isNarrowWindow = mediaQuery('(width < 1280px)');
+  protected readonly isNarrow = computed(() => this.crowded() || this.isNarrowWindow());
   private readonly menu = viewChild.required(Popover);
 
   constructor() {
