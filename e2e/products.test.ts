@@ -28,6 +28,12 @@ afterAll(() => system?.stop());
 
 const { see, gone, click, type, scan } = onPage(() => page);
 
+/** What there is no room for in the head of the page. */
+async function clickInMenu(action: string): Promise<void> {
+  await click('app-page-head .opener');
+  await click(`.menu ::-p-text(${action})`);
+}
+
 /** Without typing: these tests are about what is saved. */
 async function fill(selector: string, text: string): Promise<void> {
   const field = await page.waitForSelector(selector);
@@ -84,7 +90,7 @@ test('an unknown code becomes a product, and is known from then on', async () =>
 
 test('a batch with a refused row keeps the others and sends none of them twice', async () => {
   const field = (row: number, column: string) => `app-batch-add tbody tr:nth-child(${row}) ${column} input`;
-  await click('::-p-text(Batch Add)');
+  await clickInMenu('Batch Add');
   await fill(field(1, '.name'), 'Salt');
   await fill(field(2, '.name'), 'Sugar');
   await fill(field(2, '.code'), RICE);
@@ -205,7 +211,7 @@ test('prices change in bulk as they were previewed, and never twice by mistake',
   await see('1 products · 1 prices set');
   expect(await priceOfRice()).toBe(180);
 
-  await click('::-p-text(Bulk Price Update)');
+  await clickInMenu('Bulk Price Update');
   await page.waitForSelector('app-bulk-price-update-modal select');
   await page.select('app-bulk-price-update-modal select', '1');
   await click('::-p-text(Raise or lower)');
