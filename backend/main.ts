@@ -60,8 +60,8 @@ try {
   fail(
     'DATABASE_UNUSABLE',
     [
-      `The shop’s database can’t be opened. ${en} It was left as it is: ${databaseFile}`,
-      `تعذّر فتح قاعدة بيانات المحل. ${ar} وقد تُركت كما هي: ${databaseFile}`,
+      `Sarvo can’t open the shop’s data. ${en} It was left as it is: ${databaseFile}`,
+      `تعذّر فتح بيانات المحل. ${ar} وقد تُركت كما هي: ${databaseFile}`,
     ],
     error,
   );

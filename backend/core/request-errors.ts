@@ -2,69 +2,27 @@ import type { FastifyError } from 'fastify';
 import { type Message, type Refusal, invalid, refuse } from './refusal.ts';
 import { storageFault } from './storage-faults.ts';
 
-/** What users call the values that they type. */
-const words: readonly (readonly [en: string, ar: string, fields: readonly string[]])[] = [
-  ['name', 'الاسم', ['name', 'nameEn', 'nameAr', 'customName', 'appName', 'username']],
-  ['password', 'كلمة المرور', ['password', 'currentPassword', 'newPassword']],
-  ['phone number', 'رقم الهاتف', ['phone', 'phone1', 'phone2', 'phoneNumber']],
-  ['address', 'العنوان', ['address']],
-  ['note', 'الملاحظة', ['note', 'notes', 'description']],
-  ['reason', 'السبب', ['reason']],
-  [
-    'date',
-    'التاريخ',
-    [
-      'date',
-      'startDate',
-      'endDate',
-      'start',
-      'end',
-      'from',
-      'to',
-      'saleDate',
-      'paymentDate',
-      'expenseDate',
-      'effectiveDate',
-      'transactionDate',
-      'openingStockExpiryDate',
-    ],
-  ],
-  [
-    'amount',
-    'المبلغ',
-    ['amount', 'totalAmount', 'paidAmount', 'amountToCharge', 'openingBalance', 'fromAmount', 'toAmount'],
-  ],
-  ['amount of cash', 'المبلغ النقدي', ['startingCash', 'actualCash']],
-  ['discount', 'الخصم', ['discountValue']],
-  ['price', 'السعر', ['price', 'unitPrice']],
-  ['cost', 'التكلفة', ['costPrice', 'newCostPrice', 'costOverride']],
-  [
-    'quantity',
-    'الكمية',
-    ['quantity', 'quantityChange', 'countedQuantity', 'openingQuantity', 'conversionFactor'],
-  ],
-  [
-    'currency',
-    'العملة',
-    [
-      'currency',
-      'currencyMode',
-      'pricingCurrency',
-      'preferredCurrency',
-      'code',
-      'fromCurrency',
-      'toCurrency',
-    ],
-  ],
-  [
-    'exchange rate',
-    'سعر الصرف',
-    ['rate', 'currencyRate', 'openingBalanceRate', 'todaysRate', 'fromRate', 'toRate'],
-  ],
-  ['barcode', 'الباركود', ['barcode', 'content']],
-  ['category', 'الصنف', ['category', 'categoryId']],
-  ['duration', 'المدة', ['durationMinutes']],
-  ['search text', 'نص البحث', ['search', 'q']],
+/** What users call the values that they type. Fields are named by what they hold, so their names tell it; the first holds. */
+const words: readonly (readonly [en: string, ar: string, fields: RegExp])[] = [
+  ['name', 'الاسم', /name(en|ar)?$/i],
+  ['password', 'كلمة المرور', /password$/i],
+  ['phone number', 'رقم الهاتف', /^phone/i],
+  ['address', 'العنوان', /address$/i],
+  ['note', 'الملاحظة', /notes?$|description$/i],
+  ['reason', 'السبب', /reason$/i],
+  ['date', 'التاريخ', /date$|^(start|end|from|to)$/i],
+  ['exchange rate', 'سعر الصرف', /rate$/i],
+  ['currency', 'العملة', /currency(mode)?$|^code$/i],
+  ['amount of cash', 'المبلغ النقدي', /cash$/i],
+  ['discount', 'الخصم', /^discount/i],
+  ['cost', 'التكلفة', /cost(price|override)?$/i],
+  ['price', 'السعر', /price$/i],
+  ['quantity', 'الكمية', /quantity|factor$/i],
+  ['amount', 'المبلغ', /amount|balance$/i],
+  ['barcode', 'الباركود', /barcode$|^content$/i],
+  ['category', 'الصنف', /^category/i],
+  ['duration', 'المدة', /duration|minutes$/i],
+  ['search text', 'نص البحث', /^(search|q)$/],
 ];
 
 /** What Fastify itself refuses, in words for the user; `field` names the value for developers. */
@@ -90,7 +48,7 @@ function invalidValue({
   const path = missing ? `${instancePath}/${missing}` : instancePath;
   const name = path.split('/').at(-1)!;
   const field = path.slice(1).replaceAll('/', '.');
-  const [en, ar] = words.find(([, , fields]) => fields.includes(name)) ?? [];
+  const [en, ar] = words.find(([, , fields]) => fields.test(name)) ?? [];
   if (!en) {
     return invalid(
       ['Something that was entered is missing or not valid.', 'إحدى القيم المدخلة ناقصة أو غير صالحة.'],
