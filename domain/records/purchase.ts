@@ -76,3 +76,90 @@ export interface PurchaseExtraCost {
   /** In the purchase's currency. */
   amount: number;
 }
+
+export interface PurchaseRequest {
+  supplierId?: number | null;
+  notes?: string | null;
+  /** Local date and time; only when it is dated back. */
+  purchaseDate?: string | null;
+  currencyMode: string;
+  /** 1 for the base currency. */
+  currencyRate: number;
+  shiftId?: number | null;
+  /** Own: paid now. Absent: all of it. */
+  paidAmount?: number | null;
+  discountType: DiscountType;
+  discountValue?: number | null;
+  /** Own: a round figure that is charged instead of the computed total. */
+  amountToPay?: number | null;
+  extraCosts?: PurchaseExtraCostRequest[] | null;
+  items: PurchaseLineRequest[];
+}
+
+export interface PurchaseExtraCostRequest {
+  /** In an edit: a cost that was there before. */
+  id?: number | null;
+  label: string;
+  /** Own. */
+  amount: number;
+}
+
+/** A line of a product, or one of free text with `customName` and without a product. */
+export interface PurchaseLineRequest {
+  productId: number | null;
+  customName?: string | null;
+  /** In packagings. */
+  quantity: number;
+  /** Per packaging, in the base currency. */
+  costPerItem: number;
+  /** The same as typed, for a product with a pricing currency of its own. */
+  costPerItemNative?: number | null;
+  /** Null is the base unit. */
+  packagingId?: number | null;
+  /** A new selling price of the packaging, in the base currency; only when somebody entered one. */
+  sellingPriceOverride?: number | null;
+  expiryDate?: string | null;
+}
+
+/** Replaces what can be edited of a purchase: what is left out of it is removed. */
+export interface PurchaseEditRequest extends Omit<
+  PurchaseRequest,
+  'items' | 'extraCosts' | 'shiftId' | 'amountToPay'
+> {
+  /** Own: all that is settled after the edit. Absent: all of it. */
+  paidAmount?: number | null;
+  extraCosts: PurchaseExtraCostRequest[];
+  items: PurchaseEditLine[];
+}
+
+/** `id` continues a stored line, which keeps its product and packaging. */
+export type PurchaseEditLine = Omit<PurchaseLineRequest, 'sellingPriceOverride'> & { id?: number | null };
+
+export interface PurchaseCancelRequest {
+  /** Counts on the purchase's own day instead of today. */
+  backdateToOriginal?: true;
+}
+
+export interface PurchaseReturnRequest {
+  items: { purchaseItemId: number; quantity: number }[];
+  reason?: string | null;
+}
+
+export interface ReturnablePurchaseItem {
+  purchaseItemId: number;
+  productName: string | null;
+  packaging: { name: string } | null;
+  originalQuantity: number;
+  alreadyReturned: number;
+  availableToReturn: number;
+  costPerItem: number;
+}
+
+export type PurchaseEditIssueCode = 'INSUFFICIENT_STOCK' | 'NO_STOCK_HISTORY' | 'STOCK_TOUCHED_SINCE';
+
+/** Why an edit of a purchase is refused (`PURCHASE_EDIT_REJECTED`). */
+export interface PurchaseEditIssue {
+  code: PurchaseEditIssueCode;
+  productName: string;
+  message: string;
+}

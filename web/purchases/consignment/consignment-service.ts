@@ -1,0 +1,35 @@
+import { Injectable, inject } from '@angular/core';
+import { type Observable } from 'rxjs';
+import {
+  type ConsignmentLot,
+  type ConsignmentLotRequest,
+  type ConsignmentLotUpdate,
+  type ConsignmentSettlementPreview,
+  type ConsignmentSettlementRequest,
+} from '../../../domain/records/consignment.ts';
+import { ApiService } from '../../core/http/api-service.ts';
+
+@Injectable({ providedIn: 'root' })
+export class ConsignmentService {
+  private readonly api = inject(ApiService);
+
+  getLots(): Observable<ConsignmentLot[]> {
+    return this.api.get('/consignment/lots');
+  }
+
+  createLot(request: ConsignmentLotRequest): Observable<unknown> {
+    return this.api.post('/consignment/lots', request);
+  }
+
+  updateLot(id: number, update: ConsignmentLotUpdate): Observable<unknown> {
+    return this.api.put(`/consignment/lots/${id}`, update);
+  }
+
+  previewSettlement(id: number): Observable<ConsignmentSettlementPreview> {
+    return this.api.get(`/consignment/lots/${id}/settlement/preview`);
+  }
+
+  finalizeSettlement(id: number, request: ConsignmentSettlementRequest): Observable<unknown> {
+    return this.api.post(`/consignment/lots/${id}/settlement/finalize`, request);
+  }
+}
