@@ -209,6 +209,8 @@ test('in dollars, with discount and rounding', async () => {
   await sell(OIL, 'Oil');
   await choose('USD $', 'app-sale-options');
   await see(page, '$9.70');
+  // A reload goes back to the usual currency.
+  expect(await page.evaluate(() => localStorage.getItem('currency_mode'))).not.toBe('USD');
   await press('F9');
   await focused('amount-to-charge-input');
   await choose('%');
@@ -436,6 +438,9 @@ test('while the server is gone: before, during and after a sale', async () => {
   await sell(OIL, 'Oil');
   await press('F9');
   await confirm();
+  await page.reload();
+  await readyToScan();
+  await page.waitForSelector('app-cart-tabs .tab button:enabled');
   await press('F8');
   await see(page, 'SYP 75,000');
   await press('F9');

@@ -2,6 +2,7 @@ import { of, throwError } from 'rxjs';
 import { expect, it } from 'vitest';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { ApiError } from '../../core/http/api-error.ts';
+import { fakeLocalStore } from '../../core/testing.ts';
 import { SaleAttempts } from './sale-attempt.ts';
 
 const lost = new ApiError(0, null);
@@ -21,7 +22,8 @@ it.each([
   ['with other contents', [lost], { ...cart, paidAmount: 6 }, false],
   ['after a refusal', [lost, refused], { ...cart, shiftId: 2 }, false],
 ])('sends the same sale %s: %s', async (_when, failures, again, isSame) => {
-  const attempts = new SaleAttempts();
+  fakeLocalStore();
+  let attempts = new SaleAttempts();
   const sent: { id: string; request: object }[] = [];
   const send = (request: typeof cart, error?: ApiError) =>
     attempts.send('cart', request, (body, id) => {
@@ -30,6 +32,8 @@ it.each([
     });
   for (const error of failures) await expect(send(cart, error)).rejects.toBe(error);
   expect(attempts.mayBeRecorded('cart')).toBe(failures.at(-1) !== refused);
+  // The page was loaded anew.
+  attempts = new SaleAttempts();
   await send(again);
   expect(sent.at(-1)!.id === sent[0]!.id).toBe(isSame);
   expect(sent.at(-1)!.request).toEqual(isSame ? cart : again);
