@@ -468,4 +468,8 @@ interface Row {
   querySelector(selector: string): { value: string };
 }
 declare function dispatchEvent(event: Event): void;
-declare const localStorage: { setItem(key: string, value: string): void; removeItem(key: string): void };
+declare const localStorage: {
+  getItem(key: string): string | null;
+  setItem(key: string, value: string): void;
+  removeItem(key: string): void;
+};
