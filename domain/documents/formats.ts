@@ -1,9 +1,12 @@
 import { convert, formatMoney, round } from '../money.ts';
-import { type Html, html } from './html.ts';
+import { type Content, type Html, html } from './html.ts';
 import type { Stationery } from './stationery.ts';
 
 /** Keeps signs, digits and currency in their order inside Arabic text. */
 export const ltr = (text: string | number): Html => html`<bdi dir="ltr">${text}</bdi>`;
+
+/** Never breaks between its words. */
+export const whole = (text: Content): Html => html`<bdi class="whole">${text}</bdi>`;
 
 export const numberOf = (document: { id: number }): Html => ltr(`#${document.id}`);
 

@@ -24,7 +24,7 @@ const commonStyles = `
   *, ::before, ::after { box-sizing: border-box; margin: 0; padding: 0; }
   html { -webkit-print-color-adjust: exact; print-color-adjust: exact; }
   body { font-family: Arial, Helvetica, Document, sans-serif; font-variant-numeric: tabular-nums; }
-  bdi[dir='ltr'] { white-space: nowrap; }
+  bdi[dir='ltr'], .whole { white-space: nowrap; }
   img, svg { display: block; }
   .r-icon { width: 1em; height: 1em; flex: none; fill: none; stroke: currentColor; stroke-width: 2.2;
     stroke-linecap: round; stroke-linejoin: round; }

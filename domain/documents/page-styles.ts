@@ -1,3 +1,4 @@
+import { NAME_WIDTH } from './fitting.ts';
 import { brandFooterStyles } from './brand-footer.ts';
 
 export type PageSize = 'A4' | 'A5';
@@ -5,6 +6,7 @@ export type PageSize = 'A4' | 'A5';
 /** Lengths in millimetres, type sizes in points. */
 const measures = {
   A4: {
+    width: 210,
     margin: 18,
     height: 261,
     watermark: 130,
@@ -20,10 +22,9 @@ const measures = {
     brand: 9,
     maker: 8,
     gap: 5.5,
-    cell: 2,
-    name: 42,
   },
   A5: {
+    width: 148,
     margin: 10,
     height: 190,
     watermark: 95,
@@ -39,8 +40,6 @@ const measures = {
     brand: 8,
     maker: 7,
     gap: 4,
-    cell: 1.5,
-    name: 20,
   },
 };
 
@@ -49,7 +48,8 @@ export function pageStyles(size: PageSize, color: string | undefined): string {
   const brand = /^#[0-9a-f]{6}$/i.test(color ?? '') ? color! : '#000000';
   return `
   @page { size: ${size}; margin: ${m.margin}mm; }
-  body { display: flex; flex-direction: column; min-height: ${m.height}mm; line-height: 1.4; color: #1c2430; }
+  body { display: flex; flex-direction: column; min-height: ${m.height}mm; line-height: 1.4; color: #1c2430;
+    --room: ${m.width - 2 * m.margin}mm; --type: ${m.table}pt; }
   .watermark { position: fixed; z-index: -1; inset: 0; margin: auto; width: min(${m.watermark}mm, 80%); opacity: 0.1; }
 
   .iv-top { display: flex; justify-content: space-between; align-items: center; gap: 8mm;
@@ -76,14 +76,14 @@ export function pageStyles(size: PageSize, color: string | undefined): string {
   .meta dt { color: #4b5665; }
   .meta dd { font-weight: 700; text-align: end; overflow-wrap: anywhere; }
 
-  table { width: 100%; border-collapse: collapse; font-size: ${m.table}pt; }
-  th, td { padding: 1.4mm ${m.cell}mm; text-align: start; vertical-align: baseline; }
+  table { width: 100%; border-collapse: collapse; font-size: min(var(--type), calc(var(--room) / var(--width, 1))); }
+  th, td { padding: 1.4mm 0.55em; text-align: start; vertical-align: baseline; }
   th { color: #fff; background: ${brand}; font-size: 0.92em; white-space: nowrap; }
   tr { break-inside: avoid; }
   tbody tr { border-bottom: 1px solid #e1e6ec; }
-  .name { min-width: ${m.name}mm; overflow-wrap: anywhere; }
+  .name { min-width: ${NAME_WIDTH}em; overflow-wrap: anywhere; }
   .number { width: 1px; text-align: end; }
-  .number, tfoot td:last-child { padding-inline-start: ${2 * m.cell}mm; }
+  .number, tfoot td:last-child { padding-inline-start: 1.1em; }
   /* There the currency follows the digits, which are to stand below each other. */
   [dir='rtl'] :is(.number, tfoot td:last-child) { text-align: right; }
   .strong { font-weight: 700; }
@@ -93,10 +93,10 @@ export function pageStyles(size: PageSize, color: string | undefined): string {
   tfoot { display: table-row-group; }
   tfoot td { padding-block: 1.1mm; text-align: end; vertical-align: middle; }
   tfoot tr:first-child td { padding-top: 2.5mm; }
-  .grand td { font-size: 12pt; font-weight: 700; }
-  .grand td:last-child { font-size: 13pt; color: #fff; background: ${brand}; padding-block: 1.8mm; }
+  .grand td { font-size: 1.25em; font-weight: 700; }
+  .grand td:last-child { font-size: 1.3em; color: #fff; background: ${brand}; padding-block: 1.8mm; }
   .settled td { color: #15803d; font-weight: 700; }
-  .debt td { font-size: 12pt; font-weight: 700; }
+  .debt td { font-size: 1.25em; font-weight: 700; }
   .debt td:last-child { color: #92400e; }
 
   .remarks { display: flex; flex-flow: row-reverse wrap; align-items: flex-start; gap: 0 ${m.gap}mm; break-inside: avoid; }
@@ -115,7 +115,8 @@ export function pageStyles(size: PageSize, color: string | undefined): string {
 
   .note { flex: 1 1 50mm; margin-top: ${m.gap}mm; padding: 2.5mm 3.5mm; border-radius: 1.5mm; background: #f3f5f8; font-size: 9pt; break-inside: avoid; }
   .note div { white-space: pre-line; overflow-wrap: anywhere; }
-  .thanks { margin-block: ${m.gap}mm; font-size: ${m.thanks}pt; font-weight: 700; text-align: center; color: ${brand}; }
+  /* Padding: high Arabic letters would leave a speck on the page before. */
+  .thanks { margin-block: ${m.gap - 2}mm; padding-block: 2mm; font-size: ${m.thanks}pt; font-weight: 700; text-align: center; color: ${brand}; }
   footer { margin-top: auto; break-before: avoid; padding: 2.5mm 4mm; border-radius: 1.5mm; color: #fff; background: #14213d; break-inside: avoid; }
   ${brandFooterStyles}
   .brand { font-size: ${m.brand}pt; }

@@ -134,13 +134,13 @@ const subtotals = (rows: readonly TotalRow[]): Html[] =>
   rows.map(([label, value]) => html`<p class="subtotal"><span>${label}</span><span>${value}</span></p>`);
 
 const styles = `
-  h2 { margin: 6mm 0 2mm; font-size: 9pt; letter-spacing: 0.04em; text-transform: uppercase; color: #4b5665; break-after: avoid; }
+  h2 { margin: 4.5mm 0 1.5mm; font-size: 9pt; letter-spacing: 0.04em; text-transform: uppercase; color: #4b5665; break-after: avoid; }
   .heading + h2 { margin-top: 0; }
   tbody td:last-child:not(.empty) { font-weight: 700; }
   .subtotal { display: flex; justify-content: space-between; margin-bottom: 2mm; padding: 1.5mm 2mm; font-size: 9.5pt;
     font-weight: 700; color: #4b5665; break-inside: avoid; }
   .subtotal + .subtotal { margin-top: -2mm; }
   .returned-quantity { font-size: 7.5pt; color: #6b7686; }
-  .net { margin-block: 6mm; }
+  .net { margin-block: 4.5mm; break-before: avoid; }
   .net td:first-child { width: 100%; }
 `;

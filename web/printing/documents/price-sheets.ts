@@ -1,5 +1,6 @@
+import { NAME_WIDTH, columnWidth, fitted } from '../../../domain/documents/fitting.ts';
 import { ltr } from '../../../domain/documents/formats.ts';
-import { type Content, type Html, html } from '../../../domain/documents/html.ts';
+import { html } from '../../../domain/documents/html.ts';
 import { type PageSize } from '../../../domain/documents/page-styles.ts';
 import { pageDocument, pageFooter } from '../../../domain/documents/page.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
@@ -16,38 +17,56 @@ export function pricePage(sheet: PurchasePriceSheet, stationery: Stationery, siz
   const t = textsIn(printTexts, stationery);
   const title = t('ppPrintTitle');
 
-  const ever = ({ ever }: PurchasePriceSheetRow): Html | null =>
-    sheet.showEver && ever
-      ? html`<div class="ever">
-          ${t('ppCheapestEver')}: ${ltr(ever.price)} ·
-          ${ltr(ever.date)}${ever.supplier && html` · <bdi>${ever.supplier}</bdi>`}
-        </div>`
-      : null;
-
-  const pricePoint = (point: PricePoint | null | undefined, note: string, below?: Content) =>
+  const pricePoint = (point: PricePoint | null | undefined, note: string, rows = 1) =>
     point
       ? html`
-          <td class="number group">
+          <td class="number group" rowspan="${rows}">
             ${ltr(point.price)} ${point.paid && html`<div class="paid"><bdi>${point.paid}</bdi></div>`}
-            ${below}
           </td>
-          <td class="small">${ltr(point.date)}</td>
-          <td class="small name"><bdi>${point.supplier}</bdi></td>
+          <td rowspan="${rows}">${ltr(point.date)}</td>
+          <td class="supplier" rowspan="${rows}"><bdi>${point.supplier}</bdi></td>
         `
-      : html`<td class="group missing" colspan="3">${note}${below}</td>`;
+      : html`<td class="group missing" colspan="3" rowspan="${rows}">${note}</td>`;
 
-  const row = (line: PurchasePriceSheetRow) => html`
-    <tr>
-      <td class="faint">${line.no}</td>
-      <td class="name">
-        <b><bdi>${line.name}</bdi></b>
-        <div class="per">${t('ppPer')} ${line.unit}</div>
-      </td>
-      <td class="number"><bdi>${line.stock}</bdi></td>
-      <td class="number">${ltr(line.currentCost)}</td>
-      ${pricePoint(line.cheapest, line.note, ever(line))} ${pricePoint(line.last, line.note)}
-    </tr>
-  `;
+  const row = (line: PurchasePriceSheetRow) => {
+    const ever = sheet.showEver && line.ever;
+    const rows = ever ? 2 : 1;
+    return html`
+      <tr>
+        <td class="faint" rowspan="${rows}">${line.no}</td>
+        <td class="name" rowspan="${rows}">
+          <b><bdi>${line.name}</bdi></b>
+          <div class="per">${t('ppPer')} ${line.unit}</div>
+        </td>
+        <td class="number" rowspan="${rows}"><bdi>${line.stock}</bdi></td>
+        <td class="number" rowspan="${rows}">${ltr(line.currentCost)}</td>
+        ${pricePoint(line.cheapest, line.note)} ${pricePoint(line.last, line.note, rows)}
+      </tr>
+      ${
+        ever &&
+        html`<tr class="ever">
+          <td class="group" colspan="3">
+            ${t('ppCheapestEver')}: ${ltr(ever.price)} ·
+            ${ltr(ever.date)}${ever.supplier && html` · <bdi>${ever.supplier}</bdi>`}
+          </td>
+        </tr>`
+      }
+    `;
+  };
+
+  const pointWidths = (points: readonly (PricePoint | null | undefined)[]) => [
+    columnWidth([t('ppColPrice'), ...points.map(point => point && [ltr(point.price), point.paid])]),
+    columnWidth(points.map(point => point && ltr(point.date))),
+    SUPPLIER_WIDTH,
+  ];
+  const widths = [
+    columnWidth([sheet.rows.length]),
+    NAME_WIDTH,
+    columnWidth([t('ppColStock'), ...sheet.rows.map(({ stock }) => stock)]),
+    columnWidth([t('ppColCurrentCost'), ...sheet.rows.map(({ currentCost }) => ltr(currentCost))]),
+    ...pointWidths(sheet.rows.map(({ cheapest }) => cheapest)),
+    ...pointWidths(sheet.rows.map(({ last }) => last)),
+  ];
 
   const priceColumns = html`
     <th class="number group">${t('ppColPrice')}</th>
@@ -57,7 +76,7 @@ export function pricePage(sheet: PurchasePriceSheet, stationery: Stationery, siz
 
   return pageDocument(stationery, size, {
     title,
-    styles: sheetStyles(stationery) + pageStyles + (size === 'A5' ? smallTable : ''),
+    styles: sheetStyles(stationery) + pageStyles + (size === 'A4' ? widePage : ''),
     body: html`
       ${sheetLetterhead(stationery, title, [
         html`${t('ppPeriod')}: ${ltr(sheet.periodLabel)}`,
@@ -68,10 +87,7 @@ export function pricePage(sheet: PurchasePriceSheet, stationery: Stationery, siz
         ${sheet.filterCaption && html`<bdi>${sheet.filterCaption}</bdi> — `}${sheet.rows.length}
         ${t('ppItemsCount')} · ${t('ppPriceBasis')}
       </p>
-      <table>
-        <colgroup>
-          ${['no', 'item', 'stock', 'cost', 'first-price', 'day', 'supplier', 'price', 'day', 'supplier'].map(column => html`<col class="${column}" />`)}
-        </colgroup>
+      <table style="${fitted(widths)}">
         <thead>
           <tr>
             <th rowspan="2">#</th>
@@ -94,35 +110,27 @@ export function pricePage(sheet: PurchasePriceSheet, stationery: Stationery, siz
   });
 }
 
+const SUPPLIER_WIDTH = 6;
+
 const pageStyles = `
-  @page { margin: 10mm; }
-  body { min-height: 0; }
+  body { min-height: 0; --type: 8pt; }
   .sheet-title h1 { font-size: 15pt; }
   .caption { margin-bottom: 3mm; font-size: 8.5pt; }
-  table { font-size: 8pt; }
-  th { padding: 2mm 1.5mm; font-size: 7.5pt; }
-  td { padding: 1.6mm 1.5mm; vertical-align: top; }
-  .number { padding-inline-start: 1.5mm; }
-  .no { width: 7mm; }
-  .item { width: 18%; }
-  .stock, .cost, .day, .supplier { width: 9%; }
-  .first-price { width: 15%; }
-  .price { width: 11%; }
-  .name { min-width: 0; }
-  td.number > bdi { white-space: nowrap; }
+  th { white-space: normal; vertical-align: bottom; }
+  td { vertical-align: top; }
+  .supplier { min-width: ${SUPPLIER_WIDTH}em; overflow-wrap: anywhere; }
+  .number { width: auto; }
   .over { text-align: center; }
   .group { border-inline-start: 1px solid #cfd6de; }
   td.number.group > bdi { font-weight: 700; }
-  .small { font-size: 7.5pt; }
-  .per { font-size: 7pt; color: #6b7686; }
-  .paid { font-size: 6.8pt; color: #6b7686; }
-  .missing { font-size: 7.5pt; text-align: center; color: #6b7686; }
-  .ever { font-size: 6.8pt; color: #0f766e; }
+  .per, .paid, .ever { font-size: 0.87em; color: #6b7686; }
+  .missing { text-align: center; color: #6b7686; }
+  tr:has(+ .ever) { border-bottom: 0; break-after: avoid; }
+  .ever td { padding-top: 0; color: #0f766e; }
   footer { margin-top: 4mm; }
 `;
 
-/** Ten columns don't fit across A5 in the usual type. */
-const smallTable = 'table { zoom: 0.75; }';
+const widePage = '@page { margin: 10mm; } body { --room: 190mm; }';
 
 export function priceRoll(sheet: PurchasePriceSheet, stationery: Stationery, width: RollWidth): string {
   const t = textsIn(printTexts, stationery);

@@ -1,8 +1,9 @@
-import { amountsIn } from '../../../domain/documents/formats.ts';
-import { type Html, html } from '../../../domain/documents/html.ts';
+import { amountsIn, whole } from '../../../domain/documents/formats.ts';
+import { type Content, html } from '../../../domain/documents/html.ts';
 import { type PageSize } from '../../../domain/documents/page-styles.ts';
 import { pageDocument } from '../../../domain/documents/page.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
+import { type Column, table } from '../../../domain/documents/table.ts';
 import { type StatementPrintModel, type StatementPrintRow } from '../shared/statement-print-model.ts';
 import { closingBlock, emptyStyles, printDate, sheetLetterhead, sheetStyles } from './sheet.ts';
 import {
@@ -22,34 +23,43 @@ export function statementPage(model: StatementPrintModel, stationery: Stationery
   const openInvoices = openInvoiceTexts(model, ' — ', stationery);
   let isMixed = false;
 
-  const amountCell = (line: StatementPrintRow, amount: number): Html => {
-    if (!amount) return html`<td class="number">—</td>`;
+  const amountCell = (line: StatementPrintRow, amount: number): Content => {
+    if (!amount) return '—';
     const { main, sub } = amountOf(line, amount, model.currency, stationery);
     isMixed ||= !!sub;
-    return html`<td class="number">${main}${sub && html`<div class="sub">${sub}</div>`}</td>`;
+    return html`${main}${sub && html`<div class="sub">${sub}</div>`}`;
   };
 
-  const movement = (line: StatementPrintRow) => html`
-    <tr>
-      <td><bdi>${line.date}</bdi></td>
-      <td class="name">
-        <bdi>${[line.referenceLabel, line.description].filter(Boolean).join(' · ')}</bdi>
-      </td>
-      ${amountCell(line, line.debit)} ${amountCell(line, line.credit)}
-      <td class="number strong">${money(line.runningBalance)}</td>
-    </tr>
-    ${
-      model.showItems &&
-      !!line.itemsPreview?.length &&
-      html`
-        <tr class="items">
-          <td></td>
-          <td colspan="4">${line.itemsPreview.map(item => html`<p><bdi>${item}</bdi></p>`)}</td>
-        </tr>
-      `
-    }
-  `;
-  const movements = model.rows.map(movement);
+  const columns: Column<StatementPrintRow>[] = [
+    [t('date'), '', line => whole(line.date)],
+    [
+      t('stmtPrintStatement'),
+      'name',
+      line => html`<bdi>${[line.referenceLabel, line.description].filter(Boolean).join(' · ')}</bdi>`,
+    ],
+    [t('stmtColOnHim'), 'number', line => amountCell(line, line.debit)],
+    [t('stmtColForHim'), 'number', line => amountCell(line, line.credit)],
+    [t('balance'), 'number strong', line => money(line.runningBalance)],
+  ];
+  const goods = ({ itemsPreview }: StatementPrintRow): Content =>
+    model.showItems &&
+    !!itemsPreview?.length &&
+    html`
+      <tr class="items">
+        <td></td>
+        <td colspan="4">${itemsPreview.map(item => html`<p><bdi>${item}</bdi></p>`)}</td>
+      </tr>
+    `;
+  const movements = table(model.rows, columns, {
+    below: goods,
+    sums: [
+      t('stmtPrintTotal'),
+      money(model.totalDebits),
+      money(model.totalCredits),
+      money(model.closingBalance),
+    ],
+    empty: t('cashBookNoActivity'),
+  });
   const note = t(isMixed ? 'stmtPrintMixedCurrencyNote' : 'stmtPrintCurrencyNote');
 
   return pageDocument(stationery, size, {
@@ -75,32 +85,7 @@ export function statementPage(model: StatementPrintModel, stationery: Stationery
           </section>
         `
       }
-      <table>
-        <thead>
-          <tr>
-            <th>${t('date')}</th>
-            <th>${t('stmtPrintStatement')}</th>
-            <th class="number">${t('stmtColOnHim')}</th>
-            <th class="number">${t('stmtColForHim')}</th>
-            <th class="number">${t('balance')}</th>
-          </tr>
-        </thead>
-        <tbody>
-          ${movements}
-          ${
-            !movements.length &&
-            html`<tr>
-              <td class="empty" colspan="5">${t('cashBookNoActivity')}</td>
-            </tr>`
-          }
-          <tr class="sum">
-            <td colspan="2">${t('stmtPrintTotal')}</td>
-            <td class="number">${money(model.totalDebits)}</td>
-            <td class="number">${money(model.totalCredits)}</td>
-            <td class="number">${money(model.closingBalance)}</td>
-          </tr>
-        </tbody>
-      </table>
+      ${movements}
       ${
         openInvoices.length > 0 &&
         html`<p class="remark">
@@ -123,7 +108,7 @@ const styles = `
     border-radius: 1.5mm; font-size: 10pt; break-inside: avoid; }
   .summary p { display: flex; justify-content: space-between; gap: 4mm; padding-block: 0.5mm; }
   .summary p:last-child { margin-top: 1.5mm; padding-top: 2mm; border-top: 1px solid #cfd6de; font-size: 11pt; font-weight: 800; }
-  .sub { font-size: 7pt; color: #6b7686; }
+  .sub { font-size: 0.82em; color: #6b7686; }
   .items td { padding-top: 0; border-bottom: 1px dotted #b4bdc9; font-size: 8pt; color: #5b6675; }
   tr:has(+ .items) { border-bottom: 0; break-after: avoid; }
   .sum td { border-top: 2px solid #1c2430; font-weight: 800; }

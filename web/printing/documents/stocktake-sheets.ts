@@ -26,14 +26,14 @@ export function stocktakePage(sheet: StocktakeSheet, stationery: Stationery, siz
   const t = textsIn(printTexts, stationery);
   const title = t('stocktakeSheetTitle');
   const columns: Column<StocktakeSheetRow>[] = [
-    [t('stocktakeSheetNo'), 'faint no', row => row.no],
+    [t('stocktakeSheetNo'), 'faint', row => row.no],
     [t('product'), 'name strong', row => html`<bdi>${row.name}</bdi>`],
     [t('barcode'), 'barcode', row => row.barcode && ltr(row.barcode)],
-    [t('unit'), 'unit', row => row.unit],
+    [t('unit'), '', row => row.unit],
     [t('stocktakeSheetCountColumn'), 'count', () => html`<div class="box"></div>`],
   ];
   if (sheet.includeSystemQty) {
-    columns.splice(-1, 0, [t('systemQuantity'), 'number system', row => row.systemQty && ltr(row.systemQty)]);
+    columns.splice(-1, 0, [t('systemQuantity'), 'number', row => row.systemQty && ltr(row.systemQty)]);
   }
   return pageDocument(stationery, size, {
     title,
@@ -49,15 +49,10 @@ export function stocktakePage(sheet: StocktakeSheet, stationery: Stationery, siz
 
 const pageStyles = `
   td { vertical-align: middle; }
-  .no { width: 10mm; }
-  .name { min-width: 30mm; }
-  .barcode { width: 32mm; }
-  td.barcode { font: 9pt 'Courier New', monospace; }
-  .unit { width: 18mm; }
-  .system { width: 22mm; }
-  th.count { width: 34mm; }
-  td.count { padding: 1.5mm 2.5mm; }
-  .box { width: 29mm; height: 8mm; border: 1px solid #333; border-radius: 1mm; }
+  .name { width: 35%; }
+  td.barcode { font-family: 'Courier New', monospace; }
+  .count { width: 20%; }
+  .box { min-width: 7em; height: 8mm; border: 1px solid #333; border-radius: 1mm; }
   .signatures { padding-top: 10mm; }
 `;
 
