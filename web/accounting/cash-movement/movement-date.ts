@@ -3,6 +3,7 @@ import { Icon } from '../../core/ui/icon.ts';
 import { isoDate } from '../../../domain/business-day.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { DateField } from '../../core/ui/date-field.ts';
 import { ShiftService } from '../../shifts/shared/shift-service.ts';
 import { CashMovement } from './cash-movement.ts';
 import { cashMovementTexts } from './texts.ts';
@@ -10,20 +11,19 @@ import { cashMovementTexts } from './texts.ts';
 /** The day that the money moved, today or earlier. Hints go between the tags. */
 @Component({
   selector: 'app-movement-date',
-  imports: [Icon],
+  imports: [DateField, Icon],
   template: `
     <div class="field">
       <label for="movement-date">{{ label() }}</label>
       <div class="row">
-        <input
-          #field
-          id="movement-date"
-          type="date"
-          [class.earlier]="!!movement.earlierDate()"
+        <app-date-field
+          required
+          class="grow"
+          inputId="movement-date"
+          [class.warning]="!!movement.earlierDate()"
           [max]="today()"
           [disabled]="locked()"
-          [value]="movement.date()"
-          (change)="movement.date.set(field.value)"
+          [(value)]="movement.date"
         />
         @if (movement.earlierDate()) {
           <button
@@ -45,13 +45,6 @@ import { cashMovementTexts } from './texts.ts';
       }
       <ng-content />
     </div>
-  `,
-  styles: `
-    .earlier {
-      border-color: var(--warning);
-      background: var(--warning-soft);
-      color: var(--warning);
-    }
   `,
 })
 export class MovementDate {

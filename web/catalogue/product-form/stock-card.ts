@@ -2,6 +2,7 @@ import { DecimalPipe } from '@angular/common';
 import { Component, computed, inject } from '@angular/core';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { DateField } from '../../core/ui/date-field.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { isRecipeMode, isShortForm, offersOpeningStock } from './draft.ts';
 import { openingQuantity } from './levels.ts';
@@ -11,7 +12,7 @@ import { productFormTexts } from './texts.ts';
 /** What is on hand in all, and how stock is kept. */
 @Component({
   selector: 'app-stock-card',
-  imports: [DecimalPipe, UnitLabelPipe],
+  imports: [DateField, DecimalPipe, UnitLabelPipe],
   templateUrl: './stock-card.html',
   styleUrls: ['./card.css', './stock-card.css'],
 })

@@ -1,4 +1,14 @@
-import { Component, DestroyRef, inject, computed, input, linkedSignal, model, signal } from '@angular/core';
+import {
+  Component,
+  booleanAttribute,
+  DestroyRef,
+  inject,
+  computed,
+  input,
+  linkedSignal,
+  model,
+  signal,
+} from '@angular/core';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { CheckedForm } from './checked-form.ts';
 import { dayText } from './day.ts';
@@ -69,6 +79,12 @@ let count = 0;
     .with-parts {
       position: relative;
     }
+    /* Not the usual date. */
+    :host(.warning) .input {
+      border-color: var(--warning);
+      background: var(--warning-soft);
+      color: var(--warning);
+    }
     small {
       color: var(--danger);
       font-size: var(--text-sm);
@@ -90,6 +106,8 @@ export class DateField {
   readonly label = input('');
   readonly min = input('');
   readonly max = input('');
+  /** There is always a date: what can't be read gives way to the one before. */
+  readonly required = input(false, { transform: booleanAttribute });
   readonly disabled = input(false);
 
   protected readonly problemId = `date-${++count}`;
@@ -117,6 +135,7 @@ export class DateField {
     const day = typedDay(text);
     const isOffered = !!day && day >= this.min() && day <= (this.max() || day);
     this.isTyping.set(false);
+    if (!isOffered && this.required()) return this.text.set(dayText(this.value()));
     this.value.set(isOffered ? day : '');
     this.text.set(isOffered ? dayText(day) : text);
   }

@@ -19,6 +19,7 @@ import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
 import { TranslationService, injectTexts } from '../../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../../core/overlay/overlay-stack.ts';
+import { DateField } from '../../../core/ui/date-field.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
 import { FocusNextDirective } from '../../../core/ui/focus-next.ts';
 import { Spinner } from '../../../core/ui/spinner.ts';
@@ -54,6 +55,7 @@ const ROWS_AT_FIRST = 3;
     AmountPair,
     CategoryNamePipe,
     CodeField,
+    DateField,
     CurrencyLabelPipe,
     Dialog,
     FocusNextDirective,
