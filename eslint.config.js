@@ -18,12 +18,37 @@ const screens = [
   'help',
 ];
 
+/**
+ * What a folder of the backend may import beside core/ and books/; those without a line need no other. Nothing here
+ * leads back to where it came from. reports/ may read everything.
+ */
+const backendImports = {
+  setup: ['auth'],
+  stock: ['catalogue'],
+  notifications: ['catalogue'],
+  sales: ['documents', 'parties', 'setup', 'stock'],
+  purchases: ['catalogue', 'documents', 'expenses', 'parties', 'setup', 'stock'],
+  salon: ['expenses'],
+  tables: ['parties', 'sales', 'stock'],
+  gym: ['parties', 'sales', 'stock'],
+};
+
 /** Forbids imports whose path matches; `why` is what the developer reads. */
 const forbid = (files, ...rules) => ({
   files,
   rules: {
     'no-restricted-imports': ['error', { patterns: rules.map(([regex, message]) => ({ regex, message })) }],
   },
+});
+
+const noScreens = ['\\.\\./(web|host)/', 'The backend meets the screens only through HTTP and domain/.'];
+
+const withinBackend = (folder, allowed) => ({
+  ...forbid([`backend/${folder}/**/*.ts`], noScreens, [
+    `^\\.\\./(?!\\.\\./|(${allowed.join('|') || '-'})/)`,
+    'Between folders of the backend imports go one way: see backendImports in eslint.config.js.',
+  ]),
+  ignores: ['**/*.test.ts', '**/test-*.ts', 'backend/books-random/**', 'backend/reports/**'],
 });
 
 const otherScreens = own =>
@@ -70,9 +95,12 @@ export default tseslint.config(
     ['browser/**/*.ts'],
     ['\\.\\./(backend|web|host|scripts)/', 'browser/ serves host and backend and imports only domain/.'],
   ),
-  forbid(
-    ['backend/**/*.ts'],
-    ['\\.\\./(web|host)/', 'The backend meets the screens only through HTTP and domain/.'],
+  forbid(['backend/**/*.ts'], noScreens),
+  withinBackend('*', ['core', 'books']),
+  withinBackend('core', []),
+  withinBackend('books', ['core']),
+  ...Object.entries(backendImports).map(([folder, others]) =>
+    withinBackend(folder, ['core', 'books', ...others]),
   ),
   forbid(
     ['host/**/*.ts'],

@@ -10,7 +10,7 @@ import { resultOf } from '../reports/result.ts';
 import type { RandomShop } from './shop.ts';
 
 /** Figures that screens show beside each other, and that don't agree. */
-export async function findContradictions({ send, clients }: RandomShop): Promise<unknown[]> {
+export async function findContradictions({ send, clients, supplier }: RandomShop): Promise<unknown[]> {
   const get = async (path: string) => (await send('GET', path)).body;
   const found: unknown[] = [];
   const compare = (what: string, a: number, b: number) => {
@@ -30,17 +30,17 @@ export async function findContradictions({ send, clients }: RandomShop): Promise
   }
   for (const { currency, amount } of (await get('/dashboard/stats')).safeBalanceByCurrency)
     compare(`cash in ${currency}`, amount, cash.get(currency) ?? 0);
-  for (const client of clients) {
+  for (const [kind, id] of [...clients.map(id => ['client', id]), ['supplier', supplier]]) {
     const { header, position, movements }: AccountStatement = await get(
-      `/reports/client-statement/detailed?clientId=${client}&startDate=2000-01-01&endDate=2999-12-31`,
+      `/reports/${kind}-statement/detailed?${kind}Id=${id}&startDate=2000-01-01&endDate=2999-12-31`,
     );
+    compare(`balance of ${kind} ${id}`, (await get(`/${kind}s/${id}`)).balance, header.baseClosingBalance);
     compare(
-      `balance of client ${client}`,
-      (await get(`/clients/${client}`)).balance,
-      header.baseClosingBalance,
+      `end of statement of ${kind} ${id}`,
+      header.closingBalance,
+      movements.at(-1)?.runningBalance ?? 0,
     );
-    compare(`end of statement ${client}`, header.closingBalance, movements.at(-1)?.runningBalance ?? 0);
-    compare(`position of client ${client}`, header.closingBalance, position.balance);
+    compare(`position of ${kind} ${id}`, header.closingBalance, position.balance);
     if (!position.identityHolds) found.push(position);
   }
   const spent = all<{ shift: number; amount: number }>(

@@ -28,7 +28,7 @@ export function addDocument(party: Party, total: number, currency = 'USD', rate 
     at,
     source: { type: isSale ? 'SALE' : 'PURCHASE', id },
     party: [{ ...party, currency, amount: native, value: total }],
-    lines: [isSale ? { account: '4100', value: -total } : { account: '5250', value: total }],
+    lines: [isSale ? { account: '4100', value: -total } : { account: '5200', value: total }],
   });
   return id;
 }

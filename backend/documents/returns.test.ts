@@ -29,7 +29,7 @@ function giveBack(purchase: number, value: number, reversal = false) {
     ...{ actor, at, source: { type: 'PURCHASE_RETURN', id } },
     cash: withAmount([{ currency: 'USD', drawer: 'PURCHASE', amount: back.cashNative, value: back.cash }]),
     party: partyBack(key, 'USD', back),
-    lines: [{ account: ACCOUNTS.purchasesWithoutStock, value: -value }, ...writeOffsBack('purchase', back)],
+    lines: [{ account: ACCOUNTS.expenses, value: -value }, ...writeOffsBack('purchase', back)],
   });
   closeReturn({ kind: 'purchase', id }, shift, back);
   return [back.debt, back.cash, back.writtenOff];
