@@ -1,22 +1,24 @@
 import { expect, it } from 'vitest';
-import { type Cell, placeAfter } from './grid-keys.ts';
+import { placeAfter } from './grid-keys.ts';
 
-const rows: Cell[][] = [
-  ['product', 'qty', 'price'],
-  ['product', 'misccost', 'qty', 'price'],
-  ['product', 'qty'],
+const [name, cost, quantity, price] = [0, 1, 2, 3];
+const rows = [
+  [name, quantity, price],
+  [name, cost, quantity, price],
+  [name, quantity],
 ];
 
-it.each<[key: string, isRtl: boolean, from: [number, Cell], to: [number, Cell] | null]>([
-  ['ArrowRight', false, [0, 'product'], [0, 'qty']],
-  ['ArrowRight', false, [0, 'price'], [1, 'product']],
-  ['ArrowLeft', false, [1, 'product'], [0, 'price']],
-  ['ArrowLeft', true, [0, 'product'], [0, 'qty']],
-  ['ArrowRight', true, [0, 'product'], null],
-  ['ArrowDown', false, [0, 'qty'], [1, 'qty']],
-  ['ArrowUp', false, [1, 'misccost'], [0, 'product']],
-  ['ArrowDown', false, [1, 'price'], [2, 'qty']],
-  ['ArrowDown', false, [2, 'qty'], null],
+it.each<[key: string, isRtl: boolean, from: [row: number, cell: number], to: [number, number] | null]>([
+  ['ArrowRight', false, [0, name], [0, quantity]],
+  ['ArrowRight', false, [0, price], [1, name]],
+  ['ArrowLeft', false, [1, name], [0, price]],
+  ['ArrowLeft', true, [0, name], [0, quantity]],
+  ['ArrowRight', true, [0, name], null],
+  ['ArrowDown', false, [0, quantity], [1, quantity]],
+  ['ArrowUp', false, [1, cost], [0, name]],
+  ['ArrowDown', false, [1, price], [2, quantity]],
+  ['ArrowDown', false, [2, quantity], null],
 ])('%s (right to left: %s) leads from %j to %j', (key, isRtl, [row, cell], to) => {
-  expect(placeAfter(rows, { row, cell }, key, isRtl)).toEqual(to && { row: to[0], cell: to[1] });
+  const place = placeAfter(row => rows[row] ?? [], { row, cell }, key, isRtl);
+  expect(place).toEqual(to && { row: to[0], cell: to[1] });
 });

@@ -1,95 +1,109 @@
-/** The fields of a row that the arrow keys go through, in this order. */
-export type Cell = 'product' | 'misccost' | 'qty' | 'price';
+/** The fields of a table with numbered rows, for those who fill it in without a mouse. */
+export interface FieldGrid {
+  /**
+   * The cells of a row in their order, each as the fields that may stand there: their ids without `-` and the row's
+   * number. The first that is there counts; a row may lack cells. A button is pressed, for the list that it opens.
+   */
+  cells: readonly (readonly string[])[];
+  /** Cells that Enter passes by. */
+  skipped?: readonly string[];
+  /** Enter in the last field of a row. */
+  finished(row: number): void;
+}
 
 export interface Place {
   row: number;
-  cell: Cell;
+  /** From 0, in the order of the grid's cells. */
+  cell: number;
 }
-
-const ORDER: readonly Cell[] = ['product', 'misccost', 'qty', 'price'];
 
 /**
  * Where an arrow key leads from a cell: past the end of a row to the next one, and up or down to the same cell or the one
- * before it that the row has. Null: out of the cart.
+ * before it that the row has. Null: out of the grid.
  */
 export function placeAfter(
-  rows: readonly (readonly Cell[])[],
+  cellsOf: (row: number) => readonly number[],
   from: Place,
   key: string,
   isRtl: boolean,
 ): Place | null {
-  if (key === 'ArrowUp' || key === 'ArrowDown') {
+  if (isVertical(key)) {
     const row = from.row + (key === 'ArrowDown' ? 1 : -1);
-    const cells = rows[row];
-    if (!cells) return null;
-    const before = cells.filter(cell => ORDER.indexOf(cell) <= ORDER.indexOf(from.cell));
-    return { row, cell: before.at(-1) ?? cells[0]! };
+    const cells = cellsOf(row);
+    const cell = cells.findLast(cell => cell <= from.cell) ?? cells[0];
+    return cell === undefined ? null : { row, cell };
   }
   const isForward = isForwardKey(key, isRtl);
-  const places = rows.flatMap((cells, row) => cells.map(cell => ({ row, cell })));
-  const at = places.findIndex(({ row, cell }) => row === from.row && cell === from.cell);
-  return places[at + (isForward ? 1 : -1)] ?? null;
+  const step = isForward ? 1 : -1;
+  const cells = cellsOf(from.row);
+  const beside = cells[cells.indexOf(from.cell) + step];
+  if (beside !== undefined) return { row: from.row, cell: beside };
+  const cell = cellsOf(from.row + step).at(isForward ? 0 : -1);
+  return cell === undefined ? null : { row: from.row + step, cell };
 }
 
-export const isForwardKey = (key: string, isRtl: boolean): boolean =>
-  key === (isRtl ? 'ArrowLeft' : 'ArrowRight');
+const isVertical = (key: string): boolean => key === 'ArrowUp' || key === 'ArrowDown';
 
-const CELL_OF_FIELD: Readonly<Record<string, Cell>> = {
-  'custom-select': 'product',
-  'search-input': 'product',
-  'misc-name': 'product',
-  'misc-cost': 'misccost',
-  'qty-input': 'qty',
-  'sell-price': 'price',
-};
+const isForwardKey = (key: string, isRtl: boolean): boolean => key === (isRtl ? 'ArrowLeft' : 'ArrowRight');
 
-export function placeOf(field: Element | null): Place | null {
-  const [, name = '', row = ''] = /^(.+)-(\d+)$/.exec(field?.id ?? '') ?? [];
-  const cell = CELL_OF_FIELD[name];
-  return cell ? { row: Number(row), cell } : null;
+/** Goes on to another field when the key is one for that. */
+export function moveInGrid(grid: FieldGrid, event: KeyboardEvent, isRtl: boolean): void {
+  const { key, target } = event;
+  if (key !== 'Enter' && !key.startsWith('Arrow')) return;
+  if (event.ctrlKey || event.altKey || event.metaKey || event.shiftKey || event.defaultPrevented) return;
+  const from = target instanceof Element && placeOf(grid, target);
+  if (!from) return;
+
+  if (key === 'Enter') {
+    // A button does what it is there for.
+    if (!(target instanceof HTMLInputElement)) return;
+    event.preventDefault();
+    return goOn(grid, from);
+  }
+  if (!isVertical(key) && !isAtEdge(target, isForwardKey(key, isRtl))) return;
+  event.preventDefault();
+  const to = placeAfter(row => cellsOf(grid, row), from, key, isRtl);
+  if (!to) return;
+  closeList(grid, from);
+  enter(fieldAt(grid, to));
 }
+
+function goOn(grid: FieldGrid, { row, cell }: Place): void {
+  const isNext = (at: number) => at > cell && !grid.cells[at]!.some(name => grid.skipped?.includes(name));
+  const next = cellsOf(grid, row).find(isNext);
+  if (next === undefined) grid.finished(row);
+  else enter(fieldAt(grid, { row, cell: next }));
+}
+
+function placeOf({ cells }: FieldGrid, field: Element): Place | null {
+  const [, name = '', row = ''] = /^(.+)-(\d+)$/.exec(field.id) ?? [];
+  const cell = cells.findIndex(names => names.includes(name));
+  return cell < 0 ? null : { row: Number(row), cell };
+}
+
+function fieldAt({ cells }: FieldGrid, { row, cell }: Place): HTMLElement | undefined {
+  const fields = cells[cell]!.map(name => document.getElementById(`${name}-${row}`));
+  return fields.find(field => field?.matches(':enabled')) ?? undefined;
+}
+
+const cellsOf = (grid: FieldGrid, row: number): number[] =>
+  [...grid.cells.keys()].filter(cell => fieldAt(grid, { row, cell }));
 
 /** In a text, the caret moves first; in a number the whole field counts. */
-export function isAtEdge(field: Element, isForward: boolean): boolean {
-  if (!(field instanceof HTMLInputElement) || field.inputMode === 'decimal') return true;
+function isAtEdge(field: Element, isForward: boolean): boolean {
+  if (!(field instanceof HTMLInputElement) || field.inputMode === 'decimal' || field.type !== 'text')
+    return true;
   const { selectionStart, selectionEnd, value } = field;
   return selectionStart === selectionEnd && selectionStart === (isForward ? value.length : 0);
 }
 
-export function focusCell({ row, cell }: Place): void {
-  const find = (name: string) => document.getElementById(`${name}-${row}`);
-  if (cell === 'misccost') return find('misc-cost')?.focus();
-  if (cell !== 'product') return find(cell === 'qty' ? 'qty-input' : 'sell-price')?.focus();
-  const field = find('misc-name') ?? find('search-input');
-  if (field) field.focus();
-  else find('custom-select')?.click();
+function enter(field: HTMLElement | undefined): void {
+  if (field instanceof HTMLButtonElement) field.click();
+  else field?.focus();
 }
 
-/** Closes the product list that the focus is leaving. */
-export function closeList(row: number): void {
-  const picker = document.getElementById(`custom-select-${row}`);
-  if (picker?.getAttribute('aria-expanded') === 'true') picker.click();
-}
-
-/** Moves between the fields of the cart; true when the key was for that. */
-export function moveInGrid(
-  event: KeyboardEvent,
-  rows: readonly (readonly Cell[])[],
-  isRtl: boolean,
-): boolean {
-  const { key, target } = event;
-  if (!key.startsWith('Arrow') || event.ctrlKey || event.altKey || event.metaKey || event.shiftKey)
-    return false;
-  if (event.defaultPrevented || !(target instanceof Element)) return false;
-  const from = placeOf(target);
-  if (!from || !rows[from.row]?.includes(from.cell)) return false;
-
-  const isVertical = key === 'ArrowUp' || key === 'ArrowDown';
-  if (!isVertical && !isAtEdge(target, isForwardKey(key, isRtl))) return false;
-  event.preventDefault();
-  const to = placeAfter(rows, from, key, isRtl);
-  if (!to) return true;
-  closeList(from.row);
-  focusCell(to);
-  return true;
+/** Closes the list that the focus is leaving. */
+function closeList({ cells }: FieldGrid, { row, cell }: Place): void {
+  const buttons = cells[cell]!.map(name => document.getElementById(`${name}-${row}`));
+  buttons.find(button => button?.ariaExpanded === 'true')?.click();
 }

@@ -12,7 +12,7 @@ import { CameraScannerService } from './camera-scanner-service.ts';
   selector: 'app-camera-button',
   imports: [Icon],
   template: `
-    @if (scanner.available) {
+    @if (isAvailable) {
       <button
         type="button"
         class="button icon"
@@ -75,5 +75,5 @@ import { CameraScannerService } from './camera-scanner-service.ts';
 export class CameraButton {
   readonly pressed = output();
   protected readonly t = injectTexts();
-  protected readonly scanner = inject(CameraScannerService);
+  protected readonly isAvailable = inject(CameraScannerService).available;
 }

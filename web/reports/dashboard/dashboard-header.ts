@@ -25,7 +25,7 @@ import { dashboardTexts } from './texts.ts';
       ><span class="num">{{ time() }}</span></time
     >
     @if (canOpenProducts()) {
-      <a class="button" routerLink="/products"><svg icon="package"></svg>{{ t('products') }}</a>
+      <a class="button quiet small" routerLink="/products"><svg icon="package"></svg>{{ t('products') }}</a>
     }
   `,
   styleUrl: './dashboard-header.css',

@@ -1,4 +1,14 @@
-import { Component, ElementRef, afterRenderEffect, computed, inject, signal, viewChild } from '@angular/core';
+import {
+  Component,
+  ElementRef,
+  afterRenderEffect,
+  computed,
+  effect,
+  inject,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { Icon } from '../../core/ui/icon.ts';
@@ -124,7 +134,11 @@ export class DashboardScreen {
   protected readonly today = computed(() => longDate(this.now()));
 
   constructor() {
-    this.load();
+    // Again at midnight, when all the figures of the day begin anew.
+    effect(() => {
+      this.today();
+      untracked(() => this.load());
+    });
     inject(ActivatedRoute)
       .queryParamMap.pipe(takeUntilDestroyed())
       .subscribe(query => this.showAlerts(query.get('alerts')));

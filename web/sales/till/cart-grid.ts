@@ -12,14 +12,13 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Icon } from '../../core/ui/icon.ts';
 import { fromEvent } from 'rxjs';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
-import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { mediaQuery } from '../../core/ui/media-query.ts';
 import { addLine } from '../cart/cart.ts';
 import { type GridRow, gridRows } from '../cart/line-figures.ts';
 import { addCustomItem } from '../cart/put.ts';
 import { CartRow } from './cart-row.ts';
 import { Checkout } from './checkout.ts';
-import { type Cell, moveInGrid } from '../../core/ui/grid-keys.ts';
+import { type FieldGrid, moveInGrid } from '../../core/ui/grid-keys.ts';
 import { LineTotalDialog } from './line-total-dialog.ts';
 import { LiveCart } from './live-cart.ts';
 import { Scans } from './scans.ts';
@@ -38,7 +37,6 @@ export class CartGrid {
   protected readonly live = inject(LiveCart);
   protected readonly scans = inject(Scans);
   private readonly checkout = inject(Checkout);
-  private readonly permissions = inject(PermissionsService);
   private readonly translation = inject(TranslationService);
   private readonly injector = inject(Injector);
 
@@ -59,11 +57,17 @@ export class CartGrid {
     return starts.map(start => this.rows().slice(start, start + BLOCK));
   });
 
+  private readonly fields: FieldGrid = {
+    cells: [['misc-name', 'search-input', 'custom-select'], ['misc-cost'], ['qty-input'], ['sell-price']],
+    skipped: ['misc-cost'],
+    finished: row => this.live.cart().lines[row]?.productId != null && this.goToNextProduct(),
+  };
+
   constructor() {
     // No host listener: it would check every line of the cart at every key.
     fromEvent<KeyboardEvent>(document, 'keydown')
       .pipe(takeUntilDestroyed())
-      .subscribe(event => this.onKey(event));
+      .subscribe(event => moveInGrid(this.fields, event, this.translation.language() === 'ar'));
     this.checkout.refused.pipe(takeUntilDestroyed()).subscribe(() => this.showShortLine());
     effect(() => {
       const line = this.scans.lastLine();
@@ -83,7 +87,7 @@ export class CartGrid {
   }
 
   goToQuantity(lineId: number): void {
-    this.goTo('qty', this.indexOf(lineId));
+    this.focus(`qty-input-${this.indexOf(lineId)}`);
   }
 
   addCustomItem(): void {
@@ -91,25 +95,6 @@ export class CartGrid {
     if (!customItem) return this.checkout.error.set(this.t('miscItemMissing'));
     this.live.change(cart => addCustomItem(cart, customItem));
     this.focus(`misc-name-${this.live.cart().lines.length - 1}`);
-  }
-
-  protected goTo(field: 'qty' | 'price' | 'product', index: number): void {
-    if (field === 'product') this.goToNextProduct();
-    else this.focus(`${field === 'qty' ? 'qty-input' : 'sell-price'}-${index}`);
-  }
-
-  private onKey(event: KeyboardEvent): void {
-    if (!event.key.startsWith('Arrow')) return;
-    const cells = this.live.cart().lines.map(({ productId }) => this.cellsOf(productId));
-    moveInGrid(event, cells, this.translation.language() === 'ar');
-  }
-
-  private cellsOf(productId: number | null): Cell[] {
-    if (productId === null) return ['product', 'qty'];
-    const isCustom = this.live.shelves().catalogue.get(productId)?.system;
-    return isCustom && this.permissions.hasPermission('SHOW_COSTS')
-      ? ['product', 'misccost', 'qty', 'price']
-      : ['product', 'qty', 'price'];
   }
 
   private indexOf(lineId: number): number {

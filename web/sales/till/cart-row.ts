@@ -48,8 +48,8 @@ export class CartRow {
   readonly isPhone = input.required<boolean>();
   /** Whether it shows its costs on a phone, too. */
   readonly isDetailed = input.required<boolean>();
-  /** Goes on to the next field, as after Enter. */
-  readonly next = output<'qty' | 'price' | 'product'>();
+  /** Has got another product. */
+  readonly chosen = output();
   readonly calculate = output();
   /** Shows the costs, or hides them again. */
   readonly detail = output();
@@ -94,7 +94,7 @@ export class CartRow {
       const factor = this.figures().packaging?.conversionFactor ?? 1;
       if (weight) this.typeQuantity(round(weight / factor, 3));
     }
-    this.next.emit('qty');
+    this.chosen.emit();
   }
 
   protected choosePackaging(id: number): void {

@@ -10,43 +10,46 @@ import { tillTexts } from './texts.ts';
   selector: 'app-cart-tabs',
   imports: [Icon],
   template: `
-    <div class="list">
-      @for (tab of carts.tabs(); track tab.id) {
-        <span class="tab" [class.live]="tab.isLive">
-          <button
-            type="button"
-            [attr.aria-current]="tab.isLive || null"
-            [title]="titleOf(tab)"
-            [disabled]="!tab.isLive && !shelves.isLoaded()"
-            (click)="carts.switchTo(tab.id)"
-          >
-            <span class="truncate">{{ tab.label }}</span>
-            @if (tab.itemCount) {
-              <span class="count num">{{ tab.itemCount }}</span>
-            }
-          </button>
-          @if (!tab.isLive) {
+    <div class="bar">
+      <div class="list">
+        @for (tab of carts.tabs(); track tab.id) {
+          <span class="tab" [class.live]="tab.isLive">
             <button
               type="button"
-              class="discard"
-              [title]="t('discardHeldSale')"
-              [attr.aria-label]="t('discardHeldSale')"
-              (click)="carts.discard(tab.id)"
+              [attr.aria-current]="tab.isLive || null"
+              [title]="titleOf(tab)"
+              [disabled]="!tab.isLive && !shelves.isLoaded()"
+              (click)="carts.switchTo(tab.id)"
             >
-              <svg icon="x"></svg>
+              <span class="truncate">{{ tab.label }}</span>
+              @if (tab.itemCount) {
+                <span class="count num">{{ tab.itemCount }}</span>
+              }
             </button>
-          }
-        </span>
-      }
-      <button
-        type="button"
-        class="button quiet"
-        [disabled]="!carts.canOpenAnother()"
-        [title]="carts.canOpenAnother() ? t('holdSaleAndStartNew') + ' (F7)' : t('maxOpenSalesReached')"
-        (click)="carts.holdAndStartNew()"
-      >
-        <svg icon="plus"></svg>{{ t('newSaleTab') }} <kbd>F7</kbd>
-      </button>
+            @if (!tab.isLive) {
+              <button
+                type="button"
+                class="discard"
+                [title]="t('discardHeldSale')"
+                [attr.aria-label]="t('discardHeldSale')"
+                (click)="carts.discard(tab.id)"
+              >
+                <svg icon="x"></svg>
+              </button>
+            }
+          </span>
+        }
+        <button
+          type="button"
+          class="button quiet"
+          [disabled]="!carts.canOpenAnother()"
+          [title]="carts.canOpenAnother() ? t('holdSaleAndStartNew') + ' (F7)' : t('maxOpenSalesReached')"
+          (click)="carts.holdAndStartNew()"
+        >
+          <svg icon="plus"></svg>{{ t('newSaleTab') }} <kbd>F7</kbd>
+        </button>
+      </div>
+      <ng-content />
     </div>
     @if (carts.notice(); as notice) {
       <p class="banner info">

@@ -62,7 +62,7 @@ const ERRANDS: readonly Errand[] = [
         type="button"
         class="button"
         [title]="t(errand.label)"
-        [attr.aria-label]="t(errand.label)"
+        [attr.aria-label]="t(errand.label) + ' ' + errand.key"
         (click)="open(errand)"
       >
         <svg [icon]="errand.icon"></svg>

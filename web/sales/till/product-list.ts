@@ -16,6 +16,8 @@ import { tillTexts } from './texts.ts';
 /** A little more than is in sight; the rest comes as the list is scrolled. */
 const FIRST_ROWS = 7;
 const MORE_ROWS = 40;
+/** How far up from the first entry leads. */
+const ROWS_AROUND = 80;
 
 /** The kind that was chosen last counts for every line. */
 const kind = signal<ProductKind | undefined>(undefined);
@@ -124,8 +126,9 @@ export class ProductList {
   }
 
   private move(step: number): void {
-    const count = this.rows().length;
     const from = this.highlighted();
+    if (from <= 0 && step < 0) this.limit.update(limit => Math.max(limit, ROWS_AROUND));
+    const count = this.rows().length;
     this.highlighted.set(from < 0 && step < 0 ? count - 1 : count ? (from + step + count) % count : -1);
     requestAnimationFrame(() =>
       this.element.querySelector('[aria-selected=true]')?.scrollIntoView({ block: 'nearest' }),

@@ -4,13 +4,17 @@ import { ActivatedRoute, Router } from '@angular/router';
 import { Icon } from '../../core/ui/icon.ts';
 import { Subject, fromEvent, merge } from 'rxjs';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { platformKind } from '../../core/environment/environment.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
+import { mediaQuery } from '../../core/ui/media-query.ts';
 import { CameraButton } from '../../devices/shared/camera-button.ts';
 import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';
 import { WeighingDialog } from '../../devices/shared/weighing-dialog.ts';
 import { QuickActionService } from '../../frame/shared/quick-action-service.ts';
+import { ShiftDialog } from '../../shifts/shared/shift-dialog.ts';
 import { removeLine } from '../cart/cart.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
 import { BelowCostDialog } from './below-cost-dialog.ts';
@@ -39,11 +43,13 @@ import { Weighing } from './weighing.ts';
     CartGrid,
     CartTabs,
     CheckoutDialog,
+    CurrencyLabelPipe,
     Errands,
     FinishedDialog,
     Icon,
     SaleOptions,
     ScanBar,
+    ShiftDialog,
     TillCamera,
     TotalsPanel,
     WeighingDialog,
@@ -68,6 +74,11 @@ export class SaleScreen {
   readonly saleCompleted = outputFromObservable(merge(this.checkout.sold, this.errandDone));
 
   protected readonly t = injectTexts(tillTexts);
+  protected readonly currency = inject(CurrencyService);
+  /** Too narrow for a column beside the cart: client, currency and date wait behind a button. */
+  protected readonly isNarrow = mediaQuery('(width <= 1100px)');
+  protected readonly showsOptions = signal(false);
+  protected readonly isShiftOpening = signal(false);
   protected readonly isPhoneApp = platformKind() === 'android';
   protected readonly hasScanner = computed(() => this.config.isFeatureEnabled('barcode'));
   protected readonly keys = [
@@ -82,13 +93,15 @@ export class SaleScreen {
     ['Esc', 'kbClose'],
   ] as const;
 
-  protected readonly camera = inject(CameraScannerService);
+  private readonly camera = inject(CameraScannerService);
+  protected readonly hasCamera = this.camera.available;
   protected readonly isCameraOpen = signal(false);
   /** Why there is no camera button; told in the phone app only, where everybody expects one. */
   protected readonly cameraNotice =
     this.isPhoneApp && this.camera.blocker ? this.camera.blockerMessageKey(this.camera.blocker) : null;
 
   protected readonly grid = viewChild.required(CartGrid);
+  private readonly scanBar = viewChild(ScanBar);
   private readonly shortcuts: Readonly<Record<string, (() => void) | undefined>> = {
     F2: () => this.grid().goToNextProduct(),
     F6: () => this.grid().addCustomItem(),
@@ -134,7 +147,7 @@ export class SaleScreen {
   }
 
   private search(): void {
-    const bar = document.querySelector<HTMLElement>('.barcode-bar-input');
+    const bar = this.scanBar();
     if (bar) bar.focus();
     else this.grid().goToNextProduct();
   }

@@ -38,7 +38,7 @@ export class ScanBar {
   readonly picked = output<number>();
 
   private readonly live = inject(LiveCart);
-  private readonly scans = inject(Scans);
+  protected readonly scans = inject(Scans);
   private readonly currency = inject(CurrencyService);
   private readonly translation = inject(TranslationService);
 
@@ -57,6 +57,10 @@ export class ScanBar {
     }));
   });
   protected readonly highlighted = linkedSignal({ source: this.suggestions, computation: () => -1 });
+
+  focus(): void {
+    this.field().nativeElement.focus();
+  }
 
   protected price(product: LookupProduct): string {
     return this.currency.format(cataloguePrice(this.live.cart(), packagingOf(product)));
