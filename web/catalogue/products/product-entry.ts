@@ -47,8 +47,6 @@ type Open =
 /** Adding one item after another; `guided` as the last of a new shop's first steps. */
 interface Run {
   saved: number;
-  /** The product saved last: it may still lie before the camera. */
-  last?: number;
   guided: boolean;
   /** The product saved last, which is still before the camera. */
   last?: number;
