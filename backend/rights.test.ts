@@ -162,6 +162,8 @@ const routes: Record<string, readonly string[]> = {
     'POST /clients/:id/adjustments',
   ],
   'PAGE_PURCHASES PAGE_SUPPLIERS': [
+    'GET /purchases/unpaid',
+    'GET /purchases/total-amount',
     'GET /suppliers/payables-by-currency',
     'POST /suppliers',
     'PUT /suppliers/:id',
@@ -185,6 +187,8 @@ const routes: Record<string, readonly string[]> = {
     'PUT /accounting/shareholders/:id/transactions/:transactionId',
     'POST /accounting/shareholders/:id/transactions/:transactionId/cancel',
   ],
+  'PAGE_ACCOUNTING PAGE_CASH_BOOK PAGE_PURCHASES PAGE_SUPPLIERS': ['GET /purchases', 'GET /purchases/:id'],
+  PAGE_PURCHASES: ['POST /purchases'],
   PAGE_CASH_BOOK: ['GET /balance-adjustments/cash-refunds'],
   'PAGE_ACCOUNT_STATEMENT PAGE_CLIENTS PAGE_SUPPLIERS': [
     'GET /reports/client-statement/detailed',

@@ -3,17 +3,28 @@ import { type ShopCurrencies, round6, roundIn } from '../../domain/money.ts';
 export const sumOf = <Item>(items: readonly Item[], amount: (item: Item) => number): number =>
   round6(items.reduce((sum, item) => sum + amount(item), 0));
 
-/** Spreads what a document charged over its lines; the last one takes what rounding leaves. */
+/** Divides an amount in proportion to others; the last one takes what rounding leaves. */
+export function sharesOf(whole: number, parts: readonly number[]): number[] {
+  const sum = parts.reduce((total, part) => total + part, 0);
+  let rest = whole;
+  return parts.map((part, index) => {
+    const isLast = index === parts.length - 1;
+    const share = isLast ? rest : sum > 0 ? round6((part * whole) / sum) : 0;
+    rest = round6(rest - share);
+    return share;
+  });
+}
+
+/** Spreads what a document charged over its lines. */
 export function shareCharge(
   lines: readonly { total: number; charged: number }[],
-  { subtotal, total }: { subtotal: number; total: number },
+  { total }: { total: number },
 ): void {
-  let rest = total;
-  lines.forEach((line, index) => {
-    const isLast = index === lines.length - 1;
-    line.charged = isLast ? rest : subtotal > 0 ? round6((line.total * total) / subtotal) : 0;
-    rest = round6(rest - line.charged);
-  });
+  const shares = sharesOf(
+    total,
+    lines.map(line => line.total),
+  );
+  lines.forEach((line, index) => (line.charged = shares[index]!));
 }
 
 /**

@@ -62,9 +62,14 @@ interface Costed {
 export const needsOf = (lines: readonly SoldLine[], { past = false } = {}): LineNeeds[] =>
   lines.map(line => needsOfLine(line, past));
 
+/** A product and the unit it is counted in, as documents keep them. */
+export function unitOf({ productId, packagingId }: Omit<SoldLine, 'quantity'>, past = false) {
+  const product = soldProduct(productId, past);
+  return { product, packaging: soldPackaging(product, packagingId, past) };
+}
+
 function needsOfLine(line: SoldLine, past: boolean): LineNeeds {
-  const product = soldProduct(line.productId, past);
-  const packaging = soldPackaging(product, line.packagingId, past);
+  const { product, packaging } = unitOf(line, past);
   const { kind } = product;
   const quantity = round6(line.quantity * packaging.factor);
   const needs = { product, packaging, kind, takes: [], untrackedCost: 0 };

@@ -1,0 +1,81 @@
+import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
+import { write } from '../core/http.ts';
+import { amount, idParam, isoDate, localDateTime, maybe, pageQuery, quantity } from '../core/schema.ts';
+import { OWE } from '../parties/rights.ts';
+import { buy } from './buy.ts';
+import { getPurchase, listPurchases, totalOfPurchases, unpaidPurchases } from './read.ts';
+
+const id = Type.Integer({ minimum: 1 });
+
+const extraCost = {
+  label: Type.String({ minLength: 1, maxLength: 255 }),
+  amount: Type.Number({ exclusiveMinimum: 0, maximum: 1e12 }),
+};
+const line = {
+  productId: Type.Union([id, Type.Null()]),
+  customName: maybe(Type.String({ maxLength: 255 })),
+  quantity,
+  costPerItem: amount,
+  costPerItemNative: maybe(amount),
+  packagingId: maybe(id),
+  // A field that was emptied may come as an empty text.
+  expiryDate: maybe(Type.Union([isoDate, Type.Literal('')])),
+};
+const document = {
+  supplierId: maybe(id),
+  notes: maybe(Type.String({ maxLength: 1000 })),
+  purchaseDate: maybe(localDateTime),
+  currencyMode: Type.String({ maxLength: 10 }),
+  currencyRate: amount,
+  paidAmount: maybe(amount),
+  discountType: Type.Enum(['NONE', 'PERCENTAGE', 'FIXED']),
+  discountValue: maybe(amount),
+};
+const purchaseRequest = Type.Object({
+  ...document,
+  shiftId: maybe(id),
+  amountToPay: maybe(amount),
+  extraCosts: maybe(Type.Array(Type.Object(extraCost), { maxItems: 100 })),
+  items: Type.Array(Type.Object({ ...line, sellingPriceOverride: maybe(amount) }), { maxItems: 1000 }),
+});
+const listQuery = Type.Object({
+  ...pageQuery,
+  supplierId: Type.Optional(id),
+  startDate: Type.Optional(isoDate),
+  endDate: Type.Optional(isoDate),
+  includeCancelReversals: Type.Optional(Type.Boolean()),
+});
+const totalQuery = Type.Object({
+  supplierId: Type.Optional(id),
+  displayCurrency: Type.Optional(Type.String({ maxLength: 10 })),
+  todaysRate: Type.Optional(amount),
+});
+
+const reads = { rights: [...OWE, 'PAGE_CASH_BOOK', 'PAGE_ACCOUNTING'] as const };
+const writes = { rights: ['PAGE_PURCHASES'] as const };
+
+export const purchaseRoutes: FastifyPluginAsyncTypebox = async app => {
+  app.post('/purchases', { schema: { body: purchaseRequest }, config: writes }, async request =>
+    write(request, actor => buy(actor, request.body)),
+  );
+
+  app.get('/purchases', { schema: { querystring: listQuery }, config: reads }, async request =>
+    listPurchases(request.query),
+  );
+
+  app.get(
+    '/purchases/unpaid',
+    { schema: { querystring: Type.Object({ supplierId: id }) }, config: { rights: OWE } },
+    async request => unpaidPurchases(request.query.supplierId),
+  );
+
+  app.get(
+    '/purchases/total-amount',
+    { schema: { querystring: totalQuery }, config: { rights: OWE } },
+    async request => totalOfPurchases(request.query),
+  );
+
+  app.get('/purchases/:id', { schema: { params: idParam }, config: reads }, async request =>
+    getPurchase(request.params.id),
+  );
+};

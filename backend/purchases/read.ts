@@ -1,0 +1,148 @@
+import { convert } from '../../domain/money.ts';
+import type { Purchase, PurchaseLine } from '../../domain/records/purchase.ts';
+import { type Params, all, value } from '../core/db.ts';
+import { type PageQuery, type PageResult, pageOf } from '../core/paging.ts';
+import { rateInForce, shopCurrencies } from '../core/rates.ts';
+import { notFound } from '../core/refusal.ts';
+import { nativePart, sumOf } from '../documents/parts.ts';
+
+/** SQL: whether a purchase `d` can be edited. */
+export const isEditable = `
+  d.type = 'PURCHASE' AND d.status = 'RECEIVED'
+  AND NOT EXISTS (SELECT 1 FROM purchases r WHERE r.original_id = d.id)
+  AND NOT EXISTS (SELECT 1 FROM closed_years WHERE year >= CAST(substr(d.at, 1, 4) AS INTEGER))`;
+
+const columns = `
+  id, type, status, ${isEditable} AS editable, supplier_id AS supplierId, supplier_name AS supplierName,
+  at AS purchaseDate, notes, currency AS currencyMode, rate AS currencyRate, total_native AS totalAmount,
+  total AS baseAmount, paid AS paidAmount, payment_status AS paymentStatus, discount_type AS discountType,
+  iif(discount_type = 'NONE', NULL, discount_value) AS discountValue, discount AS discountAmount,
+  rounding AS roundingAmount, returned AS returnedAmount, returned_debt AS returnedDebtReduction,
+  original_id AS originalPurchaseId,
+  (SELECT status FROM purchases o WHERE o.id = d.original_id) AS originalPurchaseStatus, reversal,
+  revisions AS revisionCount, revised_at AS lastRevisedAt, balance_before AS supplierBalanceBefore,
+  balance_after AS supplierBalanceAfter, (SELECT username FROM users u WHERE u.id = d.user_id) AS username,
+  (SELECT json_group_array(r.id) FROM purchases r WHERE r.original_id = d.id AND NOT r.reversal) AS returnIds,
+  (SELECT json_group_array(json_object('id', e.id, 'label', notes, 'amount', amount) ORDER BY e.id)
+   FROM expenses e WHERE e.purchase_id = d.id AND e.status = 'ACTIVE') AS extraCosts,
+  (SELECT json_group_array(json_object('amount', amount, 'effectiveDate', effective_date, 'note', note) ORDER BY a.id)
+   FROM adjustments a WHERE a.purchase_id = d.id) AS writeOffs`;
+
+interface PurchaseRow extends Required<
+  Omit<Purchase, 'editable' | 'returnIds' | 'extraCosts' | 'writeOffs' | 'items'>
+> {
+  editable: number;
+  reversal: number;
+  returnIds: string;
+  extraCosts: string;
+  writeOffs: string;
+}
+
+/** Whole records from rows, with their lines read in one go. */
+function toPurchases(rows: readonly PurchaseRow[]): Purchase[] {
+  const shop = shopCurrencies();
+  const lines = Map.groupBy(linesOf(rows.map(row => row.id)), line => line.purchaseId);
+  return rows.map(({ reversal, ...row }) => {
+    const document = { total: row.baseAmount, totalNative: row.totalAmount, currency: row.currencyMode! };
+    const extraCosts: Purchase['extraCosts'] = JSON.parse(row.extraCosts);
+    return {
+      ...row,
+      editable: !!row.editable,
+      returnIds: JSON.parse(row.returnIds),
+      extraCosts,
+      extraCostsAmountDisplay: sumOf(extraCosts!, cost => cost.amount),
+      writeOffs: JSON.parse(row.writeOffs),
+      paidAmountDisplayTotal: nativePart(shop, document, row.paidAmount),
+      // What a cancellation wrote is known by having no lines.
+      items: reversal ? [] : (lines.get(row.id) ?? []).map(toItem),
+    };
+  });
+}
+
+type LineRow = Omit<PurchaseLine, 'packaging'> & {
+  purchaseId: number;
+  packagingId: number | null;
+  packagingName: string;
+  barcode: string | null;
+  factor: number;
+};
+
+const linesOf = (purchases: readonly number[]): LineRow[] =>
+  all(
+    `SELECT l.id, purchase_id AS purchaseId, product_id AS productId, product_name AS productName,
+            custom_name AS customName, quantity, cost AS costPerItem, landed AS landedCostPerItem, total AS totalCost,
+            packaging_id AS packagingId, packaging_name AS packagingName, barcode, factor, base_unit AS baseUnit,
+            expiry_date AS expiryDate
+     FROM json_each(:purchases) p JOIN purchase_lines l ON l.purchase_id = p.value
+     WHERE quantity > 0 ORDER BY l.id`,
+    { purchases: JSON.stringify(purchases) },
+  );
+
+const toItem = ({
+  purchaseId: _purchase,
+  packagingId,
+  packagingName,
+  barcode,
+  factor,
+  ...line
+}: LineRow): PurchaseLine => ({
+  ...line,
+  packaging: packagingId ? { id: packagingId, name: packagingName, barcode, conversionFactor: factor } : null,
+});
+
+export function getPurchase(id: number): Purchase {
+  const [purchase] = toPurchases(all(`SELECT ${columns} FROM purchases d WHERE id = :id`, { id }));
+  if (!purchase) throw notFound();
+  return purchase;
+}
+
+export interface PurchasesQuery extends PageQuery {
+  supplierId?: number;
+  startDate?: string;
+  endDate?: string;
+  includeCancelReversals?: boolean;
+}
+
+export function listPurchases(query: PurchasesQuery): PageResult<Purchase> {
+  const { supplierId, startDate, endDate, includeCancelReversals } = query;
+  const conditions = includeCancelReversals ? ['true'] : ['NOT reversal'];
+  const params: Params = {};
+  const filter = (condition: string, own: Params) => {
+    conditions.push(condition);
+    Object.assign(params, own);
+  };
+  if (supplierId) filter('supplier_id = :supplierId', { supplierId });
+  if (startDate) filter('at >= :startDate', { startDate });
+  if (endDate) filter('at < :end', { end: `${endDate}~` });
+  const from = `FROM purchases d WHERE ${conditions.join(' AND ')}`;
+  const page = pageOf<PurchaseRow>(columns, from, 'at DESC, id DESC', params, query);
+  return { ...page, content: toPurchases(page.content) };
+}
+
+/** The oldest first, as payments settle them. */
+export const unpaidPurchases = (supplier: number): Purchase[] =>
+  toPurchases(
+    all(
+      `SELECT ${columns} FROM purchases d
+       WHERE supplier_id = :supplier AND remaining > 0 AND payment_status <> 'PAID' ORDER BY at, id`,
+      { supplier },
+    ),
+  );
+
+export interface TotalQuery {
+  supplierId?: number;
+  displayCurrency?: string;
+  todaysRate?: number;
+}
+
+/** What all purchases came to, less what went back. */
+export function totalOfPurchases({ supplierId, displayCurrency, todaysRate }: TotalQuery): number {
+  const shop = shopCurrencies();
+  const code = displayCurrency || shop.base;
+  const total = value<number>(
+    `SELECT round(coalesce(sum(total - returned), 0), 6) FROM purchases
+     WHERE type = 'PURCHASE' AND status = 'RECEIVED' AND ${supplierId ? 'supplier_id = :supplier' : ':supplier IS NULL'}`,
+    { supplier: supplierId ?? null },
+  )!;
+  return total && convert(shop, total, shop.base, code, rateInForce(shop, code, todaysRate));
+}
