@@ -8,7 +8,7 @@ import { answerSecondStarts, callRunningInstance, claimInstance } from './instan
 import { findBrowserForWindows } from '../browser/find-browser.ts';
 import { googleClient, readClientConfig } from './settings/config-files.ts';
 import { loadEnvFile } from './settings/env-file.ts';
-import { dataFolder, homeFolder, requireWritable } from './settings/folders.ts';
+import { clientOfOnlyShop, dataFolder, homeFolder, requireWritable } from './settings/folders.ts';
 import { backendCommand, backendEntry } from './supervision/backend-command.ts';
 import { killBackendProcessAndWaitForExit } from './supervision/backend-process.ts';
 import { removeStaleBackend } from './supervision/stale-backend.ts';
@@ -35,6 +35,8 @@ async function start(): Promise<void> {
   const google = googleClient(import.meta.dirname, notices);
 
   const home = homeFolder();
+  if (client.damagedFile && !process.env.SARVO_DATA_DIR)
+    client.clientCode = clientOfOnlyShop(home, client.damagedFile);
   const dataDir = dataFolder(client.clientCode);
   requireWritable(home);
   requireWritable(dataDir);

@@ -4,8 +4,8 @@ import type { Message } from '../texts.ts';
 
 type Json = Record<string, unknown>;
 
-/** An absent file is an empty configuration; a damaged one as well, and is told to the user. */
-function readJson(path: string, notices: Message[]): Json {
+/** An absent file is an empty configuration. Nothing for a damaged one, which is told to the user. */
+function readJson(path: string, notices: Message[]): Json | undefined {
   if (!existsSync(path)) return {};
   try {
     const json: unknown = JSON.parse(readFileSync(path, 'utf8'));
@@ -17,7 +17,7 @@ function readJson(path: string, notices: Message[]): Json {
     `This configuration file is damaged, so its defaults hold: ${path}`,
     `ملف الإعدادات هذا تالف، لذا تسري القيم الافتراضية: ${path}`,
   ]);
-  return {};
+  return undefined;
 }
 
 const text = (value: unknown): string | undefined =>
@@ -27,11 +27,14 @@ export interface ClientConfig {
   /** Names the data folder of a build made for one client. */
   clientCode?: string;
   logoLightPath?: string;
+  /** The file, when it can't be read. Who the build was made for is unknown then. */
+  damagedFile?: string;
 }
 
 export function readClientConfig(root: string, notices: Message[]): ClientConfig {
   const path = join(root, 'assets', 'client.config.json');
   const json = readJson(path, notices);
+  if (!json) return { damagedFile: path };
   const code = text(json['clientCode']);
   const isFolderName = !code || /^[a-z0-9][\w-]*$/i.test(code);
   if (!isFolderName) {
@@ -61,7 +64,7 @@ export function googleClient(
   const { SARVO_GOOGLE_CLIENT_ID, SARVO_GOOGLE_CLIENT_SECRET } = process.env;
   if (SARVO_GOOGLE_CLIENT_ID && SARVO_GOOGLE_CLIENT_SECRET)
     return { id: SARVO_GOOGLE_CLIENT_ID, secret: SARVO_GOOGLE_CLIENT_SECRET };
-  const json = readJson(join(hostFolder, 'google.config.json'), notices);
+  const json = readJson(join(hostFolder, 'google.config.json'), notices) ?? {};
   const id = text(json['clientId']);
   const secret = text(json['clientSecret']);
   return id && secret ? { id, secret } : undefined;

@@ -1,18 +1,38 @@
-import { accessSync, constants, mkdirSync } from 'node:fs';
+import { accessSync, constants, existsSync, mkdirSync, readdirSync } from 'node:fs';
 import { homedir } from 'node:os';
-import { join, resolve } from 'node:path';
+import { dirname, join, resolve } from 'node:path';
 import { StartupFault } from '../texts.ts';
+
+export const DATABASE = 'sarvo_db.sqlite';
+/** The data folder of a build that was made for no client in particular. */
+const NO_CLIENT = 'data';
 
 /** The application's own folder of this user: the data of its shops and the browser's profile. */
 export const homeFolder = (): string => join(homedir(), '.sarvo');
 
 export const dataFolder = (clientCode: string | undefined): string =>
-  process.env.SARVO_DATA_DIR ? resolve(process.env.SARVO_DATA_DIR) : join(homeFolder(), clientCode ?? 'data');
+  process.env.SARVO_DATA_DIR
+    ? resolve(process.env.SARVO_DATA_DIR)
+    : join(homeFolder(), clientCode ?? NO_CLIENT);
+
+/**
+ * The client whose shop is the only one in the home folder, for when the configuration that names it can't be read.
+ * Any other folder would open as an empty shop.
+ */
+export function clientOfOnlyShop(home: string, damagedFile: string): string | undefined {
+  const folders = existsSync(home) ? readdirSync(home) : [];
+  const [folder, ...others] = folders.filter(name => existsSync(join(home, name, DATABASE)));
+  if (folder && !others.length) return folder === NO_CLIENT ? undefined : folder;
+  throw new StartupFault([
+    `This configuration file is damaged, so Sarvo can’t tell where the shop’s data is. Please repair it or install Sarvo again: ${damagedFile}`,
+    `ملف الإعدادات هذا تالف، فلا يستطيع سرفو معرفة مكان بيانات المحل. يرجى إصلاحه أو تثبيت سرفو من جديد: ${damagedFile}`,
+  ]);
+}
 
 /** Creates the folder where it is missing. */
 export function requireWritable(folder: string): void {
   try {
-    mkdirSync(folder, { recursive: true });
+    createFolder(folder);
     accessSync(folder, constants.W_OK);
   } catch (error) {
     throw new StartupFault(
@@ -20,4 +40,11 @@ export function requireWritable(folder: string): void {
       error,
     );
   }
+}
+
+/** Node's own way to create parents never ends below folders that take none, such as /proc. */
+function createFolder(folder: string): void {
+  if (existsSync(folder)) return;
+  createFolder(dirname(folder));
+  mkdirSync(folder);
 }

@@ -4,6 +4,7 @@ import { expect, test } from 'vitest';
 import { newFolder } from '../testing.ts';
 import { readClientConfig } from './config-files.ts';
 import { loadEnvFile } from './env-file.ts';
+import { clientOfOnlyShop, requireWritable } from './folders.ts';
 
 test('.env fills only what isn’t set, and names the lines that it leaves out', () => {
   const file = join(newFolder(), '.env');
@@ -38,4 +39,26 @@ test.each([
   expect(config.clientCode).toBe(clientCode);
   expect(config.logoLightPath !== undefined).toBe(hasLogo);
   expect(told).toHaveLength(notices);
+});
+
+test.each([
+  [['data', 'rami-shop'], ['rami-shop'], 'rami-shop'],
+  [['data', '_browser'], ['data'], undefined],
+  [['data', 'rami-shop'], ['data', 'rami-shop'], 'damaged'],
+  [['data'], [], 'damaged'],
+])('with a damaged configuration and folders %j, of which %j hold a shop', (folders, shops, expected) => {
+  const home = newFolder();
+  for (const folder of folders) mkdirSync(join(home, folder));
+  for (const shop of shops) writeFileSync(join(home, shop, 'sarvo_db.sqlite'), '');
+  const open = () => clientOfOnlyShop(home, 'client.config.json');
+  if (expected === 'damaged') expect(open).toThrow(expected);
+  else expect(open()).toBe(expected);
+});
+
+test('a folder is created with its parents, and one that can’t be is told', () => {
+  const folder = join(newFolder(), 'a/b');
+  requireWritable(folder);
+  writeFileSync(join(folder, 'file'), '');
+  expect(() => requireWritable(join(folder, 'file/c'))).toThrow('can’t write');
+  if (process.platform === 'linux') expect(() => requireWritable('/proc/shop/data')).toThrow('can’t write');
 });

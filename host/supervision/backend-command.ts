@@ -1,4 +1,5 @@
 import { join, resolve } from 'node:path';
+import { DATABASE } from '../settings/folders.ts';
 import type { BackendCommand } from './backend-process.ts';
 
 export interface BackendSetting {
@@ -20,7 +21,7 @@ export function backendCommand(setting: BackendSetting, port: number): BackendCo
   const env: NodeJS.ProcessEnv = {
     ...process.env,
     SARVO_PORT: String(port),
-    SARVO_DB_FILE: join(dataDir, 'sarvo_db.sqlite'),
+    SARVO_DB_FILE: join(dataDir, DATABASE),
     SARVO_LOG_FILE: join(dataDir, 'backend.log'),
     SARVO_WEB_DIR: webDir,
     SARVO_CLIENT_CODE: clientCode,
