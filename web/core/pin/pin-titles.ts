@@ -6,6 +6,7 @@ export const pinTitles = defineTexts({
   cancelExpense: ['Cancel Expense', 'إلغاء المصروف'],
   payFromTill: ['Cash Out', 'دفع من الصندوق'],
   pinRequired: coreTexts.pinRequired,
+  pinRequiredCancelPayment: ['PIN required to cancel a payment', 'أدخل الرمز لإلغاء الدفعة'],
   pinRequiredDeleteCategory: ['Enter PIN to delete this category', 'أدخل الرمز لحذف هذا الصنف'],
   pinRequiredDeleteProduct: ['Enter PIN to delete this product', 'أدخل الرمز لإزالة هذه المادة'],
   pinRequiredOpeningStockCorrection: [

@@ -1,0 +1,38 @@
+import { type ShopCurrencies, convert, convertToday, rateFor, signIn } from '../../../domain/money.ts';
+import { type OpenFxExposure, type PartyBalance, type PartyKind } from '../../../domain/records/party.ts';
+
+/** A party's balance, and the currency in which amounts are typed and shown beside it. */
+export interface Account {
+  shop: ShopCurrencies;
+  kind: PartyKind;
+  party: PartyBalance;
+  currency: string;
+}
+
+/** What a base amount is in another currency, today unless a rate is given. */
+export const fromBase = (shop: ShopCurrencies, amount: number, code: string, rate = rateFor(shop, code)) =>
+  convert(shop, amount, shop.base, code, rate);
+
+export const toBase = (shop: ShopCurrencies, amount: number, code: string, rate = rateFor(shop, code)) =>
+  convert(shop, amount, code, shop.base, rate);
+
+/** 1: the client owes the shop, or the shop owes the supplier. -1: a credit. */
+export const signOf = ({ shop, party }: Account): -1 | 0 | 1 => signIn(shop, party.balance, shop.base);
+
+/** The balance with its sign: exact in the currency in which it arose, else at today's rate. */
+export function ownBalance(account: Account): number {
+  const { shop, party, currency } = account;
+  const { balanceMixed, nativeBalanceAmount, nativeBalanceCurrency } = party;
+  if (!balanceMixed && nativeBalanceAmount !== null && nativeBalanceCurrency === currency) {
+    return nativeBalanceAmount;
+  }
+  return signOf(account) && convertToday(shop, party.balance, shop.base, currency);
+}
+
+const SMALLEST_DIFFERENCE = 0.005;
+
+/** What the open documents in this currency gained or lost since they were issued, if it can be seen. */
+export const fxExposure = ({ party, currency }: Account): OpenFxExposure | undefined =>
+  party.openFx.find(
+    open => open.currencyMode === currency && Math.abs(open.today - open.atIssue) >= SMALLEST_DIFFERENCE,
+  );

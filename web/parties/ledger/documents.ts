@@ -1,0 +1,82 @@
+import { type ShopCurrencies, rateFor, round6 } from '../../../domain/money.ts';
+import { type Purchase } from '../../../domain/records/purchase.ts';
+import { type Sale } from '../../../domain/records/sale.ts';
+import { fromBase } from './account.ts';
+
+/** A sale or purchase that somebody still owes money on. Amounts are in the base currency. */
+export interface LedgerLinkedDocument {
+  id: number;
+  totalAmount: number;
+  paidAmount: number;
+  remaining: number;
+  /** Its own currency and the rate at which it was booked. */
+  currencyMode: string | null;
+  currencyRate: number | null;
+}
+
+export interface OpenInvoice extends LedgerLinkedDocument {
+  date: string;
+}
+
+export function linkedDocument(document: Sale | Purchase): LedgerLinkedDocument {
+  const totalAmount = document.baseAmount ?? document.totalAmount ?? 0;
+  const paidAmount = document.paidAmount ?? 0;
+  return {
+    id: document.id,
+    totalAmount,
+    paidAmount,
+    remaining: Math.max(0, round6(totalAmount - paidAmount - (document.returnedDebtReduction ?? 0))),
+    currencyMode: document.currencyMode ?? null,
+    currencyRate: document.currencyRate ?? null,
+  };
+}
+
+const SMALLEST_REMAINDER = 0.01;
+
+/** Those that are still open, the newest first. */
+export const openInvoices = (documents: readonly (Sale | Purchase)[]): OpenInvoice[] =>
+  documents
+    .filter(({ type, status }) => type !== 'RETURN' && status !== 'CANCELLED')
+    .map(document => ({
+      ...linkedDocument(document),
+      date: 'saleDate' in document ? document.saleDate : document.purchaseDate,
+    }))
+    .filter(({ remaining }) => remaining > SMALLEST_REMAINDER)
+    .toSorted((a, b) => b.date.localeCompare(a.date));
+
+export const currencyOf = (shop: ShopCurrencies, { currencyMode }: LedgerLinkedDocument): string =>
+  currencyMode || shop.base;
+
+/** The rate at which the document was booked. */
+export const rateOf = (shop: ShopCurrencies, document: LedgerLinkedDocument): number =>
+  document.currencyRate || rateFor(shop, currencyOf(shop, document));
+
+/** A base amount of the document in its own currency, at its own rate. */
+export const inOwnCurrency = (shop: ShopCurrencies, document: LedgerLinkedDocument, amount: number): number =>
+  fromBase(shop, amount, currencyOf(shop, document), rateOf(shop, document));
+
+/** The same in any currency: only in its own does the document's rate count. */
+export const inCurrency = (
+  shop: ShopCurrencies,
+  document: LedgerLinkedDocument,
+  amount: number,
+  code: string,
+): number =>
+  code === currencyOf(shop, document) ? inOwnCurrency(shop, document, amount) : fromBase(shop, amount, code);
+
+const SAME_RATE = 0.0001;
+
+/** The rate that all of them were booked at, if they are all in this currency and share one. */
+export function sharedRate(
+  shop: ShopCurrencies,
+  invoices: readonly LedgerLinkedDocument[],
+  code: string,
+): number | null {
+  const [first] = invoices;
+  if (!first) return null;
+  const rate = rateOf(shop, first);
+  const isShared = invoices.every(
+    invoice => currencyOf(shop, invoice) === code && Math.abs(rateOf(shop, invoice) - rate) <= SAME_RATE,
+  );
+  return isShared ? rate : null;
+}

@@ -1,0 +1,1 @@
+export { SaleService } from '../selling/sale-service.ts';
