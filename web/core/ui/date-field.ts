@@ -33,6 +33,7 @@ let count = 0;
         inputmode="text"
         autocomplete="off"
         maxlength="10"
+        size="8"
         [id]="inputId()"
         [attr.aria-label]="label() || null"
         [attr.aria-invalid]="isWrong() || null"

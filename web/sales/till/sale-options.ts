@@ -5,6 +5,7 @@ import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { clock } from '../../core/ui/clock.ts';
+import { DateField } from '../../core/ui/date-field.ts';
 import { ClientArea } from './client-area.ts';
 import { LiveCart } from './live-cart.ts';
 import { tillTexts } from './texts.ts';
@@ -12,7 +13,7 @@ import { tillTexts } from './texts.ts';
 /** What holds for the whole sale: client, currency, date, worker. */
 @Component({
   selector: 'app-sale-options',
-  imports: [ClientArea, CurrencyLabelPipe, Icon],
+  imports: [ClientArea, CurrencyLabelPipe, DateField, Icon],
   template: `
     <app-client-area />
     @if (currency.isMultiCurrencyEnabled()) {
@@ -24,15 +25,16 @@ import { tillTexts } from './texts.ts';
         }
       </div>
     }
-    <label class="date" [title]="t('saleDateHint')">
-      <span class="muted small">{{ t('saleDate') }}</span>
-      <input
-        #date
-        type="date"
-        [class.earlier]="live.cart().date"
+    <div class="date" [title]="t('saleDateHint')">
+      <label class="muted small" for="sale-date">{{ t('saleDate') }}</label>
+      <app-date-field
+        required
+        class="grow"
+        inputId="sale-date"
+        [class.warning]="live.cart().date"
         [max]="today()"
         [value]="live.cart().date ?? today()"
-        (change)="setDate(date.value)"
+        (valueChange)="setDate($event)"
       />
       @if (live.cart().date) {
         <button
@@ -45,7 +47,7 @@ import { tillTexts } from './texts.ts';
           <svg icon="rotateCcw"></svg>
         </button>
       }
-    </label>
+    </div>
     @if (live.workers().length) {
       <div class="workers" role="group" [attr.aria-label]="t('wkSaleLabel')">
         <span class="muted small">{{ t('wkSaleLabel') }}</span>
