@@ -1,11 +1,39 @@
 import { Injectable, inject } from '@angular/core';
 import { type Observable } from 'rxjs';
-import { type Client, type ClientRequest } from '../../../domain/records/party.ts';
+import {
+  type Client,
+  type ClientRequest,
+  type PartyBalanceTotals,
+  type PartyImportResult,
+} from '../../../domain/records/party.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 
 @Injectable({ providedIn: 'root' })
 export class ClientService {
   private readonly api = inject(ApiService);
+
+  getAllClients(): Observable<Client[]> {
+    return this.api.get('/clients');
+  }
+
+  /** What all of them owe together, in the base currency. */
+  getReceivablesByCurrency(): Observable<PartyBalanceTotals> {
+    return this.api.get('/clients/receivables-by-currency');
+  }
+
+  deleteClient(id: number): Observable<unknown> {
+    return this.api.delete(`/clients/${id}`);
+  }
+
+  exportExcel(): Observable<Blob> {
+    return this.api.getBlob('/clients/export-excel');
+  }
+
+  importExcel(file: File): Observable<PartyImportResult> {
+    const form = new FormData();
+    form.append('file', file);
+    return this.api.postFormData('/clients/import-excel', form);
+  }
 
   searchClients(text: string): Observable<Client[]> {
     return this.api.get(`/clients/search?q=${encodeURIComponent(text)}`);

@@ -1,11 +1,51 @@
 import { Injectable, inject } from '@angular/core';
 import { type Observable } from 'rxjs';
-import { type Supplier } from '../../../domain/records/party.ts';
+import {
+  type PartyBalanceTotals,
+  type PartyImportResult,
+  type Supplier,
+  type SupplierRequest,
+} from '../../../domain/records/party.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 
 @Injectable({ providedIn: 'root' })
 export class SupplierService {
   private readonly api = inject(ApiService);
+
+  getAll(): Observable<Supplier[]> {
+    return this.api.get('/suppliers');
+  }
+
+  /** What all of them owe together, in the base currency. */
+  getPayablesByCurrency(): Observable<PartyBalanceTotals> {
+    return this.api.get('/suppliers/payables-by-currency');
+  }
+
+  delete(id: number): Observable<unknown> {
+    return this.api.delete(`/suppliers/${id}`);
+  }
+
+  exportExcel(): Observable<Blob> {
+    return this.api.getBlob('/suppliers/export-excel');
+  }
+
+  importExcel(file: File): Observable<PartyImportResult> {
+    const form = new FormData();
+    form.append('file', file);
+    return this.api.postFormData('/suppliers/import-excel', form);
+  }
+
+  search(text: string): Observable<Supplier[]> {
+    return this.api.get(`/suppliers/search?q=${encodeURIComponent(text)}`);
+  }
+
+  create(request: SupplierRequest): Observable<Supplier> {
+    return this.api.post('/suppliers', request);
+  }
+
+  update(id: number, request: SupplierRequest): Observable<Supplier> {
+    return this.api.put(`/suppliers/${id}`, request);
+  }
 
   getById(id: number): Observable<Supplier> {
     return this.api.get(`/suppliers/${id}`);
