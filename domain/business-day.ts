@@ -18,6 +18,10 @@ const twoDigits = (value: number): string => String(value).padStart(2, '0');
 export const isoDate = (time: Date): string =>
   `${time.getFullYear()}-${twoDigits(time.getMonth() + 1)}-${twoDigits(time.getDate())}`;
 
+/** A chosen day at this time of day, for what is dated back; undefined for today. */
+export const datedBack = (date: string | null, now: Date): string | undefined =>
+  date && date !== isoDate(now) ? `${date}T${now.toTimeString().slice(0, 8)}` : undefined;
+
 /** The date a moment is counted on: after midnight a late shop is still in yesterday until it closes. */
 export function businessDate(time: Moment, openHour: number | null, closeHour: number): string {
   const moment = toDate(time);

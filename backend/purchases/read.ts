@@ -70,7 +70,8 @@ type LineRow = Omit<PurchaseLine, 'packaging'> & {
 const linesOf = (purchases: readonly number[]): LineRow[] =>
   all(
     `SELECT l.id, purchase_id AS purchaseId, product_id AS productId, product_name AS productName,
-            custom_name AS customName, quantity, cost AS costPerItem, landed AS landedCostPerItem, total AS totalCost,
+            custom_name AS customName, quantity, cost AS costPerItem, cost_native AS costPerItemNative,
+            landed AS landedCostPerItem, total AS totalCost,
             packaging_id AS packagingId, packaging_name AS packagingName, barcode, factor, base_unit AS baseUnit,
             expiry_date AS expiryDate
      FROM json_each(:purchases) p JOIN purchase_lines l ON l.purchase_id = p.value

@@ -60,6 +60,8 @@ export interface PurchaseLine {
   quantity: number;
   /** Per packaging, in the base currency. */
   costPerItem: number;
+  /** The same in the currency that the product is priced in, where that isn't the base currency. */
+  costPerItemNative?: number | null;
   /** The same with its share of discount and extra costs. */
   landedCostPerItem?: number | null;
   totalCost: number;

@@ -2,7 +2,7 @@ import { round } from '../../../domain/money.ts';
 import { type Discount } from '../../../domain/pricing.ts';
 import { type Client } from '../../../domain/records/party.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
-import { type Catalogue } from './catalogue.ts';
+import { type Catalogue } from '../../catalogue/shared/catalogue.ts';
 import { type CartMoney } from '../../core/currency/typed-money.ts';
 import { type ListPrices } from './prices.ts';
 import { type StockLevels } from './stock.ts';

@@ -2,7 +2,7 @@ import { convertToday, round6 } from '../../../domain/money.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { pricingCurrency } from '../../core/currency/pricing-currency.ts';
 import { type Cart } from './cart.ts';
-import { type Catalogue } from './catalogue.ts';
+import { type Catalogue } from '../../catalogue/shared/catalogue.ts';
 import { type CartMoney, isSameMoney, roundTyped } from '../../core/currency/typed-money.ts';
 
 /**

@@ -1,7 +1,7 @@
 import { round } from '../../../domain/money.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { type Cart, type CartLine, type Shelves, changeLine, quantityDecimals, quantityOf } from './cart.ts';
-import { packagingOf } from './catalogue.ts';
+import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { typedPrice } from '../../core/currency/typed-money.ts';
 import { cataloguePrice } from './prices.ts';
 import { Availability } from './stock.ts';

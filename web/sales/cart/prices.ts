@@ -3,7 +3,7 @@ import { lineTotal } from '../../../domain/pricing.ts';
 import { type LookupProduct, type Packaging } from '../../../domain/records/product.ts';
 import { pricingCurrency } from '../../core/currency/pricing-currency.ts';
 import { type Cart, type CartLine, type Shelves, quantityOf } from './cart.ts';
-import { packagingOf } from './catalogue.ts';
+import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { type CartMoney, toBase } from '../../core/currency/typed-money.ts';
 
 /** An amount in a product's pricing currency; without one in the base currency. */

@@ -11,7 +11,7 @@ import {
   withoutEmptyLines,
 } from './cart.ts';
 import { capOf, chooseProduct } from './line-edits.ts';
-import { packagingOf } from './catalogue.ts';
+import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { fromBase } from '../../core/currency/typed-money.ts';
 import { cataloguePrice } from './prices.ts';
 import { Availability } from './stock.ts';

@@ -1,4 +1,4 @@
-import { isoDate } from '../../../domain/business-day.ts';
+import { datedBack } from '../../../domain/business-day.ts';
 import { type SaleLineRequest, type SaleRequest } from '../../../domain/records/sale.ts';
 import { type Cart } from './cart.ts';
 import { type Settlement, documentCurrency } from './settlement.ts';
@@ -25,7 +25,7 @@ export function saleRequest(
     clientId: cart.client?.id,
     priceListId: cart.priceList?.id,
     items: summary.map(line => lineRequest(line, hasCommissions)),
-    saleDate: backdated(cart.date, now),
+    saleDate: datedBack(cart.date, now),
     currencyMode: code,
     currencyRate: rate,
     language,
@@ -52,9 +52,4 @@ function lineRequest(
     costOverride: line.cost ? cost : undefined,
     workerId: (hasCommissions && line.workerId) || undefined,
   };
-}
-
-/** The chosen day at this time of day, when it isn't today. */
-function backdated(date: string | null, now: Date): string | undefined {
-  return date && date !== isoDate(now) ? `${date}T${now.toTimeString().slice(0, 8)}` : undefined;
 }

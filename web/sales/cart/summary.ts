@@ -1,6 +1,6 @@
 import { lineTotal } from '../../../domain/pricing.ts';
 import { type Cart, type CartLine, type Shelves, quantityOf, soldLines } from './cart.ts';
-import { packagingOf } from './catalogue.ts';
+import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { type CartMoney, roundTyped, toBase, typedPrice } from '../../core/currency/typed-money.ts';
 import { cataloguePrice, unitCost, unitPrice } from './prices.ts';
 

@@ -4,7 +4,7 @@ import { ProductService } from '../../catalogue/shared/product-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
 import { type CartLine, type Shelves } from '../cart/cart.ts';
-import { Catalogue } from '../cart/catalogue.ts';
+import { Catalogue } from '../../catalogue/shared/catalogue.ts';
 import { type StockLevels, stockAfter, stockLevels, withChanges, withStockOf } from '../cart/stock.ts';
 
 const POLL_EVERY = 5000;

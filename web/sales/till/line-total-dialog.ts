@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { type CartLine, changeLine, quantityDecimals } from '../cart/cart.ts';
-import { packagingOf } from '../cart/catalogue.ts';
+import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { fromBase, roundTyped } from '../../core/currency/typed-money.ts';
 import { unitCost, unitPrice } from '../cart/prices.ts';
 import { type TargetTotalResult, unitPriceForExactTotal } from '../cart/target-total.ts';

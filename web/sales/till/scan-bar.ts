@@ -12,7 +12,7 @@ import { Icon } from '../../core/ui/icon.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
-import { packagingOf, productMeant } from '../cart/catalogue.ts';
+import { packagingOf, productMeant } from '../../catalogue/shared/catalogue.ts';
 import { cataloguePrice } from '../cart/prices.ts';
 import { inStockFirst } from '../cart/stock.ts';
 import { LiveCart } from './live-cart.ts';

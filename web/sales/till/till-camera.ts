@@ -2,7 +2,7 @@ import { Component, computed, inject, output, signal } from '@angular/core';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { BarcodeCameraDialog, type ScanResultCard } from '../../devices/shared/barcode-camera-dialog.ts';
 import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';
-import { packagingOf } from '../cart/catalogue.ts';
+import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { cataloguePrice } from '../cart/prices.ts';
 import { injectResultCard } from '../selling/scan-result-card.ts';
 import { LiveCart } from './live-cart.ts';

@@ -1,5 +1,5 @@
 import { type LookupProduct, type Packaging, type ProductKind } from '../../../domain/records/product.ts';
-import { ProductSearch } from '../../catalogue/shared/product-search.ts';
+import { ProductSearch } from './product-search.ts';
 
 const collate = new Intl.Collator(undefined, { sensitivity: 'base' }).compare;
 

@@ -1,0 +1,98 @@
+import { Component, ElementRef, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import { type LookupProduct } from '../../../domain/records/product.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { productMeant } from './catalogue.ts';
+
+/** A product as the menu offers it. */
+export interface ProductChoice {
+  product: LookupProduct;
+  /** What it sells for, or cost. */
+  amount: string;
+  stock: string;
+  isOut: boolean;
+  /** Seen, but not to be had. */
+  isBarred?: boolean;
+}
+
+/** A little more than is in sight; the rest comes as the list is scrolled. */
+const FIRST_ROWS = 7;
+const MORE_ROWS = 40;
+/** How far up from the first entry leads. */
+const ROWS_AROUND = 80;
+
+/**
+ * Finds a product for a line of a document, in the panel under its field. The owner says what a search finds and how it
+ * is offered; what it puts into the element stands between the search and the list, its `footer` below.
+ */
+@Component({
+  selector: 'app-product-menu',
+  imports: [Icon],
+  templateUrl: './product-menu.html',
+  styleUrl: './product-menu.css',
+  host: { class: 'menu' },
+})
+export class ProductMenu {
+  /** The row of the document, from 0. */
+  readonly index = input.required<number>();
+  readonly selectedId = input.required<number | null>();
+  readonly find = input.required<(text: string) => readonly LookupProduct[]>();
+  /** The first few of them, in the order of the owner. */
+  readonly offer = input.required<(found: readonly LookupProduct[], most: number) => ProductChoice[]>();
+  readonly picked = output<LookupProduct>();
+  /** Enter, and no product is called like that. */
+  readonly entered = output<string>();
+
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  protected readonly t = injectTexts();
+  readonly text = signal('');
+  protected readonly found = computed(() => this.find()(this.text()));
+  private readonly limit = linkedSignal({ source: this.found, computation: () => FIRST_ROWS });
+  protected readonly rows = computed(() => this.offer()(this.found(), this.limit()));
+  readonly highlighted = linkedSignal({ source: this.text, computation: () => -1 });
+
+  constructor() {
+    // No listeners in the template: they would check every line of the document at every key.
+    this.element.addEventListener('keydown', event => this.onKey(event));
+    this.element.addEventListener('input', ({ target }) => this.text.set((target as HTMLInputElement).value));
+  }
+
+  protected onScroll({ scrollTop, clientHeight, scrollHeight }: HTMLElement): void {
+    if (scrollTop + 2 * clientHeight > scrollHeight) this.limit.update(limit => limit + MORE_ROWS);
+  }
+
+  private onKey(event: KeyboardEvent): void {
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+    if (step) {
+      event.preventDefault();
+      this.move(step);
+    }
+    if (event.key === 'Enter' && event.target instanceof HTMLInputElement) {
+      event.preventDefault();
+      this.enter();
+    }
+  }
+
+  private enter(): void {
+    const highlighted = this.rows()[this.highlighted()];
+    if (highlighted) return this.pick(highlighted);
+    const meant = productMeant(this.text(), this.found());
+    const [row] = meant ? this.offer()([meant], 1) : [];
+    if (row) this.pick(row);
+    else this.entered.emit(this.text());
+  }
+
+  protected pick({ product, isBarred }: ProductChoice): void {
+    if (!isBarred) this.picked.emit(product);
+  }
+
+  private move(step: number): void {
+    const from = this.highlighted();
+    if (from <= 0 && step < 0) this.limit.update(limit => Math.max(limit, ROWS_AROUND));
+    const count = this.rows().length;
+    this.highlighted.set(from < 0 && step < 0 ? count - 1 : count ? (from + step + count) % count : -1);
+    requestAnimationFrame(() =>
+      this.element.querySelector('[aria-selected=true]')?.scrollIntoView({ block: 'nearest' }),
+    );
+  }
+}

@@ -1,0 +1,246 @@
+import { describe, expect, it } from 'vitest';
+import { type ShopCurrencies } from '../../../domain/money.ts';
+import { type LookupProduct } from '../../../domain/records/product.ts';
+import { type Purchase } from '../../../domain/records/purchase.ts';
+import { Catalogue } from '../../catalogue/shared/catalogue.ts';
+import { type CartMoney } from '../../core/currency/typed-money.ts';
+import { expressIn } from './change-currency.ts';
+import { costForTotal, currentPrice, usualCost } from './costs.ts';
+import { type Delivery, addFreeLine, emptyDelivery, emptyLine, shopAtRate } from './delivery.ts';
+import { draftOf, takenUp } from './draft.ts';
+import { isComplete } from './problems.ts';
+import { pickProduct, putOne } from './put.ts';
+import { purchaseEdit, purchaseRequest } from './request.ts';
+import { deliveryOf, paidOf, touchesGoods } from './stored.ts';
+import { keepRoundingOf, partPaid, totalsOf } from './totals.ts';
+
+const shop: ShopCurrencies = { base: 'SYP', second: 'USD', rate: 10_000, rateUnit: 'USD', extras: [] };
+const pounds: CartMoney = { code: 'SYP', shop };
+const dollars: CartMoney = { code: 'USD', shop };
+
+const product = (id: number, more: Partial<LookupProduct> = {}): LookupProduct => ({
+  ...{ id, name: `Product ${id}`, barcode: null, baseUnit: 'piece', categoryName: 'Food' },
+  ...{ costPrice: 2_500, pricingCurrency: null, quantityInStock: 0, trackStock: true, system: false },
+  ...{ recipe: false, weighed: false, makeToStock: false, recipeYield: 1, recipeIngredients: [] },
+  packagings: [1, 12].map((conversionFactor, at) => ({
+    ...{ id: id * 10 + at, name: at ? 'box' : 'piece', conversionFactor, barcode: null, isDefault: !at },
+    ...{ retailPrice: 3_000 * conversionFactor, priceCurrency: null },
+  })),
+  ...more,
+});
+const oil = product(1);
+const milk = product(2, { pricingCurrency: 'USD', costPrice: 1.5 });
+const catalogue = new Catalogue([oil, milk]);
+
+const line = (of: LookupProduct, quantity: number, cost: number, more = {}) =>
+  emptyLine({ productId: of.id, packagingId: of.packagings[0]!.id, quantity, cost, ...more });
+const delivery = (more: Partial<Delivery>): Delivery => ({ ...emptyDelivery(pounds), ...more });
+const supplier = { id: 5, name: 'Basel' };
+const owing = { hasSupplierLedger: true, roundingCap: 0 };
+const totals = (of: Delivery, rules = owing) => totalsOf(of, catalogue, rules);
+const context = (of: Delivery, hasSupplierLedger = true) => ({
+  ...{ catalogue, hasSupplierLedger, unnamedCost: 'Extra cost' },
+  settlement: totals(of, { ...owing, hasSupplierLedger }).settlement,
+});
+const now = new Date(2026, 4, 3, 14, 5, 9);
+const request = (of: Delivery, hasLedger = true) => purchaseRequest(of, context(of, hasLedger), { now });
+
+describe('what a product cost last', () => {
+  it.each([
+    ['a box, in the base currency', pounds, oil, 1, 30_000],
+    ['in another currency', dollars, oil, 0, 0.25],
+    ['in its own currency, whatever the others are in', pounds, milk, 1, 18],
+  ])('%s', (_what, money, of, level, expected) => {
+    expect(usualCost(money, of, of.packagings[level])).toBe(expected);
+  });
+  it.each([
+    [12_345.6, 12_346],
+    [45.678, 45.68],
+    [0.0042, 0.0042],
+  ])('is written as somebody would: %d', (costPrice, expected) => {
+    expect(usualCost(pounds, { ...oil, costPrice }, undefined)).toBe(expected);
+  });
+  it('shows its selling price in the same currency', () => {
+    expect(currentPrice(pounds, milk, milk.packagings[0])).toBe(0.3);
+  });
+  it.each([
+    [3, 100, 33.333333],
+    [0, 100, null],
+    [3, -1, null],
+    [3, null, null],
+  ])('follows from the total of %s: %s', (quantity, total, expected) => {
+    expect(costForTotal(line(oil, quantity, 7), total)).toBe(expected);
+  });
+});
+
+describe('putting products in', () => {
+  it('counts a second scan, and keeps packagings apart', () => {
+    let { delivery: now } = putOne(delivery({}), oil);
+    now = putOne(now, oil).delivery;
+    now = putOne(now, oil, oil.packagings[1]).delivery;
+    expect(now.lines.map(({ packagingId, quantity }) => [packagingId, quantity])).toEqual([
+      [10, 2],
+      [11, 1],
+    ]);
+  });
+  it('merges what is picked twice, and takes the picking line away', () => {
+    const before = delivery({ lines: [emptyLine(), line(oil, 4, 1)] });
+    const { delivery: after, lineId } = pickProduct(before, before.lines[0]!.id, oil);
+    expect(after.lines).toEqual([{ ...before.lines[1], quantity: 5 }]);
+    expect(lineId).toBe(before.lines[1]!.id);
+  });
+  it('lets an empty line wait, but no line half done', () => {
+    const goods = line(oil, 1, 0);
+    expect(isComplete(delivery({}))).toBe(false);
+    expect(isComplete(delivery({ lines: [goods, emptyLine()] }))).toBe(true);
+    expect(isComplete(addFreeLine(delivery({ lines: [goods] })))).toBe(false);
+    expect(isComplete(delivery({ lines: [{ ...goods, quantity: null }] }))).toBe(false);
+  });
+});
+
+describe('another currency', () => {
+  const typed = delivery({
+    lines: [line(oil, 1, 12_345), line(milk, 1, 1.5)],
+    discount: { type: 'FIXED', value: 20_000 },
+    extraCosts: [{ key: 1, label: 'Shipping', amount: 50_000 }],
+    paid: 0,
+  });
+  it('keeps what everything is worth, and prices in their own currency', () => {
+    const now = expressIn(typed, dollars, catalogue);
+    expect(now.lines.map(({ cost }) => cost)).toEqual([1.2345, 1.5]);
+    expect([now.discount.value, now.extraCosts[0]!.amount, now.paid]).toEqual([2, 5, 0]);
+    expect(expressIn(now, pounds, catalogue).lines[0]!.cost).toBe(12_345);
+  });
+  it('changes no amount when only its rate does', () => {
+    const inDollars = expressIn(typed, dollars, catalogue);
+    const later = expressIn(inDollars, { code: 'USD', shop: { ...shop, rate: 12_000 } }, catalogue);
+    expect(later.lines).toEqual(inDollars.lines);
+  });
+});
+
+it('spreads extra costs over goods alone', () => {
+  const free = emptyLine({ isFree: true, name: 'Labour', cost: 200 });
+  const extraCosts = [{ key: 1, label: '', amount: 90 }];
+  const mixed = delivery({
+    lines: [line(oil, 80, 10), free],
+    discount: { type: 'FIXED', value: 100 },
+    extraCosts,
+  });
+  expect(totals(mixed)).toMatchObject({ landedRatio: 1.0125, landedTotal: 810, extraCosts: 90 });
+  expect(totals(mixed).settlement.toCharge).toBe(900);
+  expect(totals(delivery({ lines: [free], extraCosts })).hasNothingToSpreadOver).toBe(true);
+  expect(totals({ ...mixed, discount: { type: 'PERCENTAGE', value: 150 } }).hasNothingToSpreadOver).toBe(
+    true,
+  );
+  expect(request(mixed).extraCosts).toEqual([{ label: 'Extra cost', amount: 90 }]);
+});
+
+describe('paying', () => {
+  const goods = { lines: [line(oil, 1, 100)], supplier };
+  it.each([
+    ['all of it', {}, true, undefined, null],
+    ['a part', { paid: 40 }, true, 40, null],
+    ['nothing', { paid: 0 }, true, 0, null],
+    ['a part, to nobody', { paid: 40, supplier: null }, true, 40, 'debtRequiresPartySelection'],
+    ['a part, where nobody may be owed', { paid: 40 }, false, undefined, 'shortfallRequiresSettlement'],
+    ['what the credit leaves', { credit: 30 }, true, 70, null],
+    ['nothing, as the credit covers it', { credit: 150 }, true, 0, null],
+    ['all of it, so that the credit stays', { credit: 30, paid: 100 }, true, undefined, null],
+  ])('%s', (_what, more, hasLedger, sent, problem) => {
+    const of = delivery({ ...goods, ...more });
+    expect(request(of, hasLedger).paidAmount).toBe(sent);
+    expect(context(of, hasLedger).settlement.problem).toBe(problem);
+  });
+  it('a round figure, until the lines change', () => {
+    const rounded = delivery({ lines: [line(oil, 1, 9_985)], amountToCharge: 10_000 });
+    expect(request(rounded).amountToPay).toBe(10_000);
+    expect(totals(rounded, { ...owing, roundingCap: 10 }).settlement.isRoundingAllowed).toBe(false);
+    const after = (lines: Delivery['lines']) => keepRoundingOf(rounded, { ...rounded, lines }, catalogue);
+    expect(after([{ ...rounded.lines[0]!, expiryDate: '2027-01-01' }]).amountToCharge).toBe(10_000);
+    expect(after([{ ...rounded.lines[0]!, quantity: 2 }]).amountToCharge).toBeNull();
+  });
+});
+
+it('sends amounts in the base currency, and only what applies', () => {
+  const lines = [
+    line(milk, 2, 1.5, { sellingPrice: 2, expiryDate: '2026-12-01' }),
+    line(oil, 1, 0.25),
+    emptyLine(),
+  ];
+  expect(request({ ...emptyDelivery(dollars), lines, date: '2026-05-01' })).toEqual({
+    ...{
+      currencyMode: 'USD',
+      currencyRate: 10_000,
+      discountType: 'NONE',
+      purchaseDate: '2026-05-01T14:05:09',
+    },
+    items: [
+      {
+        ...{ productId: 2, packagingId: 20, quantity: 2, costPerItem: 15_000, costPerItemNative: 1.5 },
+        ...{ sellingPriceOverride: 20_000, expiryDate: '2026-12-01' },
+      },
+      { productId: 1, packagingId: 10, quantity: 1, costPerItem: 2_500 },
+    ],
+  });
+});
+
+describe('an edit', () => {
+  const stored = (of: LookupProduct, id: number, quantity: number, costPerItem: number, more = {}) => ({
+    ...{
+      id,
+      productId: of.id,
+      productName: of.name,
+      quantity,
+      costPerItem,
+      totalCost: quantity * costPerItem,
+    },
+    packaging: { ...of.packagings[0]! },
+    ...more,
+  });
+  const purchase: Purchase = {
+    ...{ id: 9, type: 'PURCHASE', status: 'RECEIVED', purchaseDate: '2026-05-01T10:00:07' },
+    ...{
+      currencyMode: 'USD',
+      currencyRate: 9_000,
+      totalAmount: 4.11,
+      baseAmount: 36_999,
+      paidAmount: 36_999,
+    },
+    items: [stored(oil, 1, 3, 2_333), stored(milk, 2, 2, 15_300, { costPerItemNative: 1.7 })],
+  };
+  const money = { code: 'USD', shop: shopAtRate(shop, 'USD', purchase.currencyRate) };
+  const opened = deliveryOf(purchase, money, catalogue);
+  const edit = (of: Delivery) => purchaseEdit(of, context(of), undefined);
+
+  it('that changes nothing sends back what is stored', () => {
+    expect(edit(opened).items).toMatchObject([
+      { id: 1, quantity: 3, costPerItem: 2_333 },
+      { id: 2, quantity: 2, costPerItem: 15_300, costPerItemNative: 1.7 },
+    ]);
+    expect(edit(opened)).toMatchObject({ currencyRate: 9_000, extraCosts: [] });
+    expect(touchesGoods(opened, purchase)).toBe(false);
+    const paid = paidOf(purchase, money, 4.18);
+    expect(partPaid({ ...opened, paid }, context(opened).settlement)).toBeNull();
+  });
+  it('of a quantity keeps the cost, and one of the rate the amounts', () => {
+    const lines = opened.lines.with(0, { ...opened.lines[0]!, quantity: 4 });
+    expect(edit({ ...opened, lines }).items[0]).toMatchObject({ quantity: 4, costPerItem: 2_333 });
+    expect(touchesGoods({ ...opened, lines }, purchase)).toBe(true);
+    const corrected = { ...opened, money: { code: 'USD', shop } };
+    expect(edit(corrected)).toMatchObject({ currencyRate: 10_000, items: [{ costPerItem: 2_333 }, {}] });
+    expect(totals(corrected).settlement.toCharge).toBe(totals(opened).settlement.toCharge);
+  });
+});
+
+it('comes back from the device as it was left, on the day that it was entered for', () => {
+  const left = delivery({
+    lines: [line(oil, 3, 5, { sellingPrice: 9 }), emptyLine({ isFree: true, name: 'Labour', cost: 2 })],
+    ...{ supplier, paid: 1, discount: { type: 'PERCENTAGE', value: 5 } },
+    extraCosts: [{ key: 0, label: 'Shipping', amount: null }],
+  });
+  const draft = { ...draftOf(left, now), version: 1 as const, savedAt: now.toISOString() };
+  const withoutIds = (of: Delivery) =>
+    JSON.stringify(of, (key, value) => (key === 'id' || key === 'key' ? 0 : value));
+  expect(withoutIds(takenUp(draft, pounds, now))).toBe(withoutIds(left));
+  expect(takenUp(draft, pounds, new Date(2026, 4, 4)).date).toBe('2026-05-03');
+});

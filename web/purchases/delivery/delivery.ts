@@ -1,0 +1,146 @@
+import { type ShopCurrencies, rateFor } from '../../../domain/money.ts';
+import { type Discount } from '../../../domain/pricing.ts';
+import { type Supplier } from '../../../domain/records/party.ts';
+import { type PurchaseLine } from '../../../domain/records/purchase.ts';
+import { type CartMoney } from '../../core/currency/typed-money.ts';
+
+/** One item being received. Amounts are per packaging, in the currency that the line is typed in (`costCurrency`). */
+export interface DeliveryLine {
+  /** Stays the same while other lines come and go. */
+  readonly id: number;
+  /** A name and an amount instead of a product. */
+  readonly isFree: boolean;
+  readonly name: string;
+  /** Null until a product is chosen. */
+  readonly productId: number | null;
+  readonly packagingId: number | null;
+  /** In packagings, as typed. */
+  readonly quantity: number | null;
+  readonly cost: number | null;
+  /** Only what somebody typed: null leaves the price as it is. */
+  readonly sellingPrice: number | null;
+  /** A calendar date, or empty. */
+  readonly expiryDate: string;
+  /** The line of the stored purchase that it continues. */
+  readonly stored: StoredLine | null;
+}
+
+export interface StoredLine {
+  readonly line: PurchaseLine;
+  /** Its cost as the editor showed it at first. */
+  readonly cost: number;
+}
+
+/** Paid from the cash box on top of the goods; the amount is in the delivery's money. */
+export interface ExtraCost {
+  readonly key: number;
+  /** Of the stored purchase. */
+  readonly id?: number;
+  readonly label: string;
+  readonly amount: number | null;
+}
+
+/** Everything about one purchase in the making. It never changes: each operation answers the next delivery. */
+export interface Delivery {
+  /** What the amounts typed are in, but for goods priced in a currency of their own. */
+  readonly money: CartMoney;
+  readonly lines: readonly DeliveryLine[];
+  readonly supplier: DeliverySupplier | null;
+  /** The supplier's credit that no purchase has used yet, in the base currency. */
+  readonly credit: number;
+  readonly discount: Discount;
+  readonly extraCosts: readonly ExtraCost[];
+  /** A round figure in place of the computed total. */
+  readonly amountToCharge: number | null;
+  /** What is paid now; null is all that is due. */
+  readonly paid: number | null;
+  readonly notes: string;
+  /** The local day that it counts for; null is today, however late it gets. */
+  readonly date: string | null;
+  /** At which the costs of an edited purchase were recorded; null for a new one. */
+  readonly storedRate: number | null;
+}
+
+/** The supplier of a draft is known by name until the others were read. */
+export type DeliverySupplier = Pick<Supplier, 'id' | 'name'> & Partial<Supplier>;
+
+let lastKey = 0;
+export const newKey = (): number => ++lastKey;
+
+export const emptyLine = (given: Partial<DeliveryLine> = {}): DeliveryLine => ({
+  id: newKey(),
+  isFree: false,
+  name: '',
+  productId: null,
+  packagingId: null,
+  quantity: 1,
+  cost: null,
+  sellingPrice: null,
+  expiryDate: '',
+  stored: null,
+  ...given,
+});
+
+export const emptyDelivery = (money: CartMoney): Delivery => ({
+  money,
+  lines: [emptyLine()],
+  supplier: null,
+  credit: 0,
+  discount: { type: 'NONE' },
+  extraCosts: [],
+  amountToCharge: null,
+  paid: null,
+  notes: '',
+  date: null,
+  storedRate: null,
+});
+
+/** Waits for a product, and isn't part of the purchase. */
+export const isEmptyLine = ({ isFree, productId }: DeliveryLine): boolean => !isFree && productId === null;
+
+export const filledLines = ({ lines }: Delivery): DeliveryLine[] => lines.filter(line => !isEmptyLine(line));
+
+export const changeLine = (delivery: Delivery, id: number, change: Partial<DeliveryLine>): Delivery => ({
+  ...delivery,
+  lines: delivery.lines.map(line => (line.id === id ? { ...line, ...change } : line)),
+});
+
+export const addLine = (delivery: Delivery, line = emptyLine()): Delivery => ({
+  ...delivery,
+  lines: [...delivery.lines, line],
+});
+
+/** The last line leaves an empty one behind. */
+export function removeLine(delivery: Delivery, id: number): Delivery {
+  const lines = delivery.lines.filter(line => line.id !== id);
+  return { ...delivery, lines: lines.length ? lines : [emptyLine()] };
+}
+
+/** A line for a cost without a product, in place of an empty last one. */
+export function addFreeLine(delivery: Delivery): Delivery {
+  const last = delivery.lines.at(-1);
+  const lines = last && isEmptyLine(last) ? delivery.lines.slice(0, -1) : delivery.lines;
+  return { ...delivery, lines: [...lines, emptyLine({ isFree: true })] };
+}
+
+export const addExtraCost = (delivery: Delivery, label: string): Delivery => ({
+  ...delivery,
+  extraCosts: [...delivery.extraCosts, { key: newKey(), label, amount: null }],
+});
+
+export const changeExtraCost = (delivery: Delivery, key: number, change: Partial<ExtraCost>): Delivery => ({
+  ...delivery,
+  extraCosts: delivery.extraCosts.map(cost => (cost.key === key ? { ...cost, ...change } : cost)),
+});
+
+export const removeExtraCost = (delivery: Delivery, key: number): Delivery => ({
+  ...delivery,
+  extraCosts: delivery.extraCosts.filter(cost => cost.key !== key),
+});
+
+/** The shop's currencies as they were when one of them had this rate. */
+export function shopAtRate(shop: ShopCurrencies, code: string, rate: number | null | undefined) {
+  if (!rate || !(rate > 0) || code === shop.base || rateFor(shop, code) === rate) return shop;
+  if (code === shop.second) return { ...shop, rate };
+  return { ...shop, extras: shop.extras.map(extra => (extra.code === code ? { ...extra, rate } : extra)) };
+}

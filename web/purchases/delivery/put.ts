@@ -1,0 +1,60 @@
+import { round } from '../../../domain/money.ts';
+import { type LookupProduct, type Packaging } from '../../../domain/records/product.ts';
+import { packagingOf } from '../../catalogue/shared/catalogue.ts';
+import { usualCost } from './costs.ts';
+import { type Delivery, addLine, changeLine, emptyLine, isEmptyLine, removeLine } from './delivery.ts';
+
+/** The delivery with a product in it, and the line that it went to. */
+export interface Put {
+  delivery: Delivery;
+  lineId: number;
+  /** The line had the product already and now counts one more. */
+  isMerged: boolean;
+}
+
+/** Puts the product on the line, at what it cost last. */
+export function chooseProduct(
+  delivery: Delivery,
+  lineId: number,
+  product: LookupProduct,
+  packaging = packagingOf(product),
+): Delivery {
+  return changeLine(delivery, lineId, {
+    productId: product.id,
+    packagingId: packaging?.id ?? null,
+    cost: usualCost(delivery.money, product, packaging),
+    sellingPrice: null,
+  });
+}
+
+function addToLine(
+  delivery: Delivery,
+  product: LookupProduct,
+  packaging: Packaging | undefined,
+  exceptId?: number,
+): Put | null {
+  const isSame = ({ id, productId, packagingId }: Delivery['lines'][number]) =>
+    id !== exceptId && productId === product.id && packagingId === (packaging?.id ?? null);
+  const line = delivery.lines.find(isSame);
+  if (!line) return null;
+  const quantity = round((line.quantity ?? 0) + 1, 6);
+  return { delivery: changeLine(delivery, line.id, { quantity }), lineId: line.id, isMerged: true };
+}
+
+/** What was picked for a line: another line that has it already takes it over. */
+export function pickProduct(delivery: Delivery, lineId: number, product: LookupProduct): Put {
+  const merged = addToLine(delivery, product, packagingOf(product), lineId);
+  if (merged) return { ...merged, delivery: removeLine(merged.delivery, lineId) };
+  return { delivery: chooseProduct(delivery, lineId, product), lineId, isMerged: false };
+}
+
+/** Adds one of what was scanned: to its line, to an empty last one, or to a new one. */
+export function putOne(delivery: Delivery, product: LookupProduct, scanned?: Packaging | null): Put {
+  const packaging = scanned ?? packagingOf(product);
+  const merged = addToLine(delivery, product, packaging);
+  if (merged) return merged;
+  const last = delivery.lines.at(-1);
+  const line = last && isEmptyLine(last) ? last : emptyLine();
+  const ready = line === last ? delivery : addLine(delivery, line);
+  return { delivery: chooseProduct(ready, line.id, product, packaging), lineId: line.id, isMerged: false };
+}

@@ -1,0 +1,95 @@
+import { datedBack } from '../../../domain/business-day.ts';
+import { rateFor } from '../../../domain/money.ts';
+import {
+  type PurchaseEditLine,
+  type PurchaseEditRequest,
+  type PurchaseLineRequest,
+  type PurchaseRequest,
+} from '../../../domain/records/purchase.ts';
+import { type Catalogue } from '../../catalogue/shared/catalogue.ts';
+import { type Settlement } from '../../sales/shared/settlement.ts';
+import { countedCosts, isCostKept, isQuantityKept, lineAmountToBase, ownCurrency } from './costs.ts';
+import { type Delivery, type DeliveryLine, filledLines } from './delivery.ts';
+import { partPaid } from './totals.ts';
+
+export interface DeliveryContext {
+  catalogue: Catalogue;
+  settlement: Settlement;
+  hasSupplierLedger: boolean;
+  /** What an extra cost without a name is called. */
+  unnamedCost: string;
+}
+
+/** What both a new and an edited purchase are sent with. What doesn't apply is undefined, and so left out. */
+function sharedPart(delivery: Delivery, { settlement, hasSupplierLedger }: DeliveryContext) {
+  const { money, supplier, notes, discount } = delivery;
+  return {
+    supplierId: supplier?.id,
+    notes: notes || undefined,
+    currencyMode: money.code,
+    currencyRate: rateFor(money.shop, money.code),
+    paidAmount: (hasSupplierLedger ? partPaid(delivery, settlement) : null) ?? undefined,
+    discountType: discount.type,
+    discountValue: (discount.type !== 'NONE' && discount.value) || undefined,
+  };
+}
+
+export function purchaseRequest(
+  delivery: Delivery,
+  context: DeliveryContext,
+  { now, shiftId }: { now: Date; shiftId?: number },
+): PurchaseRequest {
+  const { settlement, catalogue, unnamedCost } = context;
+  const extraCosts = countedCosts(delivery, unnamedCost).map(({ label, amount }) => ({ label, amount }));
+  return {
+    ...sharedPart(delivery, context),
+    purchaseDate: datedBack(delivery.date, now),
+    shiftId,
+    amountToPay: settlement.rounding ? settlement.toCharge : undefined,
+    extraCosts: extraCosts.length ? extraCosts : undefined,
+    items: filledLines(delivery).map(line => lineRequest(delivery, catalogue, line)),
+  };
+}
+
+/** `movedTo` is given when the purchase counts for another moment from now on. */
+export function purchaseEdit(
+  delivery: Delivery,
+  context: DeliveryContext,
+  movedTo: string | undefined,
+): PurchaseEditRequest {
+  return {
+    ...sharedPart(delivery, context),
+    purchaseDate: movedTo,
+    extraCosts: countedCosts(delivery, context.unnamedCost),
+    items: filledLines(delivery).map(line => editLine(delivery, context.catalogue, line)),
+  };
+}
+
+function lineRequest(delivery: Delivery, catalogue: Catalogue, line: DeliveryLine): PurchaseLineRequest {
+  const { money } = delivery;
+  const product = catalogue.get(line.productId);
+  const costPerItem = lineAmountToBase(money, product, line.cost);
+  if (line.isFree) return { productId: null, customName: line.name.trim(), quantity: 1, costPerItem };
+  return {
+    productId: line.productId,
+    quantity: line.quantity!,
+    costPerItem,
+    costPerItemNative: ownCurrency(money, product) ? line.cost : undefined,
+    packagingId: line.packagingId,
+    sellingPriceOverride: line.sellingPrice ? lineAmountToBase(money, product, line.sellingPrice) : undefined,
+    expiryDate: line.expiryDate || undefined,
+  };
+}
+
+/** What nobody changed goes back exactly as it is stored. */
+function editLine(delivery: Delivery, catalogue: Catalogue, line: DeliveryLine): PurchaseEditLine {
+  const { sellingPriceOverride: _none, ...request } = lineRequest(delivery, catalogue, line);
+  const { stored } = line;
+  if (!stored) return request;
+  return {
+    ...request,
+    id: stored.line.id,
+    ...(isQuantityKept(line) && { quantity: stored.line.quantity }),
+    ...(isCostKept(line) && { costPerItem: stored.line.costPerItem }),
+  };
+}

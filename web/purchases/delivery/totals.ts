@@ -1,0 +1,65 @@
+import {
+  extraCostsHaveNothingToSpreadOver,
+  goodsLandedTotal,
+  landedRatio,
+} from '../../../domain/landed-cost.ts';
+import { round6 } from '../../../domain/money.ts';
+import { type Catalogue } from '../../catalogue/shared/catalogue.ts';
+import { roundTyped, toBase } from '../../core/currency/typed-money.ts';
+import { type Settlement, settle } from '../../sales/shared/settlement.ts';
+import { countedCosts, subtotalsOf } from './costs.ts';
+import { type Delivery } from './delivery.ts';
+
+export interface DeliveryRules {
+  /** Whether the shop may owe its suppliers, and use what they owe it. */
+  hasSupplierLedger: boolean;
+  /** How far the amount charged may differ from the computed total; 0 sets no limit. */
+  roundingCap: number;
+}
+
+/** What a delivery comes to. */
+export interface Totals {
+  settlement: Settlement;
+  /** In the delivery's money. */
+  extraCosts: number;
+  hasNothingToSpreadOver: boolean;
+  /** What one unit of cost becomes with its share of discount and extra costs. */
+  landedRatio: number;
+  /** All goods with their share of them, in the base currency. */
+  landedTotal: number;
+}
+
+export function totalsOf(delivery: Delivery, catalogue: Catalogue, rules: DeliveryRules): Totals {
+  const { money, supplier } = delivery;
+  const { all, goods } = subtotalsOf(delivery, catalogue);
+  const settlement = settle({ ...delivery, client: supplier }, all, {
+    hasClientLedger: rules.hasSupplierLedger,
+    roundingCap: rules.roundingCap,
+  });
+  const { discountBase } = settlement;
+  const extraCosts = countedCosts(delivery, '-').reduce((sum, { amount }) => sum + amount, 0);
+  const extraBase = toBase(money, extraCosts);
+  return {
+    settlement,
+    extraCosts: roundTyped(money, extraCosts),
+    hasNothingToSpreadOver: extraCostsHaveNothingToSpreadOver(extraBase, goods, round6(all - discountBase)),
+    landedRatio: landedRatio(all, goods, discountBase, extraBase),
+    landedTotal: goodsLandedTotal(all, goods, discountBase, extraBase),
+  };
+}
+
+/**
+ * What is paid now, or null for all of it. More than is due leaves the supplier's credit for another purchase.
+ */
+export function partPaid({ money, paid }: Delivery, { toCharge, due }: Settlement): number | null {
+  const amount = Math.max(0, roundTyped(money, paid ?? due));
+  return amount < toCharge ? amount : null;
+}
+
+/** A round figure was meant for the total that it stood for. */
+export function keepRoundingOf(before: Delivery, after: Delivery, catalogue: Catalogue): Delivery {
+  if (after.amountToCharge === null || after.amountToCharge !== before.amountToCharge) return after;
+  const rules = { hasSupplierLedger: false, roundingCap: 0 };
+  const computed = (delivery: Delivery) => totalsOf(delivery, catalogue, rules).settlement.computedTotal;
+  return computed(before) === computed(after) ? after : { ...after, amountToCharge: null };
+}

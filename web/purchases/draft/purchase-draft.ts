@@ -1,0 +1,105 @@
+import { isoDate } from '../../../domain/business-day.ts';
+import { type DiscountType } from '../../../domain/pricing.ts';
+
+/** The one new purchase that isn't saved yet, as this device keeps it. */
+export interface PurchaseDraft {
+  supplierId: number | null;
+  supplierName: string | null;
+  items: DraftLine[];
+  /** A local calendar date. */
+  purchaseDate: string | null;
+  paidAmountInput: number | null;
+  discountType: DiscountType;
+  discountValue: number | null;
+  extraCosts: { label: string; amount: number | null }[];
+  /** What all amounts are in, but for goods priced in a currency of their own. */
+  currencyMode: string | null;
+  currencyRate: number | null;
+  version: typeof DRAFT_VERSION;
+  savedAt: string;
+}
+
+export interface DraftLine {
+  isFree: boolean;
+  customName: string;
+  productId: number | null;
+  quantity: number | null;
+  costPerItem: number | null;
+  packagingId: number | null;
+  sellingPriceOverride: number | null;
+  expiryDate: string;
+}
+
+export type NewDraft = Omit<PurchaseDraft, 'version' | 'savedAt'>;
+
+export interface PurchaseDraftSummary {
+  supplierName: string | null;
+  /** Lines with a product. */
+  lineCount: number;
+  savedAt: string | null;
+}
+
+export const DRAFT_VERSION = 1;
+
+type Fields = Readonly<Record<string, unknown>>;
+
+const fieldsOf = (value: unknown): Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Fields) : {};
+const textIn = (value: unknown): string | null => (typeof value === 'string' ? value : null);
+const numberIn = (value: unknown): number | null =>
+  typeof value === 'number' && Number.isFinite(value) ? value : null;
+const listIn = (value: unknown): Fields[] => (Array.isArray(value) ? value.map(fieldsOf) : []);
+
+const lineIn = (line: Fields): DraftLine => ({
+  isFree: line.isFree === true,
+  customName: textIn(line.customName) ?? '',
+  productId: numberIn(line.productId),
+  quantity: 'quantity' in line ? numberIn(line.quantity) : 1,
+  costPerItem: numberIn(line.costPerItem),
+  packagingId: numberIn(line.packagingId),
+  sellingPriceOverride: numberIn(line.sellingPriceOverride),
+  expiryDate: textIn(line.expiryDate) ?? '',
+});
+
+/** The device's store may hold anything: what can't be a draft is none, and what is wrong in one is left out. */
+export function readDraft(stored: unknown): PurchaseDraft | null {
+  const draft = fieldsOf(stored);
+  const savedAt = textIn(draft.savedAt);
+  if (draft.version !== DRAFT_VERSION || !savedAt?.trim()) return null;
+  const { discountType: type } = draft;
+  return {
+    supplierId: numberIn(draft.supplierId),
+    supplierName: textIn(draft.supplierName),
+    items: listIn(draft.items).map(lineIn),
+    purchaseDate: textIn(draft.purchaseDate),
+    paidAmountInput: numberIn(draft.paidAmountInput),
+    discountType: type === 'PERCENTAGE' || type === 'FIXED' ? type : 'NONE',
+    discountValue: numberIn(draft.discountValue),
+    extraCosts: listIn(draft.extraCosts).map(({ label, amount }) => ({
+      label: textIn(label) ?? '',
+      amount: numberIn(amount),
+    })),
+    currencyMode: textIn(draft.currencyMode),
+    currencyRate: numberIn(draft.currencyRate),
+    version: DRAFT_VERSION,
+    savedAt,
+  };
+}
+
+const productLines = ({ items }: NewDraft) => items.filter(({ productId }) => productId !== null);
+
+/** Without a supplier and without a product there is nothing worth keeping. */
+export const isEmptyDraft = (draft: NewDraft): boolean =>
+  draft.supplierId === null && !productLines(draft).length;
+
+/** Saved on an earlier day: prices and rates may have changed. */
+export function isStaleDraft({ savedAt }: PurchaseDraft, now: Date): boolean {
+  const saved = new Date(savedAt);
+  return Number.isNaN(saved.getTime()) || isoDate(saved) < isoDate(now);
+}
+
+export const summariseDraft = (draft: PurchaseDraft): PurchaseDraftSummary => ({
+  supplierName: draft.supplierName?.trim() || null,
+  lineCount: productLines(draft).length,
+  savedAt: draft.savedAt,
+});
