@@ -188,7 +188,13 @@ const routes: Record<string, readonly string[]> = {
     'POST /accounting/shareholders/:id/transactions/:transactionId/cancel',
   ],
   'PAGE_ACCOUNTING PAGE_CASH_BOOK PAGE_PURCHASES PAGE_SUPPLIERS': ['GET /purchases', 'GET /purchases/:id'],
-  PAGE_PURCHASES: ['POST /purchases'],
+  PAGE_PURCHASES: [
+    'POST /purchases',
+    'PUT /purchases/:id',
+    'POST /purchases/:id/cancel',
+    'GET /purchases/:id/returnable-items',
+    'POST /purchases/:id/return',
+  ],
   PAGE_CASH_BOOK: ['GET /balance-adjustments/cash-refunds'],
   'PAGE_ACCOUNT_STATEMENT PAGE_CLIENTS PAGE_SUPPLIERS': [
     'GET /reports/client-statement/detailed',

@@ -1,5 +1,5 @@
 import { round6 } from '../../domain/money.ts';
-import { all, one, run } from '../core/db.ts';
+import { all, one, run, value } from '../core/db.ts';
 import type { StockMove } from './stock.ts';
 
 export interface BatchShare {
@@ -9,13 +9,45 @@ export interface BatchShare {
 
 /** The batches that a movement touches: a new expiry date adds to its own, what leaves takes the earliest first. */
 export function batchesFor(move: StockMove): BatchShare[] {
+  if (move.quantity === 0) return [];
   if (move.quantity > 0 && move.expiryDate) return [{ batch: batchOf(move), quantity: move.quantity }];
   if (move.quantity > 0) return move.saleLine ? takenBySale(move.saleLine, move) : [];
   const batches = all<BatchShare>(
-    `SELECT id AS batch, quantity FROM batches WHERE product_id = :product AND quantity > 0 ORDER BY expiry_date`,
-    { product: move.product },
+    `SELECT id AS batch, quantity FROM batches WHERE product_id = :product AND quantity > 0
+     ORDER BY expiry_date IS :expiryDate DESC, expiry_date`,
+    { product: move.product, expiryDate: move.expiryDate ?? null },
   );
-  return share(batches, -move.quantity).map(({ batch, quantity }) => ({ batch, quantity: -quantity }));
+  const isUndated = move.purchaseLine && !move.expiryDate;
+  const leaving = isUndated ? beyondUndated(move.product, batches) : -move.quantity;
+  return share(batches, leaving).map(({ batch, quantity }) => ({ batch, quantity: -quantity }));
+}
+
+/** What batches still hold beyond the shelf, once goods without a date have left it. */
+const beyondUndated = (product: number, batches: readonly BatchShare[]): number =>
+  batches.reduce((sum, batch) => sum + batch.quantity, 0) - quantityOf(product);
+
+const quantityOf = (product: number): number =>
+  value<number>('SELECT quantity FROM products WHERE id = :product', { product })!;
+
+/** Goods on the shelf that turn out to expire on another day. */
+export function redatedBatches(
+  product: number,
+  units: number,
+  from: string | null,
+  to: string | null,
+): BatchShare[] {
+  const batches = all<BatchShare & { expiryDate: string }>(
+    'SELECT id AS batch, quantity, expiry_date AS expiryDate FROM batches WHERE product_id = :product',
+    { product },
+  );
+  const old = batches.find(batch => batch.expiryDate === from);
+  const there = from ? (old?.quantity ?? 0) : -beyondUndated(product, batches);
+  const quantity = round6(Math.min(units, there));
+  if (quantity <= 0) return [];
+  return [
+    ...(old ? [{ batch: old.batch, quantity: -quantity }] : []),
+    ...(to ? [{ batch: batchOf({ product, expiryDate: to }), quantity }] : []),
+  ];
 }
 
 /** What comes back from a sale returns to the batches it was taken from. */
@@ -44,7 +76,7 @@ function share(batches: readonly BatchShare[], quantity: number): BatchShare[] {
   return shares;
 }
 
-const batchOf = ({ product, expiryDate }: StockMove): number =>
+const batchOf = ({ product, expiryDate }: Pick<StockMove, 'product' | 'expiryDate'>): number =>
   one<{ id: number }>(
     `INSERT INTO batches (product_id, expiry_date, quantity) VALUES (:product, :expiryDate, 0)
      ON CONFLICT DO UPDATE SET quantity = quantity RETURNING id`,

@@ -22,7 +22,14 @@ export interface StockMove {
   exact?: boolean;
   /** Cost of one unit in the product's pricing currency, where goods come in at a new cost. */
   unitCost?: number;
+  /** Of what comes in; of what goes back to a supplier, the day it came in with. */
   expiryDate?: string | null;
+  /** Nothing moves: `value` is what goods that came in earlier cost more or less than was thought. */
+  corrects?: {
+    units: number;
+    /** The difference of one, in the product's pricing currency. */
+    unitCost: number;
+  };
   /** The very batches to move; otherwise those that expire first. */
   batches?: readonly BatchShare[];
   note?: string | null;
@@ -72,7 +79,7 @@ export function moveStock(
       quantity,
       consigned: round6(shelf.consigned + (move.consigned ?? 0)),
       value: own.value,
-      cost: newCost(shelf, held.amount, change, own, move),
+      cost: newCost(shelf, held.amount, change, own, move, booked),
       feedNumber,
     },
   );
@@ -103,6 +110,11 @@ function bookedValue(
   move: StockMove,
   shop: ShopCurrencies,
 ): number {
+  if (move.corrects) {
+    // What is gone of those goods was cost of goods sold.
+    const share = Math.min(1, Math.max(0, held.amount) / move.corrects.units);
+    return Math.max(round6(move.value! * share), -held.value);
+  }
   if (move.exact && move.value !== undefined) {
     const staysSound = round6(held.amount + change) > 0 && held.value + move.value > 0;
     if (staysSound) return round6(move.value);
@@ -117,20 +129,29 @@ function baseCost(shelf: Shelf, shop: ShopCurrencies): number {
   return shelf.costPrice ? toBase(shop, shelf.costPrice, currency, rateInForce(shop, currency)) : 0;
 }
 
-/** The average cost in the product's own currency; what leaves the shelf doesn't change it. */
+/** The average cost in the product's own currency. What leaves doesn't change it, unless it goes back as it came. */
 function newCost(
   shelf: Shelf,
   heldQuantity: number,
   change: number,
   own: { amount: number; value: number },
   move: StockMove,
+  booked: number,
 ): number {
-  if (move.value === undefined || own.amount <= 0) return move.unitCost ?? shelf.costPrice;
+  const { unitCost, corrects } = move;
+  if (own.amount <= 0 && (change < 0 || corrects)) return shelf.costPrice;
+  if (move.value === undefined || own.amount <= 0) return unitCost ?? shelf.costPrice;
   if (!shelf.pricingCurrency) return round6(Math.max(own.value, 0) / own.amount);
-  if (move.unitCost === undefined || change < 0) return shelf.costPrice;
-  if (change === 0) return move.unitCost;
+  if (corrects) {
+    const units = Math.min(corrects.units, own.amount);
+    return Math.max(0, round6(shelf.costPrice + (corrects.unitCost * units) / own.amount));
+  }
+  const leavesAsItCame = move.exact && booked === round6(move.value);
+  if (unitCost === undefined || (change < 0 && !leavesAsItCame)) return shelf.costPrice;
+  if (change === 0) return unitCost;
   const before = Math.max(heldQuantity, 0);
-  return round6((before * shelf.costPrice + change * move.unitCost) / (before + change || 1));
+  const cost = (before * shelf.costPrice + change * unitCost) / (before + change || 1);
+  return cost > 0 || change > 0 ? round6(cost) : shelf.costPrice;
 }
 
 const writeMove = (

@@ -92,7 +92,7 @@ const priced = ({ quantity, costPerItem }: PurchaseLineRequest) => ({
   landedTotal: 0,
 });
 
-function nativeCost(
+export function nativeCost(
   shop: ShopCurrencies,
   { costPerItem, costPerItemNative }: PurchaseLineRequest,
   pricing: string | null,
@@ -164,12 +164,12 @@ export const storeLine = (
 
 export function replaceLine(
   id: number,
-  { quantity, cost, costNative, total, charged, landed, landedTotal, expiryDate }: PurchasedLine,
+  { customName, quantity, cost, costNative, total, charged, landed, landedTotal, expiryDate }: PurchasedLine,
 ): void {
   run(
-    `UPDATE purchase_lines SET quantity = :quantity, cost = :cost, cost_native = :costNative, total = :total,
+    `UPDATE purchase_lines SET custom_name = :customName, quantity = :quantity, cost = :cost, cost_native = :costNative, total = :total,
             charged = :charged, landed = :landed, landed_total = :landedTotal, expiry_date = :expiryDate
      WHERE id = :id`,
-    { id, quantity, cost, costNative, total, charged, landed, landedTotal, expiryDate },
+    { id, customName, quantity, cost, costNative, total, charged, landed, landedTotal, expiryDate },
   );
 }

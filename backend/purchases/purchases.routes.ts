@@ -1,11 +1,16 @@
-import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
-import { write } from '../core/http.ts';
+import { type FastifyPluginAsyncTypebox, type TString, Type } from '@fastify/type-provider-typebox';
+import { languageOf, write } from '../core/http.ts';
 import { amount, idParam, isoDate, localDateTime, maybe, pageQuery, quantity } from '../core/schema.ts';
 import { OWE } from '../parties/rights.ts';
 import { buy } from './buy.ts';
-import { getPurchase, listPurchases, totalOfPurchases, unpaidPurchases } from './read.ts';
+import { cancelPurchase, returnItems } from './cancel-and-return.ts';
+import { editPurchase } from './edit.ts';
+import { getPurchase, listPurchases, returnableItems, totalOfPurchases, unpaidPurchases } from './read.ts';
 
 const id = Type.Integer({ minimum: 1 });
+
+/** A field that somebody emptied may come as an empty text. */
+const emptied = (text: TString) => maybe(Type.Union([text, Type.Literal('')]));
 
 const extraCost = {
   label: Type.String({ minLength: 1, maxLength: 255 }),
@@ -18,13 +23,12 @@ const line = {
   costPerItem: amount,
   costPerItemNative: maybe(amount),
   packagingId: maybe(id),
-  // A field that was emptied may come as an empty text.
-  expiryDate: maybe(Type.Union([isoDate, Type.Literal('')])),
+  expiryDate: emptied(isoDate),
 };
 const document = {
   supplierId: maybe(id),
   notes: maybe(Type.String({ maxLength: 1000 })),
-  purchaseDate: maybe(localDateTime),
+  purchaseDate: emptied(localDateTime),
   currencyMode: Type.String({ maxLength: 10 }),
   currencyRate: amount,
   paidAmount: maybe(amount),
@@ -37,6 +41,16 @@ const purchaseRequest = Type.Object({
   amountToPay: maybe(amount),
   extraCosts: maybe(Type.Array(Type.Object(extraCost), { maxItems: 100 })),
   items: Type.Array(Type.Object({ ...line, sellingPriceOverride: maybe(amount) }), { maxItems: 1000 }),
+});
+const editRequest = Type.Object({
+  ...document,
+  extraCosts: Type.Array(Type.Object({ ...extraCost, id: maybe(id) }), { maxItems: 100 }),
+  items: Type.Array(Type.Object({ ...line, id: maybe(id) }), { maxItems: 1000 }),
+});
+const cancelRequest = Type.Object({ backdateToOriginal: Type.Optional(Type.Boolean()) });
+const returnRequest = Type.Object({
+  reason: maybe(Type.String({ maxLength: 500 })),
+  items: Type.Array(Type.Object({ purchaseItemId: id, quantity }), { maxItems: 1000 }),
 });
 const listQuery = Type.Object({
   ...pageQuery,
@@ -77,5 +91,28 @@ export const purchaseRoutes: FastifyPluginAsyncTypebox = async app => {
 
   app.get('/purchases/:id', { schema: { params: idParam }, config: reads }, async request =>
     getPurchase(request.params.id),
+  );
+
+  app.put(
+    '/purchases/:id',
+    { schema: { params: idParam, body: editRequest }, config: writes },
+    async request =>
+      write(request, actor => editPurchase(actor, request.params.id, request.body, languageOf(request))),
+  );
+
+  app.post(
+    '/purchases/:id/cancel',
+    { schema: { params: idParam, body: cancelRequest }, config: writes },
+    async request => write(request, actor => cancelPurchase(actor, request.params.id, request.body)),
+  );
+
+  app.get('/purchases/:id/returnable-items', { schema: { params: idParam }, config: writes }, async request =>
+    returnableItems(request.params.id),
+  );
+
+  app.post(
+    '/purchases/:id/return',
+    { schema: { params: idParam, body: returnRequest }, config: writes },
+    async request => write(request, actor => returnItems(actor, request.params.id, request.body)),
   );
 };

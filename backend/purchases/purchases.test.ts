@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import type { Purchase, PurchaseRequest } from '../../domain/records/purchase.ts';
+import type { Purchase, PurchaseEditRequest, PurchaseRequest } from '../../domain/records/purchase.ts';
 import { findDifferences, findUnexplainedBalances } from '../books/proof.ts';
-import { one, value } from '../core/db.ts';
+import { one, run, value } from '../core/db.ts';
 import { openTestShop } from '../testing.ts';
 
 let shop: Awaited<ReturnType<typeof openTestShop>>;
@@ -153,6 +153,206 @@ describe('a purchase', () => {
     const { status, body } = await shop.admin('POST', '/purchases', order(items, more));
     expect([status, body.message.length > 10]).toEqual([400, true]);
     expect((await read('/purchases')).totalElements).toBe(0);
+    expectSoundBooks();
+  });
+});
+
+const send = async (method: 'POST' | 'PUT', path: string, body: object) => {
+  const answer = await shop.admin(method, path, body);
+  expect(answer.status, JSON.stringify(answer.body)).toBe(200);
+};
+const sell = (item: Item, quantity: number) =>
+  send('POST', '/sales', {
+    ...{ currencyMode: 'USD', currencyRate: 1, discountType: 'NONE', paidAmount: 1e6 },
+    items: [{ productId: item.productId, packagingId: item.packagingId, quantity, unitPrice: 20 }],
+  });
+const pay = (totalAmount: number, purchaseId: number) =>
+  send('POST', '/payments', {
+    ...{ totalAmount, currencyMode: 'USD', currencyRate: 1, type: 'OUT', supplierId: supplier, purchaseId },
+  });
+
+describe('a return', () => {
+  it('in three steps takes back exactly what the purchase was', async () => {
+    const { id, items } = await buy([of(rice, 3, 3.333333), text('Unloading', 1)], {
+      ...{ discountType: 'PERCENTAGE', discountValue: 7, paidAmount: 4 },
+      extraCosts: [{ label: 'Shipping', amount: 0.5 }],
+    });
+    const [line, unloading] = items!;
+    for (const back of [1, 1, 1]) {
+      await send('POST', `/purchases/${id}/return`, {
+        items: [{ purchaseItemId: line!.id, quantity: back }],
+      });
+    }
+    await send('POST', `/purchases/${id}/return`, {
+      items: [{ purchaseItemId: unloading!.id, quantity: 1 }],
+    });
+    const purchase: Purchase = await read(`/purchases/${id}`);
+    expect(purchase).toMatchObject({
+      returnedAmount: purchase.baseAmount,
+      paymentStatus: 'PAID',
+      editable: false,
+    });
+    expect(purchase.returnIds).toHaveLength(4);
+    expect(await read(`/purchases/${purchase.returnIds![0]}`)).toMatchObject({
+      ...{
+        type: 'RETURN',
+        originalPurchaseId: id,
+        originalPurchaseStatus: 'RECEIVED',
+        paymentStatus: 'PAID',
+      },
+      items: [{ quantity: 1 }],
+    });
+    expect(shelf(rice)).toMatchObject({ quantity: 0, value: 0 });
+    expect([await balance(), cash(), account('5250'), account('5150')]).toEqual([0, -0.5, 0, 0.5]);
+    expect((await read(`/purchases/${id}/returnable-items`))[0]).toMatchObject({
+      ...{ originalQuantity: 3, alreadyReturned: 3, availableToReturn: 0 },
+    });
+    expectSoundBooks();
+  });
+
+  it('is refused for goods that the shop no longer has', async () => {
+    const { id, items } = await buy([of(rice, 5, 2)]);
+    await sell(rice, 4);
+    const { status, body } = await shop.admin('POST', `/purchases/${id}/return`, {
+      items: [{ purchaseItemId: items![0]!.id, quantity: 2 }],
+    });
+    expect([status, body.code]).toEqual([409, 'INSUFFICIENT_STOCK']);
+    expect((await shop.admin('POST', `/purchases/${id}/cancel`, {})).status).toBe(409);
+  });
+});
+
+describe('a cancelled purchase', () => {
+  it.each([
+    ['on its own day leaves nothing behind', {}, '', 0],
+    ['later leaves its extra costs spent', {}, '2026-01-05T10:00:00', -9],
+    ['as of its own day leaves nothing behind', { backdateToOriginal: true }, '2026-01-05T10:00:00', 0],
+  ])('%s', async (_name, how, purchaseDate, left) => {
+    const { id } = await buy([of(rice, 10, 5)], {
+      ...{ purchaseDate, paidAmount: 20, extraCosts: [{ label: 'Shipping', amount: 9 }] },
+    });
+    await pay(10, id);
+    const refused = await shop.admin('POST', `/purchases/${id}/cancel`, how);
+    expect(refused).toMatchObject({ status: 409, body: { code: 'LINKED_PAYMENT_BLOCK', amount: 10 } });
+    const [payment] = await read(`/payments/purchase/${id}`);
+    await send('POST', `/payments/${payment.id}/unlink`, {});
+    await send('POST', `/payments/${payment.id}/cancel`, { reason: 'wrong' });
+    await send('POST', `/purchases/${id}/cancel`, how);
+    expect([cash(), await balance(), account('5150')]).toEqual([left, 0, 0 - left]);
+    expect(shelf(rice)).toMatchObject({ quantity: 0, value: 0 });
+    expect((await read('/purchases')).content).toMatchObject([{ id, status: 'CANCELLED', returnIds: [] }]);
+    expect((await read('/purchases?includeCancelReversals=true')).totalElements).toBe(2);
+    expect((await shop.admin('POST', `/purchases/${id}/cancel`, how)).body.code).toBe('ALREADY_CANCELLED');
+    expectSoundBooks();
+  });
+});
+
+/** What the editor sends when nothing was touched. */
+const untouched = (purchase: Purchase): PurchaseEditRequest => ({
+  ...{ supplierId: purchase.supplierId, notes: purchase.notes, paidAmount: purchase.paidAmountDisplayTotal },
+  ...{ currencyMode: purchase.currencyMode!, currencyRate: purchase.currencyRate! },
+  ...{ discountType: purchase.discountType!, discountValue: purchase.discountValue },
+  extraCosts: purchase.extraCosts!,
+  items: purchase.items!.map(
+    ({ id, productId, customName, quantity, costPerItem, expiryDate, packaging }) => ({
+      ...{ id, productId, customName, quantity, costPerItem, expiryDate, packagingId: packaging?.id },
+    }),
+  ),
+});
+
+describe('an edit', () => {
+  const content = (item: Item, boxes: number) => [
+    of(item, boxes, 7, { packagingId: item.box, expiryDate: '2030-05-01' }),
+    text('Unloading', 3),
+  ];
+  const terms = {
+    ...{ currencyMode: 'SYP', currencyRate: 10_000, discountType: 'PERCENTAGE', discountValue: 3 },
+    extraCosts: [{ label: 'Shipping', amount: 40_000 }],
+  };
+  const state = () => [
+    ...[
+      shelf(rice),
+      shelf(tea),
+      value('SELECT amount FROM cash_boxes'),
+      account('5250'),
+      account('5150'),
+      account('2100'),
+    ],
+    ...[one('SELECT round(sum(quantity), 6) FROM batches')],
+  ];
+
+  it('that touches nothing moves nothing', async () => {
+    const purchase = await buy(content(tea, 2), { ...terms, paidAmount: 70_000, amountToPay: 164_000 });
+    const before = [value('SELECT count(*) FROM postings'), ...state()];
+    await send('PUT', `/purchases/${purchase.id}`, untouched(purchase));
+    expect([value('SELECT count(*) FROM postings'), ...state()]).toEqual(before);
+    const { revisionCount, lastRevisedAt, ...rest } = await read(`/purchases/${purchase.id}`);
+    expect([revisionCount, lastRevisedAt !== null]).toEqual([1, true]);
+    expect(purchase).toMatchObject(rest);
+  });
+
+  it.each([
+    ['one quantity', [2, 5], {}],
+    ['a quantity downwards', [5, 2], {}],
+    ['the exchange rate', [2, 2], { currencyRate: 12_500 }],
+    ['discount and extra costs', [2, 2], { discountType: 'FIXED', discountValue: 5000, extraCosts: [] }],
+  ])('of %s ends where a fresh purchase would', async (_name, [before, after], more) => {
+    const items = (boxes: number, rate = 10_000) =>
+      [...content(tea, boxes), ...content(rice, 1)].map(item => ({
+        ...item,
+        costPerItem: (item.costPerItem * 10_000) / rate,
+      }));
+    const purchase = await buy(items(before!), terms);
+    const edit = { ...untouched(purchase), ...more, paidAmount: null };
+    edit.items[0]!.quantity = after!;
+    await send('PUT', `/purchases/${purchase.id}`, edit);
+    expectSoundBooks();
+    const edited = state();
+    const record = await read(`/purchases/${purchase.id}`);
+    await send('POST', `/purchases/${purchase.id}/cancel`, {});
+    expect(state().slice(2, 6)).toEqual([0, 0, 0, 0]);
+
+    [rice, tea] = [await product('Rice 2'), await product('Tea 2', { pricingCurrency: 'SYP' })];
+    run('DELETE FROM batch_moves');
+    run('DELETE FROM batches');
+    const fresh = await buy(items(after!, edit.currencyRate), { ...terms, ...more });
+    expect(state()).toEqual(edited);
+    expect(record).toMatchObject({ totalAmount: fresh.totalAmount, baseAmount: fresh.baseAmount });
+  });
+
+  it('corrects the cost of what was sold since with the cost of goods, and names what it can’t change', async () => {
+    const purchase = await buy([of(rice, 10, 4)], { extraCosts: [{ label: 'Shipping', amount: 10 }] });
+    await sell(rice, 6);
+    const edit = untouched(purchase);
+    await send('PUT', `/purchases/${purchase.id}`, { ...edit, extraCosts: [] });
+    expect(shelf(rice)).toEqual({ quantity: 4, value: 16, cost: 4 });
+    expect([account('5100'), account('5150')]).toEqual([24, 0]);
+    const [line] = edit.items;
+    for (const [change, code] of [
+      [{ quantity: 5 }, 'INSUFFICIENT_STOCK'],
+      [{ costPerItem: 3 }, 'STOCK_TOUCHED_SINCE'],
+    ]) {
+      const items = [{ ...line!, ...(change as object) }];
+      const { body } = await shop.admin('PUT', `/purchases/${purchase.id}`, {
+        ...edit,
+        items,
+        extraCosts: [],
+      });
+      expect(body).toMatchObject({ code: 'PURCHASE_EDIT_REJECTED', issues: [{ code, productName: 'Rice' }] });
+    }
+    expectSoundBooks();
+  });
+
+  it('never pays less than linked payments settled', async () => {
+    const purchase = await buy([of(rice, 10, 4)], { paidAmount: 10 });
+    await pay(25, purchase.id);
+    const edit = untouched(await read(`/purchases/${purchase.id}`));
+    edit.items[0]!.quantity = 6;
+    const { body } = await shop.admin('PUT', `/purchases/${purchase.id}`, edit);
+    expect(body).toMatchObject({ code: 'LINKED_PAYMENT_BLOCK', amount: 25 });
+    edit.items[0]!.quantity = 7;
+    await send('PUT', `/purchases/${purchase.id}`, edit);
+    expect(await read(`/purchases/${purchase.id}`)).toMatchObject({ paidAmount: 28, paymentStatus: 'PAID' });
+    expect([cash(), await balance()]).toEqual([-28, 0]);
     expectSoundBooks();
   });
 });

@@ -1,16 +1,11 @@
-import { convert } from '../../domain/money.ts';
-import type { Purchase, PurchaseLine } from '../../domain/records/purchase.ts';
+import { convert, round6 } from '../../domain/money.ts';
+import type { Purchase, PurchaseLine, ReturnablePurchaseItem } from '../../domain/records/purchase.ts';
 import { type Params, all, value } from '../core/db.ts';
 import { type PageQuery, type PageResult, pageOf } from '../core/paging.ts';
 import { rateInForce, shopCurrencies } from '../core/rates.ts';
 import { notFound } from '../core/refusal.ts';
 import { nativePart, sumOf } from '../documents/parts.ts';
-
-/** SQL: whether a purchase `d` can be edited. */
-export const isEditable = `
-  d.type = 'PURCHASE' AND d.status = 'RECEIVED'
-  AND NOT EXISTS (SELECT 1 FROM purchases r WHERE r.original_id = d.id)
-  AND NOT EXISTS (SELECT 1 FROM closed_years WHERE year >= CAST(substr(d.at, 1, 4) AS INTEGER))`;
+import { isEditable, linesStillOut, refuseTakingBack, storedPurchase } from './document.ts';
 
 const columns = `
   id, type, status, ${isEditable} AS editable, supplier_id AS supplierId, supplier_name AS supplierName,
@@ -146,4 +141,17 @@ export function totalOfPurchases({ supplierId, displayCurrency, todaysRate }: To
     { supplier: supplierId ?? null },
   )!;
   return total && convert(shop, total, shop.base, code, rateInForce(shop, code, todaysRate));
+}
+
+export function returnableItems(id: number): ReturnablePurchaseItem[] {
+  refuseTakingBack(storedPurchase(id));
+  return linesStillOut(id).map(line => ({
+    purchaseItemId: line.id,
+    productName: line.customName ?? line.productName,
+    packaging: line.packagingName ? { name: line.packagingName } : null,
+    originalQuantity: line.boughtQuantity,
+    alreadyReturned: round6(line.boughtQuantity - line.quantity),
+    availableToReturn: line.quantity,
+    costPerItem: line.cost,
+  }));
 }

@@ -7,7 +7,10 @@ import { forbidden } from '../core/refusal.ts';
 type AuditRow = Omit<AuditEntry, 'snapshot'> & { snapshot: string | null };
 
 /** Who may open the page that shows a record may read its history; of all other records, administrators. */
-const pages: Partial<Record<string, PermissionKey>> = { Sale: 'PAGE_TRANSACTIONS' };
+const pages: Partial<Record<string, PermissionKey>> = {
+  Sale: 'PAGE_TRANSACTIONS',
+  Purchase: 'PAGE_PURCHASES',
+};
 
 /** The changes of one record, newest first. */
 export function auditLog(

@@ -139,7 +139,7 @@ export type PurchaseEditLine = Omit<PurchaseLineRequest, 'sellingPriceOverride'>
 
 export interface PurchaseCancelRequest {
   /** Counts on the purchase's own day instead of today. */
-  backdateToOriginal?: true;
+  backdateToOriginal?: boolean;
 }
 
 export interface PurchaseReturnRequest {
