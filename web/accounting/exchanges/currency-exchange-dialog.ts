@@ -6,6 +6,7 @@ import { type SafeBalanceLine } from '../../../domain/records/dashboard.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { LastingKey } from '../../core/http/request-key.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { DashboardService } from '../../reports/shared/dashboard-service.ts';
 import { AmountField, SMALLEST_AMOUNT } from '../../core/recording/amount-field.ts';
@@ -33,7 +34,7 @@ const RESULT_SHOWN_FOR = 2200;
 /** Cash of one currency leaves the drawer for cash of another. */
 @Component({
   selector: 'app-currency-exchange-modal',
-  imports: [AmountField, NgTemplateOutlet, NotesField, NumberField, RecordingDialog],
+  imports: [AmountField, FieldProblem, NgTemplateOutlet, NotesField, NumberField, RecordingDialog],
   templateUrl: './currency-exchange-dialog.html',
   styles: `
     .gain {
@@ -53,7 +54,6 @@ export class CurrencyExchangeDialog {
   protected readonly recording = new Recording(this, RESULT_SHOWN_FOR);
   protected readonly draft = signal(this.newDraft());
   protected readonly note = signal('');
-  protected readonly rateTouched = signal(false);
   protected readonly result = signal<CurrencyExchange | null>(null);
   private readonly cash = signal<readonly SafeBalanceLine[]>([]);
 

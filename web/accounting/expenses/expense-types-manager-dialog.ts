@@ -4,6 +4,8 @@ import { type ExpenseCategory } from '../../../domain/records/expense.ts';
 import { ApiError } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { CheckedForm } from '../../core/ui/checked-form.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { ExpenseCategoryService } from './expense-category-service.ts';
@@ -23,7 +25,7 @@ const REFUSALS: Readonly<Record<string, TypeNameProblem | undefined>> = {
 /** The shop's own categories of expenses: adds, renames and removes them. */
 @Component({
   selector: 'app-expense-types-manager',
-  imports: [Dialog, ExpenseIcon, IconChoice],
+  imports: [CheckedForm, Dialog, ExpenseIcon, FieldProblem, IconChoice],
   templateUrl: './expense-types-manager-dialog.html',
 })
 export class ExpenseTypesManagerDialog {

@@ -48,7 +48,6 @@ export const productFormTexts = defineTexts({
     'Enter the cost first to work out the price from a margin.',
     'أدخل التكلفة أولاً لحساب السعر من نسبة الربح.',
   ],
-  moreThanZero: ['Enter more than 0', 'أدخل أكثر من 0'],
   openingStock: ['Opening Stock', 'الرصيد الافتتاحي'],
   outlierHighMarkup: ['Far above cost', 'أعلى بكثير من التكلفة'],
   outlierLoss: ['Selling at or below cost', 'البيع بالتكلفة أو أقل'],

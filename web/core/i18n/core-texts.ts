@@ -89,6 +89,7 @@ export const coreTexts = defineTexts({
   logout: ['Logout', 'تسجيل الخروج'],
   lowStock: ['Low Stock', 'مخزون منخفض'],
   moreActions: ['More actions', 'إجراءات أخرى'],
+  moreThanZero: ['Enter more than 0', 'أدخل أكثر من 0'],
   name: ['Name', 'الاسم'],
   nameRequired: ['Name is required', 'الاسم مطلوب'],
   net: ['Net', 'الصافي'],

@@ -1,6 +1,7 @@
-import { Component, input, model, signal } from '@angular/core';
+import { Component, computed, input, model } from '@angular/core';
 import { CurrencyLabelPipe } from '../currency/currency-label.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { NumberField } from '../ui/number-field.ts';
 
 export const SMALLEST_AMOUNT = 0.01;
@@ -10,9 +11,9 @@ let count = 0;
 /** An amount of cash and its currency. Hints go between the tags, and so does a button that fills it in. */
 @Component({
   selector: 'app-amount-field',
-  imports: [CurrencyLabelPipe, NumberField],
+  imports: [CurrencyLabelPipe, FieldProblem, NumberField],
   template: `
-    <div class="field">
+    <div class="field" [problem]="problem()">
       <div class="label">
         <label class="required" [for]="id">{{ label() }}</label>
         <ng-content select="button" />
@@ -22,10 +23,8 @@ let count = 0;
           class="grow"
           placeholder="0.00"
           [id]="id"
-          [attr.aria-invalid]="touched() && !isEnough()"
           [appNumber]="amount()"
           (typed)="amount.set($event)"
-          (blur)="touched.set(true)"
         />
         @if (currencies().length > 1) {
           <div class="segments" role="group" [attr.aria-label]="t('currency')">
@@ -37,9 +36,6 @@ let count = 0;
           </div>
         }
       </div>
-      @if (touched() && amount() === null) {
-        <small class="error">{{ t('fieldRequired') }}</small>
-      }
       <ng-content />
     </div>
   `,
@@ -69,7 +65,9 @@ export class AmountField {
 
   protected readonly id = `amount-${++count}`;
   protected readonly t = injectTexts();
-  /** What is wrong shows once the user has been there. */
-  protected readonly touched = signal(false);
-  protected readonly isEnough = () => (this.amount() ?? 0) >= SMALLEST_AMOUNT;
+  protected readonly problem = computed(() => {
+    const amount = this.amount();
+    if (amount === null) return this.t('fieldRequired');
+    return amount < SMALLEST_AMOUNT ? this.t('moreThanZero') : '';
+  });
 }

@@ -2,6 +2,7 @@ import { Component, afterRenderEffect, effect, inject, input, output, viewChild 
 import { Icon } from '../ui/icon.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { OverlayStack } from '../overlay/overlay-stack.ts';
+import { CheckedForm } from '../ui/checked-form.ts';
 import { Dialog } from '../ui/dialog.ts';
 import { type Recording } from './recording.ts';
 import { type SummaryRow, SummaryRows } from './summary-rows.ts';
@@ -15,6 +16,8 @@ import { type SummaryRow, SummaryRows } from './summary-rows.ts';
   imports: [Dialog, Icon, SummaryRows],
   templateUrl: './recording-dialog.html',
   styleUrl: './recording-dialog.css',
+  // The fields come from outside and find it here, not at the form.
+  hostDirectives: [CheckedForm],
 })
 export class RecordingDialog {
   readonly recording = input.required<Recording>();
@@ -23,6 +26,8 @@ export class RecordingDialog {
   readonly backdropCloses = input(false);
   readonly showsForm = input(true);
   readonly isComplete = input.required<boolean>();
+  /** What to say where something is missing although each field is right. */
+  readonly missing = input<string>();
   /** The button of the form. */
   readonly action = input.required<string>();
   /** What stands over the summary, and on its button unless that has a text of its own. */
@@ -36,6 +41,7 @@ export class RecordingDialog {
   private readonly dialog = viewChild.required(Dialog);
 
   constructor() {
+    inject(CheckedForm).submitted.subscribe(() => this.submit());
     const stack = inject(OverlayStack);
     // Escape leads back from the summary, not out of the dialog.
     effect(onCleanup => {
@@ -49,8 +55,9 @@ export class RecordingDialog {
     });
   }
 
-  protected submit(): void {
+  private submit(): void {
     if (this.isComplete()) this.recording().askToConfirm();
+    else this.recording().error.set(this.missing() ?? this.t('pleaseFillAllFields'));
   }
 
   /** The key that led here may still be down. */

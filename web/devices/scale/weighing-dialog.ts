@@ -4,6 +4,8 @@ import { Icon } from '../../core/ui/icon.ts';
 import { type ScaleReading } from '../../../domain/records/host.ts';
 import { type Product } from '../../../domain/records/product.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { CheckedForm } from '../../core/ui/checked-form.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
@@ -17,7 +19,7 @@ import { isSameUnit } from './units.ts';
 /** Asks how much of a product is sold: from the live scale, a scanned label or the keyboard. */
 @Component({
   selector: 'app-weighing-dialog',
-  imports: [Dialog, Icon, NumberField, UnitLabelPipe],
+  imports: [CheckedForm, Dialog, FieldProblem, Icon, NumberField, UnitLabelPipe],
   templateUrl: './weighing-dialog.html',
   styleUrl: './weighing-dialog.css',
 })
@@ -37,9 +39,10 @@ export class WeighingDialog {
   /** From then on the scale no longer changes the quantity. */
   private isManual = false;
 
-  protected readonly isValid = computed(() => {
-    const quantity = this.quantity();
-    return quantity !== null && quantity > 0 && quantity <= (this.maxQuantity() ?? Infinity);
+  protected readonly problem = computed(() => {
+    const quantity = this.quantity() ?? 0;
+    if (quantity <= 0) return this.t('moreThanZero');
+    return quantity > (this.maxQuantity() ?? Infinity) ? this.t('exceedsAvailableStock') : '';
   });
 
   constructor() {
@@ -63,7 +66,7 @@ export class WeighingDialog {
 
   protected confirm(): void {
     const quantity = this.quantity();
-    if (this.isValid() && quantity !== null) this.result.emit({ quantity });
+    if (quantity !== null) this.result.emit({ quantity });
   }
 
   private weigh(reading: ScaleReading): void {

@@ -2,6 +2,8 @@ import { Component, computed, inject, input, linkedSignal, output, signal } from
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { CheckedForm } from '../../core/ui/checked-form.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { parseAmount } from '../../../domain/digits.ts';
 import { type RatePromptKind, isImplausibleRate } from './rate-prompt-rules.ts';
@@ -10,7 +12,7 @@ import { firstRunTexts } from './texts.ts';
 /** Asks an administrator for today's exchange rate. */
 @Component({
   selector: 'app-rate-prompt',
-  imports: [CurrencyLabelPipe, Dialog],
+  imports: [CheckedForm, CurrencyLabelPipe, Dialog, FieldProblem],
   templateUrl: './rate-prompt.html',
   styles: '.pair { justify-self: start; }',
 })
@@ -31,7 +33,6 @@ export class RatePrompt {
   protected readonly text = computed(() => this.typed() ?? (this.isFirstTime() ? '' : String(this.last())));
   protected readonly rate = computed(() => parseAmount(this.text()));
   protected readonly isUsable = computed(() => (this.rate() ?? 0) > 0);
-  protected readonly isUnreadable = computed(() => !!this.text().trim() && !this.isUsable());
   protected readonly isImplausible = computed(
     () => !this.isFirstTime() && isImplausibleRate(this.rate(), this.last()),
   );
@@ -59,9 +60,8 @@ export class RatePrompt {
     this.closed.emit();
   }
 
-  protected async confirm(event: Event): Promise<void> {
-    event.preventDefault();
-    if (this.saving() || !this.isUsable()) return;
+  protected async confirm(): Promise<void> {
+    if (this.saving()) return;
     if (this.isImplausible() && !this.isAccepted()) return this.isAccepted.set(true);
     this.saving.set(true);
     this.hasFailed.set(false);

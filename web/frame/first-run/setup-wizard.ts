@@ -7,6 +7,8 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { reloadApp } from '../../core/environment/reload-app.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { CheckedForm } from '../../core/ui/checked-form.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { InvoiceSettingsService } from '../../printing/shared/invoice-settings-service.ts';
 import { InstallationSetupService } from '../shared/installation-setup-service.ts';
@@ -15,7 +17,7 @@ import { firstRunTexts } from './texts.ts';
 /** Asks the administrator of a new shop what nobody else can know. Only confirming closes it. */
 @Component({
   selector: 'app-setup-wizard',
-  imports: [CurrencyPairPickerWidget, Dialog],
+  imports: [CheckedForm, CurrencyPairPickerWidget, Dialog, FieldProblem],
   templateUrl: './setup-wizard.html',
 })
 export class SetupWizard implements OnInit {
@@ -37,10 +39,10 @@ export class SetupWizard implements OnInit {
   protected readonly saving = signal(false);
   protected readonly error = signal<string | null>(null);
 
-  protected readonly canConfirm = computed(() => {
+  private readonly hasCurrencies = computed(() => {
     const hasRates =
       this.second() === 'NONE' || [this.rate(), ...this.extras().map(({ rate }) => rate)].every(isRate);
-    return !!this.name().trim() && !!this.base() && !!this.second() && hasRates;
+    return !!this.base() && !!this.second() && hasRates;
   });
 
   ngOnInit(): void {
@@ -53,9 +55,12 @@ export class SetupWizard implements OnInit {
     this.second.set('NONE');
   }
 
-  protected async confirm(event: Event): Promise<void> {
-    event.preventDefault();
-    if (this.saving() || !this.canConfirm()) return;
+  protected async confirm(): Promise<void> {
+    if (this.saving()) return;
+    if (!this.hasCurrencies()) {
+      const missing = this.base() ? 'pleaseFillAllFields' : 'installationSetupCurrencyRequiredHint';
+      return this.error.set(this.t(missing));
+    }
     this.saving.set(true);
     this.error.set(null);
     try {

@@ -4,6 +4,8 @@ import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
 import { LastingKey } from '../../../core/http/request-key.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
+import { CheckedForm } from '../../../core/ui/checked-form.ts';
+import { FieldProblem } from '../../../core/ui/field-problem.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
 import { NumberField } from '../../../core/ui/number-field.ts';
 import { ProductService } from '../../shared/product-service.ts';
@@ -17,7 +19,7 @@ const LOWEST_RATE = 0.01;
 /** Values the stock on hand at a new cost. */
 @Component({
   selector: 'app-adjust-cost',
-  imports: [AmountPair, Dialog, NumberField, ProductSummary],
+  imports: [AmountPair, CheckedForm, Dialog, FieldProblem, NumberField, ProductSummary],
   templateUrl: './cost-dialog.html',
 })
 export class CostDialog {
@@ -38,13 +40,9 @@ export class CostDialog {
   );
   protected readonly note = signal('');
   protected readonly sending = new Sending();
-  protected readonly isReady = computed(() => {
-    const isRateRight = !this.needsRate() || this.rate() === null || this.rate()! >= LOWEST_RATE;
-    return (this.cost() ?? -1) >= 0 && isRateRight;
-  });
+  protected readonly isRateRight = computed(() => (this.rate() ?? LOWEST_RATE) >= LOWEST_RATE);
 
   protected apply(): void {
-    if (!this.isReady()) return;
     const request = {
       newCostPrice: this.cost()!,
       currencyRate: this.rate(),

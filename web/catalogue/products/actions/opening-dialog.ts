@@ -6,6 +6,8 @@ import { round6 } from '../../../../domain/money.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { ApiError } from '../../../core/http/api-error.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
+import { CheckedForm } from '../../../core/ui/checked-form.ts';
+import { FieldProblem } from '../../../core/ui/field-problem.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
 import { UnitLabelPipe } from '../../../core/ui/unit-label.ts';
 import { NumberField } from '../../../core/ui/number-field.ts';
@@ -26,7 +28,7 @@ const refusals = {
 /** Puts right an opening quantity that was entered wrong, by what was counted. That is neither profit nor loss. */
 @Component({
   selector: 'app-correct-opening',
-  imports: [Dialog, NumberField, ProductSummary, UnitLabelPipe],
+  imports: [CheckedForm, Dialog, FieldProblem, NumberField, ProductSummary, UnitLabelPipe],
   templateUrl: './opening-dialog.html',
   styleUrl: './facts.css',
 })
@@ -60,7 +62,6 @@ export class OpeningDialog implements OnInit {
     const record = this.record();
     return record && this.difference() ? impliedOpening(record, this.difference()) : null;
   });
-  protected readonly isReady = computed(() => (this.counted() ?? -1) >= 0);
 
   ngOnInit(): void {
     this.adjustments.getHistory(this.product().id).subscribe({
@@ -74,7 +75,7 @@ export class OpeningDialog implements OnInit {
   }
 
   protected apply(): void {
-    if (!this.isReady()) return;
+    if (this.isBlocked()) return;
     this.sending.send(
       this.correction(this.counted()!),
       () => this.saved.emit(),

@@ -4,7 +4,9 @@ import { type Product } from '../../../../domain/records/product.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
 import { LastingKey } from '../../../core/http/request-key.ts';
-import { injectTexts } from '../../../core/i18n/translation-service.ts';
+import { TranslationService, injectTexts } from '../../../core/i18n/translation-service.ts';
+import { CheckedForm } from '../../../core/ui/checked-form.ts';
+import { FieldProblem } from '../../../core/ui/field-problem.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
 import { EmptyState } from '../../../core/ui/empty-state.ts';
 import { UnitLabelPipe } from '../../../core/ui/unit-label.ts';
@@ -20,7 +22,7 @@ const SUCCESS_SHOWN_FOR = 1800;
 /** Writes off goods that are damaged or spoiled. */
 @Component({
   selector: 'app-wastage-modal',
-  imports: [Dialog, EmptyState, Icon, NumberField, UnitLabelPipe],
+  imports: [CheckedForm, Dialog, EmptyState, FieldProblem, Icon, NumberField, UnitLabelPipe],
   templateUrl: './spoilage-dialog.html',
   styleUrl: './facts.css',
 })
@@ -34,6 +36,7 @@ export class SpoilageDialog {
   readonly closed = output();
 
   private readonly service = inject(StockAdjustmentService);
+  private readonly translation = inject(TranslationService);
   private readonly currency = inject(CurrencyService);
   private readonly key = new LastingKey();
 
@@ -48,9 +51,12 @@ export class SpoilageDialog {
     source: () => this.product().id,
     computation: () => this.product().quantityInStock,
   });
-  protected readonly exceedsStock = computed(() => (this.quantity() ?? 0) > this.stock());
-  protected readonly isTooSmall = computed(() => this.quantity() !== null && this.quantity()! < LEAST);
-  protected readonly isReady = computed(() => (this.quantity() ?? 0) >= LEAST && !this.exceedsStock());
+  protected readonly problem = computed(() => {
+    const quantity = this.quantity() ?? 0;
+    if (quantity < LEAST) return this.t('quantityMustBePositive');
+    const unit = this.translation.unitLabel(this.product().baseUnit);
+    return quantity > this.stock() ? `${this.t('exceedsAvailableStock')} (${this.stock()} ${unit})` : '';
+  });
   protected readonly left = computed(() =>
     stockAfter({ quantityInStock: this.stock(), costPrice: 0 }, -(this.quantity() ?? 0)),
   );
@@ -66,7 +72,6 @@ export class SpoilageDialog {
   }
 
   protected submit(): void {
-    if (!this.isReady()) return;
     this.sending.error.set('');
     this.step.set('confirm');
   }

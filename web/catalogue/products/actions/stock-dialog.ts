@@ -5,6 +5,8 @@ import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
 import { LastingKey } from '../../../core/http/request-key.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
+import { CheckedForm } from '../../../core/ui/checked-form.ts';
+import { FieldProblem } from '../../../core/ui/field-problem.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
 import { UnitLabelPipe } from '../../../core/ui/unit-label.ts';
 import { NumberField } from '../../../core/ui/number-field.ts';
@@ -24,7 +26,7 @@ import { ProductSummary } from './product-summary.ts';
 /** Books goods that were damaged, lost or found. */
 @Component({
   selector: 'app-adjust-stock',
-  imports: [Dialog, Icon, NumberField, ProductSummary, UnitLabelPipe],
+  imports: [CheckedForm, Dialog, FieldProblem, Icon, NumberField, ProductSummary, UnitLabelPipe],
   templateUrl: './stock-dialog.html',
 })
 export class StockDialog {
@@ -50,7 +52,10 @@ export class StockDialog {
   protected readonly effect = computed(() => effectOf(this.entry()));
   protected readonly impact = computed(() => profitImpact(this.product(), this.entry()));
   protected readonly needsNote = computed(() => needsNote(this.entry()));
-  protected readonly isReady = computed(() => canAdjust(this.product(), this.entry()));
+  protected readonly changeProblem = computed(() => {
+    if (this.entry().change === null) return this.t('fieldRequired');
+    return this.after() < 0 ? this.t('exceedsAvailableStock') : '';
+  });
 
   protected change(change: Partial<AdjustmentEntry>): void {
     this.entry.update(entry => ({ ...entry, ...change }));
@@ -67,7 +72,7 @@ export class StockDialog {
 
   protected apply(): void {
     const { change, reason, note } = this.entry();
-    if (!this.isReady() || change === null || !reason) return;
+    if (!canAdjust(this.product(), this.entry()) || change === null || !reason) return;
     const request = {
       productId: this.product().id,
       quantityChange: change,

@@ -18,6 +18,7 @@ import { CurrencyLabelPipe } from '../../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
 import { TranslationService, injectTexts } from '../../../core/i18n/translation-service.ts';
+import { CheckedForm } from '../../../core/ui/checked-form.ts';
 import { OverlayStack } from '../../../core/overlay/overlay-stack.ts';
 import { DateField } from '../../../core/ui/date-field.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
@@ -57,6 +58,7 @@ const ROWS_AT_FIRST = 3;
     CodeField,
     DateField,
     CurrencyLabelPipe,
+    CheckedForm,
     Dialog,
     FocusNextDirective,
     Icon,
