@@ -70,7 +70,7 @@ test('on page paper it is shown as an invoice first', async () => {
 test('as many labels come as were typed', async () => {
   const { page } = system;
   await page.evaluate(() => (location.hash = '#/products'));
-  await page.locator('[aria-label="إجراءات أخرى"]').click();
+  await page.locator('[data-help=product-actions]').click();
   await page.locator('::-p-text(طباعة الباركود)').click();
   await page.locator('app-print-barcodes-modal li input').fill('3');
   await page.keyboard.press('Enter');

@@ -62,6 +62,7 @@ test('a new shop goes in Arabic from the first start to its first sale', async (
 test('a grocery takes over the usual goods', async () => {
   const { page } = shop;
   await page.locator('app-sidebar a ::-p-text(المواد)').click();
+  await page.locator('app-page-head .opener').click();
   await press(page, 'مواد مقترحة');
   await press(page, 'إلغاء تحديد المعروض');
   await page.locator('app-suggested-products li:nth-child(2) input[type=checkbox]').click();
