@@ -97,3 +97,19 @@ export const findUnsoundSales = () =>
         OR (type = 'SALE' AND status = 'ACTIVE'
             AND (total - paid - returned_debt < -1e-5 OR (client_id IS NULL AND abs(total - paid) > 1e-5)))`,
   );
+
+/** Purchases whose parts don't add up: what was charged, and what their goods are said to have cost with everything. */
+export const findUnsoundPurchases = () =>
+  all(
+    `SELECT 'purchase ' || id AS what, total, paid, returned, returned_debt, refunded FROM purchases p
+     WHERE abs(total - (SELECT coalesce(sum(charged), 0) FROM purchase_lines WHERE purchase_id = p.id)) > 1e-5
+        OR returned > total + 1e-5
+        OR (type = 'PURCHASE' AND status = 'RECEIVED'
+            AND (total - paid - returned_debt < -1e-5 OR (supplier_id IS NULL AND abs(total - paid) > 1e-5)
+                 OR abs(subtotal - discount + (SELECT coalesce(sum(base_amount), 0) FROM expenses
+                                               WHERE purchase_id = p.id AND status = 'ACTIVE')
+                        - (SELECT sum(landed_total) FROM purchase_lines WHERE purchase_id = p.id)) > 1e-4))
+     UNION ALL
+     SELECT 'line ' || l.id, landed_total, sum(m.value), 0, 0, 0 FROM purchase_lines l JOIN stock_moves m ON m.purchase_line_id = l.id
+     GROUP BY l.id HAVING abs(abs(sum(m.value)) - landed_total) > 1e-4`,
+  );

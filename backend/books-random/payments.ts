@@ -1,5 +1,3 @@
-import { applyCredit } from '../books/allocation.ts';
-import { addDocument } from '../books/test-document.ts';
 import { value } from '../core/db.ts';
 import type { Events, RandomShop } from './shop.ts';
 
@@ -17,14 +15,7 @@ export const paymentsEvents = ({
   anySale,
   anyOf,
   random,
-  base,
-  scale,
 }: RandomShop): Events => {
-  const buy = () => {
-    const id = addDocument({ supplier }, between(scale, 20 * scale), base);
-    applyCredit({ kind: 'purchase', id });
-    return id;
-  };
   return {
     pay: async () => {
       const money = currency();
@@ -46,7 +37,6 @@ export const paymentsEvents = ({
     },
     payForPurchase: async () => {
       const money = currency();
-      if (chance(0.6)) buy();
       return [
         'POST',
         '/payments',
@@ -59,7 +49,7 @@ export const paymentsEvents = ({
     waivePurchase: async () => [
       'POST',
       `/suppliers/${supplier}/adjustments`,
-      { purchaseId: openPurchase() ?? buy(), type: chance(0.5) ? 'FX_DIFFERENCE' : undefined },
+      { purchaseId: openPurchase(), type: chance(0.5) ? 'FX_DIFFERENCE' : undefined },
     ],
     unlink: async () => ['POST', `/payments/${anyOf('payments')}/unlink`, {}],
     cancelPayment: async () => ['POST', `/payments/${anyOf('payments')}/cancel`, { reason: 'wrong' }],

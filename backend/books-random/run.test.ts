@@ -2,17 +2,38 @@ import { afterAll, afterEach, expect, it } from 'vitest';
 import { findDifferences, findUnexplainedBalances } from '../books/proof.ts';
 import { setClock } from '../core/clock.ts';
 import { all, run } from '../core/db.ts';
-import { findContradictions, findTraces, findUnsoundSales, lastYear } from './checks.ts';
+import {
+  findContradictions,
+  findTraces,
+  findUnsoundPurchases,
+  findUnsoundSales,
+  lastYear,
+} from './checks.ts';
 import { moneyEvents } from './money.ts';
 import { ownersEvents } from './owners.ts';
 import { paymentsEvents } from './payments.ts';
+import { purchasesEvents } from './purchases.ts';
 import { salesEvents } from './sales.ts';
 import { openRandomShop } from './shop.ts';
 import { stockEvents } from './stock.ts';
 
 /** Each family brings what moves its goods or money. */
-const families = [salesEvents, paymentsEvents, stockEvents, moneyEvents, ownersEvents];
-const often = ['sell', 'sell', 'sell', 'sell', 'return', 'return', 'edit', 'edit', 'pay', 'pay'];
+const families = [salesEvents, purchasesEvents, paymentsEvents, stockEvents, moneyEvents, ownersEvents];
+const often = [
+  'sell',
+  'sell',
+  'sell',
+  'sell',
+  'return',
+  'return',
+  'edit',
+  'edit',
+  'pay',
+  'pay',
+  'buy',
+  'buy',
+  'editPurchase',
+];
 
 /**
  * Throws every event that moves goods or money at the real routes, in any order, and recomputes the books after each.
@@ -56,19 +77,32 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
       ...findDifferences(),
       ...findUnexplainedBalances(),
       ...findUnsoundSales(),
+      ...findUnsoundPurchases(),
       ...(answer.status >= 500 ? [answer.body] : []),
     ];
     if (closed) expect(lastYear()).toEqual(closed);
     expect(problems, `seed ${seed}, event ${event}:\n${log.slice(-6).join('\n')}`).toEqual([]);
   }
   expect(await findContradictions(shop), `seed ${seed}`).toEqual([]);
-  for (const { id } of all<{ id: number }>('SELECT id FROM payments WHERE sale_id IS NOT NULL')) {
+  for (const { id } of all<{ id: number }>(
+    'SELECT id FROM payments WHERE sale_id IS NOT NULL OR purchase_id IS NOT NULL',
+  )) {
     await send('POST', `/payments/${id}/unlink`, {});
   }
   for (const { id } of all<{ id: number }>(
     `SELECT id FROM sales WHERE type = 'SALE' AND status = 'ACTIVE'`,
   )) {
     expect((await send('POST', `/sales/${id}/cancel`, {})).status).toBe(200);
+  }
+  // Whatever was lost of them turns up again, so that all purchases can go back.
+  run('UPDATE products SET deleted_at = NULL');
+  for (const { id } of [shop.rice, shop.tea, shop.salt]) {
+    await send('POST', '/stock-adjustments', { productId: id, quantityChange: 1e5, reason: 'FOUND' });
+  }
+  for (const { id } of all<{ id: number }>(
+    `SELECT id FROM purchases WHERE type = 'PURCHASE' AND status = 'RECEIVED'`,
+  )) {
+    expect(await send('POST', `/purchases/${id}/cancel`, {})).toMatchObject({ status: 200 });
   }
   expect([...findDifferences(), ...findUnexplainedBalances(), ...findTraces()], `seed ${seed}`).toEqual([]);
 });

@@ -132,7 +132,7 @@ export async function openRandomShop(seed: number) {
     now: () => time,
     ...{ problems: shop.problems, send, till, base, rates, scale },
     ...{ random, chance, pick, between, currency, amountIn, someDay },
-    ...{ clients, supplier, partner, otherPartner, rice, tea, salt, line, discount, anySale, anyOf },
+    ...{ clients, supplier, partner, otherPartner, rice, tea, salt, cut, line, discount, anySale, anyOf },
   };
 }
 

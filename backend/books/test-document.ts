@@ -19,8 +19,8 @@ export function addDocument(party: Party, total: number, currency = 'USD', rate 
       ? `INSERT INTO sale_lines (sale_id, product_id, product_name, custom_name, factor, base_unit, quantity, price,
            total, charged, kind)
          VALUES (:id, 1, 'Flour', 'Flour', 1, 'piece', 1, :total, :total, :total, 'CUSTOM')`
-      : `INSERT INTO purchase_lines (purchase_id, custom_name, quantity, cost, total, charged)
-         VALUES (:id, 'Flour', 1, :total, :total, :total)`,
+      : `INSERT INTO purchase_lines (purchase_id, custom_name, quantity, cost, total, charged, landed_total)
+         VALUES (:id, 'Flour', 1, :total, :total, :total, :total)`,
     { id, total },
   );
   post({
@@ -28,7 +28,7 @@ export function addDocument(party: Party, total: number, currency = 'USD', rate 
     at,
     source: { type: isSale ? 'SALE' : 'PURCHASE', id },
     party: [{ ...party, currency, amount: native, value: total }],
-    lines: [isSale ? { account: '4100', value: -total } : { account: '5200', value: total }],
+    lines: [isSale ? { account: '4100', value: -total } : { account: '5250', value: total }],
   });
   return id;
 }
