@@ -80,6 +80,7 @@ async function startWindows(
   const port = await freePort();
   const hostEnv = {
     HOME: folder,
+    TMPDIR: folder,
     DISPLAY: display,
     WAYLAND_DISPLAY: '',
     SARVO_PORT: String(port),

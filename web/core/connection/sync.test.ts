@@ -94,6 +94,27 @@ describe('queued sales', () => {
     expect(sync.refusedSales()).toEqual([]);
   });
 
+  it('wait for the backend, which a regular check and the system’s events find again', async () => {
+    vi.useFakeTimers({ toFake: ['setInterval'] });
+    const events = new EventTarget();
+    vi.stubGlobal('addEventListener', events.addEventListener.bind(events));
+    try {
+      const { connection } = till([], () => ({}));
+      connection.watch();
+      const follows = async (trigger: () => void, answers: boolean) => {
+        backendAnswers = answers;
+        trigger();
+        await settled(() => expect(connection.getCurrentStatus().isOnline).toBe(answers));
+      };
+      await follows(() => vi.advanceTimersByTime(15_000), false);
+      await follows(() => vi.advanceTimersByTime(15_000), true);
+      await follows(() => events.dispatchEvent(new Event('offline')), false);
+      await follows(() => events.dispatchEvent(new Event('online')), true);
+    } finally {
+      vi.useRealTimers();
+    }
+  });
+
   it('survive entries and lists that can’t be read', async () => {
     const broken = [null, 'text', { id: 5 }];
     const { store, sales } = till([...broken, sale('a')], () => ({ id: 3 }));
