@@ -55,12 +55,25 @@ export class OverlayStack {
     return !!top;
   }
 
-  /** For a key of the screen below: menus give way to it, a dialog doesn't. False when the key has to wait. */
-  leaveMenus(): boolean {
-    const open = this.layers().filter(layer => layer.dismiss);
+  /**
+   * For a key of the screen below: menus give way to it, a dialog doesn't. False when the key has to wait. What works
+   * inside of a dialog names its `element`: only what lies over that dialog counts.
+   */
+  leaveMenus(element?: Element): boolean {
+    const open = this.over(element);
     if (open.some(({ isMenu }) => !isMenu)) return false;
     for (const menu of open.reverse()) menu.dismiss?.();
     return true;
+  }
+
+  /** Whether anything lies over the dialog that the element is in. */
+  isCovered(element: Element): boolean {
+    return this.over(element).length > 0;
+  }
+
+  private over(element?: Element): Placed[] {
+    const own = element ? this.layers().findLastIndex(layer => layer.element?.contains(element)) : -1;
+    return this.layers().filter((layer, at) => at > own && layer.dismiss);
   }
 
   /** Hands a scanned code to the topmost layer that takes scans; false when none does. */

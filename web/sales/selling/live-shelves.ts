@@ -1,5 +1,6 @@
 import { DOCUMENT, DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
 import { catchError, firstValueFrom, of } from 'rxjs';
+import { type LookupProduct, type Product } from '../../../domain/records/product.ts';
 import { ProductService } from '../../catalogue/shared/product-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
@@ -76,6 +77,14 @@ export class LiveShelves {
       .catch(() => {})
       .finally(() => (this.polling = null));
     await this.polling;
+  }
+
+  /** Takes note of a product that was just made; what else is known of it comes with the next answer. */
+  add({ category, ...product }: Product): LookupProduct {
+    const added: LookupProduct = { ...product, categoryName: category.name, recipeIngredients: [] };
+    this.catalogue.update(catalogue => catalogue.with([added]));
+    void this.refresh();
+    return added;
   }
 
   /** Takes note of a quantity that the backend named. */

@@ -1,0 +1,85 @@
+import { Component, computed, inject } from '@angular/core';
+import { landedUnitCost } from '../../../domain/landed-cost.ts';
+import { packagingOf } from '../../catalogue/shared/catalogue.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { fromBase } from '../../core/currency/typed-money.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { DayPipe } from '../../core/ui/day.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
+import { costCurrency, countedCosts, quantityOf, typedTotal } from '../delivery/costs.ts';
+import { type DeliveryLine, filledLines } from '../delivery/delivery.ts';
+import { partPaid } from '../delivery/totals.ts';
+import { LiveDelivery } from './live-delivery.ts';
+import { PaymentPanel } from './payment-panel.ts';
+import { Saving } from './saving.ts';
+import { editorTexts } from './texts.ts';
+
+/** The last look at a purchase: what came in, what it really cost and who is paid. */
+@Component({
+  selector: 'app-purchase-confirm',
+  imports: [DayPipe, Dialog, Icon, PaymentPanel, UnitLabelPipe],
+  templateUrl: './confirm-dialog.html',
+  styleUrl: './confirm-dialog.css',
+})
+export class ConfirmDialog {
+  protected readonly saving = inject(Saving);
+  protected readonly live = inject(LiveDelivery);
+  private readonly currency = inject(CurrencyService);
+
+  protected readonly t = injectTexts(editorTexts);
+  protected readonly isEdit = computed(() => !!this.live.edited());
+  protected readonly totals = this.live.totals;
+  protected readonly settlement = computed(() => this.totals().settlement);
+  protected readonly showsLanded = computed(() => this.totals().extraCosts > 0);
+  protected readonly costs = computed(() =>
+    countedCosts(this.live.delivery(), this.t('extraCostDefaultLabel')),
+  );
+  protected readonly rows = computed(() =>
+    filledLines(this.live.delivery()).map(line => this.describe(line)),
+  );
+
+  protected readonly paid = computed(() => {
+    const { toCharge } = this.settlement();
+    return this.live.hasSupplierLedger()
+      ? (partPaid(this.live.delivery(), this.settlement()) ?? toCharge)
+      : toCharge;
+  });
+  protected readonly roundingHint = computed(() => {
+    const { rounding } = this.settlement();
+    const amount = this.money(Math.abs(rounding));
+    return rounding && this.t(rounding > 0 ? 'roundingHintExtra' : 'roundingHintDeficit', { amount });
+  });
+
+  /** An amount in the purchase's own money. */
+  protected money(amount: number): string {
+    return this.currency.formatInCurrency(amount, this.live.money().code);
+  }
+
+  protected base(amount: number): string {
+    return this.money(fromBase(this.live.money(), amount));
+  }
+
+  private describe(line: DeliveryLine) {
+    const product = this.live.catalogue().get(line.productId);
+    const code = costCurrency(this.live.money(), product);
+    const written = (amount: number) => this.currency.formatInCurrency(amount, code);
+    const cost = line.cost ?? 0;
+    return {
+      id: line.id,
+      isFree: line.isFree,
+      name: (line.isFree ? line.name.trim() : (product?.name ?? line.name)) || '—',
+      quantity: quantityOf(line),
+      unit:
+        packagingOf(product, line.packagingId)?.name ??
+        product?.baseUnit ??
+        line.stored?.line.packaging?.name,
+      cost: written(cost),
+      sellingPrice: line.sellingPrice ? written(line.sellingPrice) : '',
+      expiryDate: line.expiryDate,
+      total: written(typedTotal(line)),
+      landed: written(landedUnitCost(cost, line.isFree, this.totals().landedRatio)),
+    };
+  }
+}

@@ -1,0 +1,84 @@
+import { Component, computed, inject, linkedSignal } from '@angular/core';
+import { type DiscountType } from '../../../domain/pricing.ts';
+import { currencyLabelText } from '../../core/currency/currency-label.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
+import { type ExtraCost, addExtraCost, changeExtraCost, removeExtraCost } from '../delivery/delivery.ts';
+import { LiveDelivery } from './live-delivery.ts';
+import { type EditorTextKey, editorTexts } from './texts.ts';
+
+const PRESETS = [
+  'extraCostShipping',
+  'extraCostCustoms',
+  'extraCostClearance',
+  'extraCostTransport',
+  'extraCostInsurance',
+] as const satisfies EditorTextKey[];
+
+/** What makes the goods cheaper or dearer than their lines say: the supplier's discount, and the way to the shop. */
+@Component({
+  selector: 'app-cost-terms',
+  imports: [Icon, NumberField],
+  templateUrl: './cost-terms.html',
+  styleUrl: './cost-terms.css',
+})
+export class CostTerms {
+  protected readonly live = inject(LiveDelivery);
+  private readonly currency = inject(CurrencyService);
+  private readonly translation = inject(TranslationService);
+
+  protected readonly t = injectTexts(editorTexts);
+  protected readonly presets = PRESETS;
+  protected readonly unit = computed(() => currencyLabelText(this.live.money().code, this.translation));
+  protected readonly discount = computed(() => this.live.delivery().discount);
+  protected readonly discountTypes = computed<readonly [DiscountType, string][]>(() => [
+    ['NONE', this.t('discountNone')],
+    ['PERCENTAGE', '%'],
+    ['FIXED', this.unit()],
+  ]);
+  protected readonly discountText = computed(() => {
+    const { discountBase } = this.live.totals().settlement;
+    const { code, shop } = this.live.money();
+    const rate = this.currency.rateFor(code);
+    return discountBase > 0
+      ? this.currency.formatInCurrency(
+          this.currency.baseToDisplayValue(discountBase, shop.base, code, rate),
+          code,
+        )
+      : '';
+  });
+
+  protected readonly costs = computed(() => this.live.delivery().extraCosts);
+  private readonly hasCosts = computed(() => this.costs().length > 0);
+  protected readonly isOpen = linkedSignal<boolean, boolean>({
+    source: this.hasCosts,
+    computation: (hasCosts, before) => hasCosts || (before?.value ?? false),
+  });
+  protected readonly costsText = computed(() => {
+    const { extraCosts } = this.live.totals();
+    return extraCosts > 0 ? this.currency.formatInCurrency(extraCosts, this.live.money().code) : '';
+  });
+
+  protected changeDiscount(type: DiscountType, value: number | null): void {
+    const discount = { type, value: type === 'NONE' ? null : value };
+    this.live.change(delivery => ({ ...delivery, discount }));
+  }
+
+  protected toggle(): void {
+    this.isOpen.update(isOpen => this.hasCosts() || !isOpen);
+  }
+
+  protected add(label = ''): void {
+    this.live.change(delivery => addExtraCost(delivery, label));
+  }
+
+  protected change(key: number, change: Partial<ExtraCost>): void {
+    this.live.change(delivery => changeExtraCost(delivery, key, change));
+  }
+
+  protected remove(key: number): void {
+    this.live.change(delivery => removeExtraCost(delivery, key));
+  }
+}

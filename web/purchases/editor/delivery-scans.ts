@@ -1,0 +1,89 @@
+import { DestroyRef, Injectable, effect, inject, signal } from '@angular/core';
+import { type LookupProduct, type Packaging } from '../../../domain/records/product.ts';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
+import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
+import { matchScannedCode } from '../../devices/shared/scanned-code.ts';
+import { type Put, putOne } from '../delivery/put.ts';
+import { LiveDelivery } from './live-delivery.ts';
+import { Saving } from './saving.ts';
+import { editorTexts } from './texts.ts';
+
+const SHOWN_FOR = 5000;
+
+/** Puts into the purchase what is scanned, by whatever means. */
+@Injectable()
+export class DeliveryScans {
+  private readonly live = inject(LiveDelivery);
+  private readonly saving = inject(Saving);
+  private readonly scanner = inject(BarcodeScannerService);
+  private readonly stack = inject(OverlayStack);
+  private readonly config = inject(ClientConfigService);
+  private readonly t = injectTexts(editorTexts);
+  private timer?: ReturnType<typeof setTimeout>;
+  /** Scanned while the purchase was being confirmed or saved. */
+  private readonly waiting: string[] = [];
+
+  readonly message = signal('');
+  /** The line that the last scan went to. */
+  readonly lastLine = signal<{ id: number } | null>(null);
+  /** A code that no product has: one can be made of it. */
+  readonly unknown = signal('');
+
+  constructor() {
+    effect(onCleanup => {
+      if (!this.config.isFeatureEnabled('barcode')) return;
+      this.scanner.enable();
+      onCleanup(this.stack.add({ scan: code => this.take(code) }));
+    });
+    effect(() => {
+      if (!this.saving.isConfirming() && !this.saving.isSending()) {
+        queueMicrotask(() => this.waiting.splice(0).forEach(code => this.take(code)));
+      }
+    });
+    const isKnownBefore = this.scanner.isKnownCode;
+    this.scanner.isKnownCode = code => !!this.find(code);
+    inject(DestroyRef).onDestroy(() => {
+      this.scanner.isKnownCode = isKnownBefore;
+      clearTimeout(this.timer);
+    });
+  }
+
+  take(code: string): void {
+    if (this.saving.isConfirming() || this.saving.isSending() || this.unknown()) {
+      this.waiting.push(code);
+      return;
+    }
+    this.live.afterLoad(() => {
+      const found = this.find(code);
+      if (found) this.add(found.product, found.packaging as Packaging | null);
+      else this.unknown.set(code);
+    });
+  }
+
+  find(code: string) {
+    return matchScannedCode(this.live.catalogue().products, code);
+  }
+
+  add(product: LookupProduct, packaging?: Packaging | null): void {
+    this.live.change(delivery => this.show(putOne(delivery, product, packaging)));
+    this.say(`✓ ${product.name}${packaging ? ` — ${packaging.name}` : ''}`);
+  }
+
+  /** Tells that a product picked for one line went to another that had it. */
+  sayMerged(product: LookupProduct, quantity: number | null): void {
+    this.say(`${this.t('itemAlreadyAdded')}: ${product.name} (${quantity})`);
+  }
+
+  private show({ delivery, lineId }: Put) {
+    this.lastLine.set({ id: lineId });
+    return delivery;
+  }
+
+  private say(text: string): void {
+    clearTimeout(this.timer);
+    this.message.set(text);
+    this.timer = setTimeout(() => this.message.set(''), SHOWN_FOR);
+  }
+}

@@ -1,0 +1,197 @@
+import { DestroyRef, Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { type Supplier } from '../../../domain/records/party.ts';
+import { type Purchase } from '../../../domain/records/purchase.ts';
+import { roundingCapFor } from '../../../domain/pricing.ts';
+import { type RoundingSettings } from '../../../domain/records/settings.ts';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { RoundingSettingsService } from '../../core/currency/rounding-settings-service.ts';
+import { type CartMoney } from '../../core/currency/typed-money.ts';
+import { PaymentService } from '../../parties/shared/payment-service.ts';
+import { LiveShelves } from '../../sales/shared/live-shelves.ts';
+import { expressIn } from '../delivery/change-currency.ts';
+import { type Delivery, type DeliverySupplier, emptyDelivery, shopAtRate } from '../delivery/delivery.ts';
+import { draftOf, takenUp } from '../delivery/draft.ts';
+import { isComplete } from '../delivery/problems.ts';
+import { deliveryOf, paidOf, touchesGoods } from '../delivery/stored.ts';
+import { keepRoundingOf, totalsOf } from '../delivery/totals.ts';
+import { isEmptyDraft } from '../draft/purchase-draft.ts';
+import { type PurchaseDraft, PurchaseDraftService } from '../shared/purchase-draft-service.ts';
+
+const SAVE_DRAFT_AFTER = 400;
+
+/**
+ * The purchase being entered, in the display currency and at today's rates; an edited one in the currency and at the rate
+ * that it was recorded in.
+ */
+@Injectable()
+export class LiveDelivery {
+  private readonly currency = inject(CurrencyService);
+  private readonly payments = inject(PaymentService);
+  private readonly drafts = inject(PurchaseDraftService);
+  private readonly shelves = inject(LiveShelves);
+  private readonly config = inject(ClientConfigService);
+
+  /** The stored purchase that is edited; null for a new one. */
+  readonly edited = signal<Purchase | null>(null);
+  /** The rate that corrects the recorded one. */
+  readonly typedRate = signal<number | null>(null);
+  readonly catalogue = computed(() => this.shelves.shelves().catalogue);
+  readonly money = computed<CartMoney>(() => {
+    const shop = this.currency.shop();
+    const { currencyMode, currencyRate } = this.edited() ?? {};
+    if (!currencyMode) return { code: this.currency.getModeValue(), shop };
+    const typed = this.typedRate() ?? 0;
+    return { code: currencyMode, shop: shopAtRate(shop, currencyMode, typed > 0 ? typed : currencyRate) };
+  });
+
+  private readonly stored = signal<Delivery>(emptyDelivery(this.money()));
+  readonly delivery = computed(() => expressIn(this.stored(), this.money(), this.catalogue()));
+
+  readonly hasSupplierLedger = computed(() => this.config.isFeatureEnabled('supplierLedger'));
+  private readonly rounding = signal<RoundingSettings | null>(null);
+  readonly totals = computed(() => {
+    const settings = this.rounding();
+    const { code } = this.money();
+    const isStrong = this.currency.isStrongCurrency(code);
+    return totalsOf(this.delivery(), this.catalogue(), {
+      hasSupplierLedger: this.hasSupplierLedger(),
+      roundingCap: settings ? roundingCapFor(settings, code, isStrong) : 0,
+    });
+  });
+  readonly isComplete = computed(() => this.isReady() && isComplete(this.delivery()));
+  readonly touchesGoods = computed(() => {
+    const edited = this.edited();
+    return !!edited && touchesGoods(this.delivery(), edited);
+  });
+
+  /** False until the lines of an edited purchase are there: saved before, it would lose them. */
+  readonly isReady = signal(false);
+  /** Nothing changes while it is being saved. */
+  readonly isFrozen = signal(false);
+  private readonly whenLoaded: (() => void)[] = [];
+
+  /** Only what somebody entered here replaces the draft on this device, or clears it. */
+  private isTouched = false;
+  private isOwnDraft = false;
+  private readonly usualCurrency = this.currency.getModeValue();
+  /** What the lines of an edited purchase came to when it was opened. */
+  private openedTotal = 0;
+
+  constructor() {
+    inject(RoundingSettingsService)
+      .get()
+      .then(
+        settings => this.rounding.set(settings),
+        () => {},
+      );
+    effect(() => {
+      if (this.shelves.isLoaded()) untracked(() => this.whenLoaded.splice(0).forEach(action => action()));
+    });
+    effect(onCleanup => {
+      this.delivery();
+      const timer = setTimeout(() => this.saveDraft(), SAVE_DRAFT_AFTER);
+      onCleanup(() => clearTimeout(timer));
+    });
+    inject(DestroyRef).onDestroy(() => {
+      this.saveDraft();
+      if (this.currency.getModeValue() !== this.usualCurrency) this.currency.setMode(this.usualCurrency);
+    });
+  }
+
+  /** Products are known only once the catalogue is there. */
+  afterLoad(action: () => void): void {
+    if (this.shelves.isLoaded()) action();
+    else this.whenLoaded.push(action);
+  }
+
+  begin(edited: Purchase | null): void {
+    this.edited.set(edited);
+    if (!edited) return this.isReady.set(true);
+    this.typedRate.set(edited.currencyRate ?? null);
+    this.afterLoad(() => {
+      this.stored.set(deliveryOf(edited, this.money(), this.catalogue()));
+      this.openedTotal = this.totals().settlement.computedTotal;
+      this.isReady.set(true);
+      if (edited.supplierId) void this.loadCredit(edited.supplierId);
+    });
+  }
+
+  takeUp(draft: PurchaseDraft): void {
+    this.afterLoad(() => {
+      const { currencyMode } = draft;
+      if (currencyMode && this.currency.isShopCurrency(currencyMode)) this.buyIn(currencyMode);
+      const delivery = takenUp(draft, this.money(), new Date());
+      this.stored.set(delivery);
+      this.isTouched = this.isOwnDraft = true;
+      if (delivery.supplier) void this.loadCredit(delivery.supplier.id);
+    });
+  }
+
+  change(edit: (delivery: Delivery) => Delivery): void {
+    if (this.isFrozen()) return;
+    const before = this.delivery();
+    const after = keepRoundingOf(before, edit(before), this.catalogue());
+    if (after === before) return;
+    this.isTouched = true;
+    this.stored.set(after);
+  }
+
+  /** Buys in another currency; the display currency comes back afterwards. */
+  buyIn(code: string): void {
+    if (!this.isFrozen() && code !== this.currency.getModeValue())
+      this.currency.setMode(code, { isForNow: true });
+  }
+
+  // The supplier
+
+  chooseSupplier(supplier: Supplier): void {
+    this.setSupplier(supplier);
+    const { preferredCurrency } = supplier;
+    if (preferredCurrency && !this.edited() && this.currency.isShopCurrency(preferredCurrency)) {
+      this.buyIn(preferredCurrency);
+    }
+    void this.loadCredit(supplier.id);
+  }
+
+  setSupplier(supplier: DeliverySupplier | null): void {
+    this.change(delivery => ({
+      ...delivery,
+      supplier,
+      credit: supplier?.id === delivery.supplier?.id ? delivery.credit : 0,
+    }));
+  }
+
+  /** An answer that never comes changes nothing, nor does one about another supplier. */
+  private async loadCredit(id: number): Promise<void> {
+    const credit = await firstValueFrom(this.payments.getAvailableCreditForSupplier(id)).catch(() => null);
+    if (credit === null) return;
+    this.stored.update(delivery => (delivery.supplier?.id === id ? { ...delivery, credit } : delivery));
+  }
+
+  // Saving
+
+  /** An edited purchase stays paid as it is, as far as its supplier may be owed the rest. */
+  payAsBefore(): void {
+    const edited = this.edited();
+    if (!edited) return;
+    const canOwe = this.hasSupplierLedger() && !!this.delivery().supplier;
+    const paid = canOwe ? paidOf(edited, this.money(), this.openedTotal) : null;
+    const { toCharge } = this.totals().settlement;
+    this.change(delivery => ({ ...delivery, paid: paid === null || paid >= toCharge ? null : paid }));
+  }
+
+  saved(): void {
+    this.isTouched = false;
+    if (!this.edited()) this.drafts.clear();
+  }
+
+  private saveDraft(): void {
+    if (this.edited() || !this.isTouched) return;
+    const draft = draftOf(this.delivery(), new Date());
+    if (isEmptyDraft(draft) && !this.isOwnDraft) return;
+    this.isOwnDraft = true;
+    this.drafts.save(draft);
+  }
+}

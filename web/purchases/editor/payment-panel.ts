@@ -1,0 +1,63 @@
+import { Component, computed, inject, linkedSignal } from '@angular/core';
+import { currencyLabelText } from '../../core/currency/currency-label.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
+import { LiveDelivery } from './live-delivery.ts';
+import { Saving } from './saving.ts';
+import { editorTexts } from './texts.ts';
+
+/** What is charged, and how much of it is paid now. */
+@Component({
+  selector: 'app-purchase-payment',
+  imports: [Icon, NumberField],
+  templateUrl: './payment-panel.html',
+  styleUrl: './payment-panel.css',
+})
+export class PaymentPanel {
+  protected readonly live = inject(LiveDelivery);
+  private readonly saving = inject(Saving);
+  private readonly currency = inject(CurrencyService);
+  private readonly translation = inject(TranslationService);
+
+  protected readonly t = injectTexts(editorTexts);
+  protected readonly isEdit = computed(() => !!this.live.edited());
+  protected readonly settlement = computed(() => this.live.totals().settlement);
+  protected readonly paid = computed(() => this.live.delivery().paid);
+  protected readonly unit = computed(() => currencyLabelText(this.live.money().code, this.translation));
+  protected readonly problem = this.saving.paymentProblem;
+
+  /** What isn't simply paid in full is never hidden. */
+  private readonly isSpecial = computed(() => this.settlement().shortfall > 0 || !!this.problem());
+  protected readonly isOpen = linkedSignal<boolean, boolean>({
+    source: this.isSpecial,
+    computation: (isSpecial, before) => isSpecial || (before?.value ?? false),
+  });
+
+  protected readonly roundingHint = computed(() => {
+    const { rounding, isRoundingAllowed } = this.settlement();
+    if (!rounding) return isRoundingAllowed ? this.t('roundByEditingHint') : '';
+    const amount = this.money(Math.abs(rounding));
+    return this.t(rounding > 0 ? 'roundingHintExtra' : 'roundingHintDeficit', { amount });
+  });
+
+  protected toggle(): void {
+    this.isOpen.update(isOpen => this.isSpecial() || !isOpen);
+  }
+
+  protected charge(amount: number | null): void {
+    const amountToCharge = amount === null ? null : Math.max(0, amount);
+    this.live.change(delivery => ({ ...delivery, amountToCharge, paid: null }));
+  }
+
+  protected pay(amount: number | null): void {
+    const { toCharge } = this.settlement();
+    const paid = amount === null ? null : Math.min(Math.max(0, amount), toCharge);
+    this.live.change(delivery => ({ ...delivery, paid }));
+  }
+
+  protected money(amount: number): string {
+    return this.currency.formatInCurrency(amount, this.live.money().code);
+  }
+}

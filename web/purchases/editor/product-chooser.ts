@@ -1,0 +1,81 @@
+import { Component, computed, inject, input, output, viewChild } from '@angular/core';
+import { type LookupProduct } from '../../../domain/records/product.ts';
+import { packagingOf } from '../../catalogue/shared/catalogue.ts';
+import { type ProductChoice, ProductMenu } from '../../catalogue/shared/product-menu.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
+import { costCurrency, usualCost } from '../delivery/costs.ts';
+import { type DeliveryLine } from '../delivery/delivery.ts';
+import { DeliveryScans } from './delivery-scans.ts';
+import { LiveDelivery } from './live-delivery.ts';
+import { NewProducts } from './new-products.ts';
+import { editorTexts } from './texts.ts';
+
+/** Finds what was delivered, or makes a product of it. */
+@Component({
+  selector: 'app-product-chooser',
+  imports: [Icon, ProductMenu],
+  template: `
+    <app-product-menu
+      [index]="index()"
+      [selectedId]="line().productId"
+      [find]="find"
+      [offer]="offer"
+      (picked)="picked.emit($event)"
+      (entered)="takeScan($event)"
+    >
+      <footer>
+        <button type="button" class="button quiet block" (click)="create()">
+          <svg icon="plus"></svg>{{ t('addNewProduct') }}
+        </button>
+      </footer>
+    </app-product-menu>
+  `,
+  styles: ':host { display: contents; }',
+})
+export class ProductChooser {
+  readonly index = input.required<number>();
+  readonly line = input.required<DeliveryLine>();
+  readonly picked = output<LookupProduct>();
+  /** Something else was done instead. */
+  readonly left = output();
+
+  private readonly live = inject(LiveDelivery);
+  private readonly scans = inject(DeliveryScans);
+  private readonly newProducts = inject(NewProducts);
+  private readonly scanner = inject(BarcodeScannerService);
+  private readonly currency = inject(CurrencyService);
+  private readonly translation = inject(TranslationService);
+  private readonly menu = viewChild.required(ProductMenu);
+
+  protected readonly t = injectTexts(editorTexts);
+  private readonly money = computed(() => this.live.money());
+
+  protected readonly find = (text: string) => this.live.catalogue().searchNames(text);
+
+  protected readonly offer = (found: readonly LookupProduct[], most: number): ProductChoice[] =>
+    found.slice(0, most).map(product => ({
+      product,
+      amount: this.currency.formatInCurrency(
+        usualCost(this.money(), product, packagingOf(product)),
+        costCurrency(this.money(), product),
+      ),
+      stock: `${product.quantityInStock} ${this.translation.unitLabel(product.baseUnit) || this.t('piece')}`,
+      isOut: false,
+    }));
+
+  /** What was scanned here goes where all scans go; other text may be the name of something new. */
+  protected takeScan(text: string): void {
+    const code = this.scanner.codeBehind(text) ?? text.trim();
+    if (!this.scans.find(code)) return;
+    this.left.emit();
+    this.scans.take(code);
+  }
+
+  protected create(): void {
+    this.newProducts.forLine(this.line().id, this.menu().text().trim());
+    this.left.emit();
+  }
+}

@@ -1,0 +1,178 @@
+import {
+  Component,
+  ElementRef,
+  type OnInit,
+  computed,
+  inject,
+  input,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { fromEvent } from 'rxjs';
+import { type Purchase } from '../../../domain/records/purchase.ts';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
+import { ErrorDialog } from '../../core/ui/error-dialog.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { Spinner } from '../../core/ui/spinner.ts';
+import { BarcodeCameraDialog } from '../../devices/shared/barcode-camera-dialog.ts';
+import { CameraButton } from '../../devices/shared/camera-button.ts';
+import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';
+import { LiveShelves } from '../../sales/shared/live-shelves.ts';
+import { filledLines, removeLine } from '../delivery/delivery.ts';
+import { type PurchaseDraft } from '../shared/purchase-draft-service.ts';
+import { ConfirmDialog } from './confirm-dialog.ts';
+import { CostTerms } from './cost-terms.ts';
+import { DeliveryScans } from './delivery-scans.ts';
+import { LineGrid } from './line-grid.ts';
+import { LiveDelivery } from './live-delivery.ts';
+import { NewProductDialogs } from './new-product-dialogs.ts';
+import { NewProducts } from './new-products.ts';
+import { PaymentPanel } from './payment-panel.ts';
+import { PurchaseOptions } from './purchase-options.ts';
+import { Saving } from './saving.ts';
+import { editorTexts } from './texts.ts';
+
+/**
+ * Receives goods from a supplier, or corrects a recorded purchase. It fills a dialog of the size "full", whose `busy`
+ * follows `isBusy`: closed meanwhile, the purchase would go on without anybody knowing.
+ */
+@Component({
+  selector: 'app-add-purchase',
+  imports: [
+    BarcodeCameraDialog,
+    CameraButton,
+    ConfirmDialog,
+    CostTerms,
+    ErrorDialog,
+    Icon,
+    LineGrid,
+    NewProductDialogs,
+    PaymentPanel,
+    PurchaseOptions,
+    Spinner,
+  ],
+  providers: [LiveShelves, LiveDelivery, Saving, DeliveryScans, NewProducts],
+  templateUrl: './purchase-editor.html',
+  styleUrl: './purchase-editor.css',
+  host: { 'data-help': 'purchase-form' },
+})
+export class PurchaseEditorWidget implements OnInit {
+  /** The purchase to correct; null for a new one. It stays the same while the editor is open. */
+  readonly editSource = input<Purchase | null>(null);
+  /** The recorded purchase; null after an edit. */
+  readonly purchaseSaved = output<Purchase | null>();
+  readonly cancelled = output();
+
+  protected readonly live = inject(LiveDelivery);
+  protected readonly shelves = inject(LiveShelves);
+  protected readonly saving = inject(Saving);
+  protected readonly scans = inject(DeliveryScans);
+  private readonly stack = inject(OverlayStack);
+  private readonly config = inject(ClientConfigService);
+  private readonly currency = inject(CurrencyService);
+  private readonly camera = inject(CameraScannerService);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  protected readonly t = injectTexts(editorTexts);
+  readonly isBusy = this.saving.isSending.asReadonly();
+  protected readonly isEdit = computed(() => !!this.live.edited());
+  protected readonly hasBarcodes = computed(() => this.config.isFeatureEnabled('barcode'));
+  protected readonly isCameraOpen = signal(false);
+  protected readonly showsNotes = signal(false);
+  protected readonly count = computed(() => filledLines(this.live.delivery()).length);
+  protected readonly total = computed(() =>
+    this.currency.formatInCurrency(this.live.totals().settlement.toCharge, this.live.money().code),
+  );
+  protected readonly size = computed(() => Math.min(2.5, 22 / this.total().length));
+  protected readonly keys = [
+    ['F2', 'kbAddItem'],
+    ['F6', 'kbMiscItem'],
+    ['F9', 'kbCheckout'],
+    ['← → ↑ ↓', 'kbMoveFields'],
+    ['Esc', 'kbClose'],
+  ] as const;
+
+  protected readonly grid = viewChild(LineGrid);
+  private readonly shortcuts: Readonly<Record<string, (() => void) | undefined>> = {
+    F2: () => this.grid()?.goToNextProduct(),
+    F6: () => this.grid()?.addFreeLine(),
+    F9: () => this.save(),
+  };
+
+  constructor() {
+    this.saving.saved.pipe(takeUntilDestroyed()).subscribe(purchase => this.purchaseSaved.emit(purchase));
+    // No host listener: it would check every line at every key.
+    fromEvent<KeyboardEvent>(document, 'keydown')
+      .pipe(takeUntilDestroyed())
+      .subscribe(event => this.onKey(event));
+  }
+
+  ngOnInit(): void {
+    this.live.begin(this.editSource());
+    this.showsNotes.set(!!this.editSource()?.notes);
+  }
+
+  /** Goes on with the purchase that this device has kept. */
+  restoreDraft(draft: PurchaseDraft): void {
+    this.live.takeUp(draft);
+  }
+
+  /** Takes a code as if it had been scanned here. */
+  scanWhenReady(code: string): void {
+    this.scans.take(code);
+  }
+
+  openCameraScanner(): void {
+    if (this.camera.available) this.isCameraOpen.set(true);
+  }
+
+  protected takeFromCamera(code: string): void {
+    this.scans.take(code);
+    if (this.scans.unknown() || !this.camera.keepScanning) this.isCameraOpen.set(false);
+  }
+
+  protected save(): void {
+    this.saving.open();
+    if (this.saving.isIncomplete()) this.grid()?.goToProblem();
+    else if (this.saving.isUnpaid()) this.goToPayment();
+  }
+
+  /** Where it can be put right. */
+  private goToPayment(): void {
+    const isOwedToNobody = this.saving.paymentProblem() === 'debtRequiresPartySelection';
+    const id = isOwedToNobody ? 'purchase-supplier' : 'purchase-paid-amount-input';
+    document.getElementById(id)?.focus();
+  }
+
+  protected changeNotes(notes: string): void {
+    this.live.change(delivery => ({ ...delivery, notes }));
+  }
+
+  private onKey(event: KeyboardEvent): void {
+    if (event.altKey || event.ctrlKey || event.metaKey) return;
+    const shortcut = this.shortcuts[event.key];
+    if (shortcut) event.preventDefault();
+    if (event.repeat) return;
+    if (event.key === 'F9' && this.saving.isConfirming()) return void this.saving.confirm();
+    if (shortcut && this.stack.leaveMenus(this.element)) return shortcut();
+    if (isUsed(event) || this.stack.isCovered(this.element)) return;
+    if (event.key === 'Enter' && this.live.isComplete()) {
+      event.preventDefault();
+      this.save();
+    }
+    if (event.key === 'Delete' && this.live.delivery().lines.length > 1) {
+      event.preventDefault();
+      this.live.change(delivery => removeLine(delivery, delivery.lines.at(-1)!.id));
+    }
+  }
+}
+
+/** Whether the key belongs to the field or button that has the focus. */
+const isUsed = ({ target, defaultPrevented }: KeyboardEvent): boolean =>
+  defaultPrevented ||
+  (target instanceof Element && !!target.closest('input, textarea, select, button, a, [contenteditable]'));

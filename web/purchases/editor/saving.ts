@@ -1,0 +1,131 @@
+import { Injectable, computed, inject, signal } from '@angular/core';
+import { Subject, firstValueFrom } from 'rxjs';
+import { type Purchase, type PurchaseEditIssue } from '../../../domain/records/purchase.ts';
+import { ApiError, errorText } from '../../core/http/api-error.ts';
+import { LastingKey } from '../../core/http/request-key.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { SaleShift } from '../../sales/shared/sale-shift.ts';
+import { type Delivery } from '../delivery/delivery.ts';
+import { purchaseEdit, purchaseRequest } from '../delivery/request.ts';
+import { PurchaseService } from '../shared/purchase-service.ts';
+import { LiveDelivery } from './live-delivery.ts';
+import { type EditorTextKey, editorTexts } from './texts.ts';
+
+const ISSUES: Record<string, EditorTextKey> = {
+  INSUFFICIENT_STOCK: 'purchaseEditIssueInsufficientStock',
+  NO_STOCK_HISTORY: 'purchaseEditIssueNoStockHistory',
+  STOCK_TOUCHED_SINCE: 'purchaseEditIssueStockTouchedSince',
+};
+
+/** From what was entered to a recorded purchase. */
+@Injectable()
+export class Saving {
+  private readonly live = inject(LiveDelivery);
+  private readonly purchases = inject(PurchaseService);
+  private readonly shift = inject(SaleShift);
+  private readonly t = injectTexts(editorTexts);
+  private readonly key = new LastingKey();
+  /** Sent again, the same purchase keeps its time of day, and so its key. */
+  private attempt?: { delivery: Delivery; now: Date };
+
+  /** The user is asked to confirm. */
+  readonly isConfirming = signal(false);
+  readonly isSending = this.live.isFrozen;
+  readonly error = signal('');
+  /** Where an edited purchase was moved to, as 2026-05-03T14:05; null while it stays. */
+  readonly movedTo = signal<string | null>(null);
+  /** The recorded purchase; null after an edit. */
+  readonly saved = new Subject<Purchase | null>();
+  /** Something has to be filled in first. */
+  readonly isIncomplete = signal(false);
+
+  readonly needsShift = this.shift.isMissing;
+  /** The text that says why it can't be paid like this. */
+  readonly paymentProblem = computed<EditorTextKey | null>(() => {
+    const { problem, isRoundingAllowed } = this.live.totals().settlement;
+    return problem ?? (isRoundingAllowed ? null : 'roundingCapExceeded');
+  });
+
+  /** Asks the user to confirm, unless something is wrong. */
+  open(): void {
+    if (this.isSending() || this.isConfirming() || !this.live.isReady()) return;
+    this.isIncomplete.set(!this.live.isComplete());
+    if (this.isIncomplete()) return;
+    this.live.payAsBefore();
+    const problem = this.problem();
+    this.error.set(problem ? this.t(problem) : '');
+    this.isConfirming.set(!problem && !this.isUnpaid());
+  }
+
+  /** Told beside what is paid; an edited purchase is paid while it is confirmed. */
+  isUnpaid(): boolean {
+    return !this.live.edited() && !!this.paymentProblem();
+  }
+
+  close(): void {
+    this.isConfirming.set(false);
+    if (this.live.edited()) this.live.change(delivery => ({ ...delivery, paid: null }));
+  }
+
+  async confirm(): Promise<void> {
+    if (this.isSending() || !this.isConfirming() || this.problem() || this.paymentProblem()) return;
+    this.isSending.set(true);
+    this.error.set('');
+    try {
+      const purchase = await this.send();
+      this.live.saved();
+      this.isConfirming.set(false);
+      this.saved.next(purchase);
+    } catch (error) {
+      this.isConfirming.set(false);
+      this.error.set(this.explain(error));
+      this.isSending.set(false);
+    }
+  }
+
+  private problem(): EditorTextKey | null {
+    if (this.needsShift()) return 'noOpenShiftError';
+    if (this.live.totals().hasNothingToSpreadOver) return 'extraCostsNeedProductLine';
+    return null;
+  }
+
+  private async send(): Promise<Purchase | null> {
+    const delivery = this.live.delivery();
+    const context = {
+      catalogue: this.live.catalogue(),
+      settlement: this.live.totals().settlement,
+      hasSupplierLedger: this.live.hasSupplierLedger(),
+      unnamedCost: this.t('extraCostDefaultLabel'),
+    };
+    const edited = this.live.edited();
+    if (edited) {
+      const movedTo = this.movedTo();
+      await firstValueFrom(
+        this.purchases.edit(
+          edited.id,
+          purchaseEdit(delivery, context, movedTo ? `${movedTo}:00` : undefined),
+        ),
+      );
+      return null;
+    }
+    if (this.attempt?.delivery !== delivery) this.attempt = { delivery, now: new Date() };
+    const { now } = this.attempt;
+    return this.shift.sell(shiftId => {
+      const request = purchaseRequest(delivery, context, { now, shiftId });
+      return firstValueFrom(this.purchases.create(request, { idempotencyKey: this.key.of(request) }));
+    });
+  }
+
+  private explain(error: unknown): string {
+    const issues =
+      error instanceof ApiError && error.code === 'PURCHASE_EDIT_REJECTED' && error.body['issues'];
+    if (Array.isArray(issues) && issues.length)
+      return issues.map(issue => this.explainIssue(issue)).join(' ');
+    return errorText(error, this.t('errorSavingPurchase'));
+  }
+
+  private explainIssue({ code, productName, message }: PurchaseEditIssue): string {
+    const text = ISSUES[code];
+    return text ? this.t(text, { product: productName ?? '' }) : (message ?? '');
+  }
+}
