@@ -91,8 +91,10 @@ test('refusing, missing and paused printers are told apart from printing', async
 test('labels come on pages of exactly their size, also from the preview', async () => {
   async function print(page: LabelPage, request: Partial<LabelPrintRequest> = {}) {
     const title = `labels ${randomUUID()}`;
-    const labels = [{ name: 'زيت', picture: null, copies: 37 }];
+    const labels = [{ name: 'ورق A4 لون 80 غ', picture: null, copies: 37 }];
     const html = labelDocument(labels, page).replace('Barcode Labels', title);
+    // Each in a piece, or their parts would change places between Arabic words.
+    expect(html).toMatch(/<span>A4<\/span>.*<span>80<\/span>/);
     const isPrinted = host('printLabels', html, { ...page, deviceName: 'PDF', ...request });
     if (request.preview) {
       const preview = await windowWith('roll-preview');

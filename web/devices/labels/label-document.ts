@@ -37,9 +37,11 @@ export function labelDocument(labels: readonly Label[], page: LabelPage): string
     </html>`.markup;
 }
 
-/** A name too long for its label loses its end, but "450" is never left as "50". */
+/** A name too long for its label loses its end, but "450" is never left as "50", nor does "A4" become "4A". */
 const withWholeNumbers = (name: string): Content[] =>
-  name.split(/(\d[\d.,]*)/).map((part, index) => (index % 2 ? html`<span>${part}</span>` : part));
+  name
+    .split(/([\w.,/+-]*\d[\w.,/+-]*)/)
+    .map((part, index) => (index % 2 ? html`<span>${part}</span>` : part));
 
 function styles(page: LabelPage): string {
   const { width, height } = labelPageSize(page);
