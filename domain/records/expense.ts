@@ -92,7 +92,6 @@ export const expenseCategoryLabel = (category: string, language: 'ar' | 'en'): s
     : category;
 
 export const builtInExpenseCategories: readonly string[] = Object.keys({ ...operating, ...personal });
-export const personalExpenseCategories: readonly string[] = Object.keys(personal);
 
 export const isPersonalExpenseCategory = (category: string): boolean => Object.hasOwn(personal, category);
 export const isAutomaticExpenseCategory = (category: string): boolean => Object.hasOwn(automatic, category);

@@ -168,9 +168,6 @@ export interface SaleEditLine {
 export type EditableBlockedReason =
   'SALE_ALREADY_CANCELLED' | 'CANNOT_EDIT_RETURN' | 'HAS_LINKED_RETURN' | 'LINKED_PAYMENT_BLOCK';
 
-export type SaleEditErrorCode =
-  EditableBlockedReason | 'SALE_EDIT_REJECTED' | 'CANNOT_REMOVE_ALL_ITEMS' | 'OVERPAID_REDUCTION_NO_CLIENT';
-
 export type SaleEditIssueCode = 'CONSIGNMENT_LINE_LOCKED' | 'BOM_LINE_LOCKED' | 'INSUFFICIENT_STOCK';
 
 export interface SaleEditIssue {

@@ -45,7 +45,10 @@ const item = (
   more: Partial<NavItem> = {},
 ): NavItem => ({ id, route, labelKey, icon, visible, ...more });
 
-/** Every screen that navigation can offer. */
+/**
+ * Every screen that navigation can offer. A feature that is switched off may hide its entry here and still leave the page
+ * open to whoever has its address: what each page asks for stands in web/pages.ts.
+ */
 export const NAV_ITEMS: readonly NavItem[] = [
   item('dashboard', '/dashboard', 'dashboard', 'house', may('PAGE_DASHBOARD'), { badge: 'news' }),
   item('tableOrders', '/table-orders', undefined, 'layoutGrid', context => context.showTableOrders),

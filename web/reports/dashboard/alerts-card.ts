@@ -5,15 +5,15 @@ import { Icon } from '../../core/ui/icon.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Pages } from '../../core/shop/pages.ts';
+import { DayPipe } from '../../core/ui/day.ts';
 import { type AlertPages } from './alert-pages.ts';
 import { type AlertRow } from './alerts.ts';
-import { dayAndMonth } from './dates.ts';
 import { dashboardTexts } from './texts.ts';
 
 /** A list of products that need attention; it can be folded away. Its icon goes inside. */
 @Component({
   selector: 'app-alerts',
-  imports: [Icon, NgTemplateOutlet, RouterLink],
+  imports: [DayPipe, Icon, NgTemplateOutlet, RouterLink],
   templateUrl: './alerts-card.html',
   styleUrls: ['./card.css', './alerts-card.css'],
   host: { class: 'card' },
@@ -27,7 +27,6 @@ export class AlertsCard<T> {
   readonly toRow = input.required<(item: T) => AlertRow>();
 
   protected readonly t = injectTexts(dashboardTexts);
-  protected readonly dayAndMonth = dayAndMonth;
   protected readonly canOpenProducts =
     inject(Pages).has('/products') && inject(PermissionsService).hasPermission('PAGE_PRODUCTS');
   protected readonly rows = computed(() => this.pages().rows().map(this.toRow()));

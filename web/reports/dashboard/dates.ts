@@ -8,12 +8,3 @@ const long = new Intl.DateTimeFormat('en-US', {
 });
 
 export const longDate = (date: Date): string => long.format(date);
-
-/** Such as Mar 5. A date without a time is local. */
-export const dayAndMonth = (text: string | undefined): string =>
-  text
-    ? new Date(text.length > 10 ? text : `${text}T00:00`).toLocaleDateString('en-US', {
-        month: 'short',
-        day: 'numeric',
-      })
-    : '-';

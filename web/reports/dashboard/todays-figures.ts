@@ -70,7 +70,7 @@ export class TodaysFigures {
         label: 'todayCreditSales',
         hint: 'todayCreditSalesTooltip',
         value: this.currency.format(day.todayCreditSales),
-        isWarning: true,
+        isWarning: day.todayCreditSales > 0,
         notes: this.supplierCredit(day),
       },
       ...this.debt('accountsReceivable', day.outstandingClientDebt),

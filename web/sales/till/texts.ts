@@ -169,7 +169,7 @@ export const tillTexts = defineTexts({
   ],
   searchClients: ['Search clients...', 'البحث عن زبون...'],
   selectPriceList: ['Price lists', 'قوائم الأسعار'],
-  selectProduct: ['-- Select a product --', '-- اختر مادة --'],
+  selectProduct: ['Select a product', 'اختر مادة'],
   sellAnyway: ['Sell anyway', 'البيع على أي حال'],
   shortfallHeading: ['Payment short by', 'المبلغ الناقص'],
   showCostMargin: ['Show cost and margin', 'إظهار التكلفة والربح'],
