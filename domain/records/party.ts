@@ -89,6 +89,9 @@ export type AdjustmentType =
   | 'SALE_CANCEL_CREDIT'
   | 'OVERPAYMENT_CREDIT';
 
+/** Moves a balance by an amount, or clears all that is left of one document. */
+export type PartyAdjustmentRequest = BalanceMovement | DocumentSettlement;
+
 export interface BalanceMovement {
   /** In `currencyMode`. */
   amount: number;

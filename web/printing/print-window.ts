@@ -6,7 +6,7 @@ const PX_PER_MM = 96 / 25.4;
 
 /** A small browser window that prints its document and closes. False when none opens. */
 export function printInWindow(markup: string, paper: Paper): boolean {
-  const popup = window.open('', '', 'width=420,height=640');
+  const popup = window.open('', '', isPage(paper) ? 'width=900,height=700' : 'width=420,height=640');
   if (!popup) return false;
   try {
     popup.document.write(markup);

@@ -7,6 +7,8 @@ import { type Category } from '../../../domain/records/category.ts';
 import { type Product, type ProductImportResult } from '../../../domain/records/product.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { ImportResult } from '../../core/exchange/import-result.ts';
+import { WorkbookExchange } from '../../core/exchange/workbook-exchange.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { PinService } from '../../core/pin/pin-service.ts';
@@ -34,8 +36,8 @@ import { ProductEntry } from './product-entry.ts';
 import { ProductList } from './product-list.ts';
 import { type ChosenAction, ProductTable } from './product-table.ts';
 import { type RowAction, labelsOf } from './row-actions.ts';
+import { ScaleList } from './scale-list.ts';
 import { ScanCatalogue } from './scan-catalogue.ts';
-import { SheetExchange } from './sheet-exchange.ts';
 import { productsTexts } from './texts.ts';
 
 /** How the screen speaks of what it lists. A route may name a title of its own. */
@@ -66,15 +68,17 @@ const pins: Partial<Record<RowAction, PinTitle>> = {
     ListFilters,
     OpeningDialog,
     ImportProgressDialog,
+    ImportResult,
     PageHead,
     PageHelpBannerWidget,
     PrintBarcodesDialog,
     ProductEntry,
     ProductTable,
     RemoveDialog,
-    SheetExchange,
+    ScaleList,
     SpoilageDialog,
     StockDialog,
+    WorkbookExchange,
   ],
   providers: [ProductList, ScanCatalogue],
   templateUrl: './products-screen.html',
@@ -94,6 +98,7 @@ export class ProductsScreen {
   protected readonly list = inject(ProductList);
   protected readonly wording = { ...wordings[this.list.kind ?? 'all'] };
 
+  protected readonly products = inject(ProductService);
   protected readonly labelsOf = labelsOf;
 
   protected readonly categories = signal<readonly Category[]>([]);
@@ -123,7 +128,7 @@ export class ProductsScreen {
     });
     this.loadCategories();
     if (!this.list.isServices) {
-      inject(ProductService)
+      this.products
         .getInventoryValue()
         .subscribe({ next: value => this.inventoryValue.set(value), error: () => {} });
     }
@@ -132,6 +137,9 @@ export class ProductsScreen {
   protected title(key: 'title' | 'subtitle'): string {
     return this.t(this.route.snapshot.data[`${key}Key`] ?? this.wording[key]);
   }
+
+  protected readonly exportName = (): string =>
+    `products-export-${new Date().toISOString().slice(0, 10)}.xlsx`;
 
   protected async choose(chosen: ChosenAction): Promise<void> {
     const pin = pins[chosen.action];

@@ -3,10 +3,12 @@ import { type Observable } from 'rxjs';
 import {
   type Client,
   type ClientRequest,
+  type PartyAdjustment,
+  type PartyAdjustmentRequest,
   type PartyBalanceTotals,
   type PartyImportResult,
 } from '../../../domain/records/party.ts';
-import { ApiService } from '../../core/http/api-service.ts';
+import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
 
 @Injectable({ providedIn: 'root' })
 export class ClientService {
@@ -49,5 +51,17 @@ export class ClientService {
 
   updateClient(id: number, request: ClientRequest): Observable<Client> {
     return this.api.put(`/clients/${id}`, request);
+  }
+
+  getAdjustments(id: number): Observable<PartyAdjustment[]> {
+    return this.api.get(`/clients/${id}/adjustments`);
+  }
+
+  createAdjustment(
+    id: number,
+    request: PartyAdjustmentRequest,
+    options?: PostOptions,
+  ): Observable<PartyAdjustment> {
+    return this.api.post(`/clients/${id}/adjustments`, request, options);
   }
 }

@@ -1,12 +1,14 @@
 import { Injectable, inject } from '@angular/core';
 import { type Observable } from 'rxjs';
 import {
+  type PartyAdjustment,
+  type PartyAdjustmentRequest,
   type PartyBalanceTotals,
   type PartyImportResult,
   type Supplier,
   type SupplierRequest,
 } from '../../../domain/records/party.ts';
-import { ApiService } from '../../core/http/api-service.ts';
+import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
 
 @Injectable({ providedIn: 'root' })
 export class SupplierService {
@@ -49,5 +51,17 @@ export class SupplierService {
 
   getById(id: number): Observable<Supplier> {
     return this.api.get(`/suppliers/${id}`);
+  }
+
+  getAdjustments(id: number): Observable<PartyAdjustment[]> {
+    return this.api.get(`/suppliers/${id}/adjustments`);
+  }
+
+  createAdjustment(
+    id: number,
+    request: PartyAdjustmentRequest,
+    options?: PostOptions,
+  ): Observable<PartyAdjustment> {
+    return this.api.post(`/suppliers/${id}/adjustments`, request, options);
   }
 }

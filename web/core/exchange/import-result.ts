@@ -1,0 +1,45 @@
+import { Component, input, output } from '@angular/core';
+import { type PartyImportResult } from '../../../domain/records/party.ts';
+import { injectTexts } from '../i18n/translation-service.ts';
+import { Icon } from '../ui/icon.ts';
+import { exchangeTexts } from './texts.ts';
+
+/** What became of an imported workbook's rows. A count of another kind goes between the tags. */
+@Component({
+  selector: 'app-import-result',
+  imports: [Icon],
+  template: `
+    <div class="grow">
+      <strong>{{ t('importComplete') }}</strong>
+      {{ t('importCreated') }}: <span class="num">{{ of().created }}</span> — {{ t('importSkipped') }}:
+      <span class="num">{{ of().skipped }}</span> — <ng-content />{{ t('importErrors') }}:
+      <span class="num">{{ of().errors }}</span>
+      @if (of().errorMessages.length) {
+        <ul class="small">
+          @for (message of of().errorMessages; track $index) {
+            <li>{{ message }}</li>
+          }
+        </ul>
+      }
+    </div>
+    <button class="button quiet small icon" [attr.aria-label]="t('close')" (click)="closed.emit()">
+      <svg icon="x"></svg>
+    </button>
+  `,
+  styles: `
+    :host {
+      align-items: start;
+    }
+    ul {
+      max-block-size: 14rem;
+      overflow: auto;
+      margin-block-start: var(--space-2);
+    }
+  `,
+  host: { role: 'status', class: 'banner', '[class]': "of().errors ? 'danger' : 'success'" },
+})
+export class ImportResult {
+  readonly of = input.required<PartyImportResult>();
+  readonly closed = output();
+  protected readonly t = injectTexts(exchangeTexts);
+}

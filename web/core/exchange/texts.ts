@@ -1,0 +1,17 @@
+import { defineTexts } from '../i18n/texts.ts';
+
+export const exchangeTexts = defineTexts({
+  exportFailed: ['The file could not be made. Please try again.', 'تعذّر إعداد الملف. حاول مجدداً.'],
+  exportProductsExcel: ['Export Excel', 'تصدير Excel'],
+  exporting: ['Exporting…', 'جارٍ التصدير…'],
+  importComplete: ['Import complete.', 'اكتمل الاستيراد.'],
+  importCreated: ['Created', 'تمت الإضافة'],
+  importErrors: ['Errors', 'الأخطاء'],
+  importFailed: [
+    'The file could not be imported. Check the list before you try again.',
+    'تعذّر استيراد الملف. تحقق من القائمة قبل المحاولة مجدداً.',
+  ],
+  importProductsExcel: ['Import Excel', 'استيراد Excel'],
+  importSkipped: ['Skipped', 'تم التخطي'],
+  importing: ['Importing', 'جارٍ الاستيراد'],
+});

@@ -1,0 +1,106 @@
+import { Component, DestroyRef, inject, input, output, signal } from '@angular/core';
+import { type Observable } from 'rxjs';
+import { errorText } from '../http/api-error.ts';
+import { injectTexts } from '../i18n/translation-service.ts';
+import { NotificationService } from '../notifications/notification-service.ts';
+import { Icon } from '../ui/icon.ts';
+import { saveFile } from '../ui/save-file.ts';
+import { exchangeTexts } from './texts.ts';
+
+interface Exchanged<Result> {
+  exportExcel(): Observable<Blob>;
+  importExcel(file: File): Observable<Result>;
+}
+
+/**
+ * Buttons that bring a list out as a workbook and in from one. The screen shows an `app-import-progress-overlay` while
+ * there is something in `importing`, and an `app-import-result` afterwards.
+ */
+@Component({
+  selector: 'app-workbook-exchange',
+  imports: [Icon],
+  template: `
+    <button class="button" [disabled]="isExporting()" (click)="export()">
+      <svg icon="download"></svg>
+      <span>{{ isExporting() ? t('exporting') : t('exportProductsExcel') }}</span>
+    </button>
+    <button class="button" data-help="import-excel" [disabled]="!!importing()" (click)="chooser.click()">
+      <svg icon="upload"></svg>
+      <span>{{ importing() ? t('importing') + '…' : t('importProductsExcel') }}</span>
+    </button>
+    <input #chooser type="file" accept=".xlsx,.xls" hidden (change)="import(chooser)" />
+  `,
+  styles: ':host { display: contents; }',
+})
+export class WorkbookExchange<Result> {
+  readonly of = input.required<Exchanged<Result>>();
+  /** What the workbook is saved as. */
+  readonly fileName = input.required<string>();
+  readonly importStarted = output();
+  /** Null when it failed; by then some rows may be there. */
+  readonly importEnded = output<Result | null>();
+
+  private readonly notifications = inject(NotificationService);
+
+  protected readonly t = injectTexts(exchangeTexts);
+  protected readonly isExporting = signal(false);
+  /** The file that is on its way, and for how long already. */
+  readonly importing = signal<{ fileName: string; seconds: number } | null>(null);
+
+  private timer?: ReturnType<typeof setInterval>;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => clearInterval(this.timer));
+  }
+
+  protected export(): void {
+    this.isExporting.set(true);
+    this.of()
+      .exportExcel()
+      .subscribe({
+        next: content => {
+          this.isExporting.set(false);
+          saveFile(content, this.fileName());
+        },
+        error: error => {
+          this.isExporting.set(false);
+          this.notifications.showToast(errorText(error, this.t('exportFailed')), 'critical');
+        },
+      });
+  }
+
+  protected import(chooser: HTMLInputElement): void {
+    const file = chooser.files?.[0];
+    // The same file can be chosen again.
+    chooser.value = '';
+    if (!file) return;
+    this.importStarted.emit();
+    this.startTimer(file.name);
+    this.of()
+      .importExcel(file)
+      .subscribe({
+        next: result => {
+          this.stopTimer();
+          this.importEnded.emit(result);
+        },
+        error: error => {
+          this.stopTimer();
+          this.importEnded.emit(null);
+          this.notifications.showToast(errorText(error, this.t('importFailed')), 'critical', 10_000);
+        },
+      });
+  }
+
+  private startTimer(fileName: string): void {
+    this.importing.set({ fileName, seconds: 0 });
+    this.timer = setInterval(
+      () => this.importing.update(progress => progress && { ...progress, seconds: progress.seconds + 1 }),
+      1000,
+    );
+  }
+
+  private stopTimer(): void {
+    clearInterval(this.timer);
+    this.importing.set(null);
+  }
+}

@@ -1,0 +1,79 @@
+import {
+  ApplicationRef,
+  DestroyRef,
+  Directive,
+  ElementRef,
+  Injectable,
+  computed,
+  inject,
+  input,
+  signal,
+} from '@angular/core';
+
+const ROWS_OF_A_BLOCK = 50;
+/** So that rows are there before they come into sight. */
+const DRAWN_AROUND = '1500px 0px';
+const USUAL_HEIGHT = 53;
+
+/** The rows of a long table in pieces, each a `<tbody [appRowBlock]>`. */
+export const inBlocks = <Row>(rows: readonly Row[]): Row[][] =>
+  Array.from({ length: Math.ceil(rows.length / ROWS_OF_A_BLOCK) }, (_, index) =>
+    rows.slice(index * ROWS_OF_A_BLOCK, (index + 1) * ROWS_OF_A_BLOCK),
+  );
+
+/** Paper has all rows. */
+@Injectable({ providedIn: 'root' })
+class PagePrint {
+  readonly isRunning = signal(false);
+
+  constructor() {
+    const app = inject(ApplicationRef);
+    const tell = (isRunning: boolean) => () => {
+      this.isRunning.set(isRunning);
+      app.tick();
+    };
+    window.addEventListener('beforeprint', tell(true));
+    window.addEventListener('afterprint', tell(false));
+  }
+}
+
+/**
+ * Draws its rows only near what is seen, so that a table may have thousands:
+ * `@for (block of inBlocks(rows()); track $index) { <tbody [appRowBlock]="block" #near="rowBlock">
+ *    @for (row of near.rows(); track row.id) { <tr>…</tr> } </tbody> }`
+ */
+@Directive({
+  selector: 'tbody[appRowBlock]',
+  exportAs: 'rowBlock',
+  host: { '[style.block-size.px]': 'height()', '[class.away]': '!isDrawn()' },
+})
+export class RowBlock<Row> {
+  readonly appRowBlock = input.required<readonly Row[]>();
+
+  private readonly print = inject(PagePrint);
+  private readonly isNear = signal(false);
+  private readonly lastHeight = signal<number | null>(null);
+
+  protected readonly isDrawn = computed(() => this.isNear() || this.print.isRunning());
+  readonly rows = computed<readonly Row[]>(() => (this.isDrawn() ? this.appRowBlock() : []));
+  /** Of what isn't drawn. */
+  protected readonly height = computed(() =>
+    this.isDrawn() ? null : (this.lastHeight() ?? this.appRowBlock().length * USUAL_HEIGHT),
+  );
+
+  constructor() {
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    const observer = new IntersectionObserver(
+      entries => {
+        const { isIntersecting, boundingClientRect } = entries.at(-1)!;
+        // Whoever is at work in a row keeps it.
+        const isNear = isIntersecting || element.contains(document.activeElement);
+        if (this.isNear() && !isNear) this.lastHeight.set(boundingClientRect.height);
+        this.isNear.set(isNear);
+      },
+      { rootMargin: DRAWN_AROUND },
+    );
+    observer.observe(element);
+    inject(DestroyRef).onDestroy(() => observer.disconnect());
+  }
+}

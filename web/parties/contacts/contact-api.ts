@@ -1,0 +1,64 @@
+import { Injectable, inject } from '@angular/core';
+import { type Observable } from 'rxjs';
+import {
+  type ClientRequest,
+  type PartyAdjustmentRequest,
+  type PartyBalanceTotals,
+  type PartyImportResult,
+  type PartyKind,
+  type SupplierRequest,
+} from '../../../domain/records/party.ts';
+import { type PostOptions } from '../../core/http/api-service.ts';
+import { SupplierService } from '../../purchases/shared/supplier-service.ts';
+import { ClientService } from '../shared/client-service.ts';
+import { type Contact } from './contact-list.ts';
+
+export type ContactRequest = ClientRequest & SupplierRequest;
+
+/** Either kind of party behind one set of calls. */
+export interface ContactApi {
+  getAll(): Observable<Contact[]>;
+  search(text: string): Observable<Contact[]>;
+  getTotals(): Observable<PartyBalanceTotals>;
+  create(request: ContactRequest): Observable<Contact>;
+  update(id: number, request: ContactRequest): Observable<Contact>;
+  delete(id: number): Observable<unknown>;
+  adjust(id: number, request: PartyAdjustmentRequest, options?: PostOptions): Observable<unknown>;
+  exportExcel(): Observable<Blob>;
+  importExcel(file: File): Observable<PartyImportResult>;
+}
+
+@Injectable({ providedIn: 'root' })
+export class ContactApis {
+  private readonly clients = inject(ClientService);
+  private readonly suppliers = inject(SupplierService);
+
+  private readonly apis: Record<PartyKind, ContactApi> = {
+    CLIENT: {
+      getAll: () => this.clients.getAllClients(),
+      search: text => this.clients.searchClients(text),
+      getTotals: () => this.clients.getReceivablesByCurrency(),
+      create: request => this.clients.createClient(request),
+      update: (id, request) => this.clients.updateClient(id, request),
+      delete: id => this.clients.deleteClient(id),
+      adjust: (id, request, options) => this.clients.createAdjustment(id, request, options),
+      exportExcel: () => this.clients.exportExcel(),
+      importExcel: file => this.clients.importExcel(file),
+    },
+    SUPPLIER: {
+      getAll: () => this.suppliers.getAll(),
+      search: text => this.suppliers.search(text),
+      getTotals: () => this.suppliers.getPayablesByCurrency(),
+      create: request => this.suppliers.create(request),
+      update: (id, request) => this.suppliers.update(id, request),
+      delete: id => this.suppliers.delete(id),
+      adjust: (id, request, options) => this.suppliers.createAdjustment(id, request, options),
+      exportExcel: () => this.suppliers.exportExcel(),
+      importExcel: file => this.suppliers.importExcel(file),
+    },
+  };
+
+  of(kind: PartyKind): ContactApi {
+    return this.apis[kind];
+  }
+}

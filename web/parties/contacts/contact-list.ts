@@ -1,0 +1,37 @@
+import { type Client, type Supplier } from '../../../domain/records/party.ts';
+
+export type Contact = Client | Supplier;
+
+export interface ContactFilter {
+  search: string;
+  sortBy: 'name' | 'createdAt' | 'balance';
+  descending: boolean;
+}
+
+export const noFilter: ContactFilter = { search: '', sortBy: 'name', descending: false };
+
+/** One for all comparisons: it is much faster than `localeCompare`. */
+const names = new Intl.Collator();
+
+const comparisons: Record<ContactFilter['sortBy'], (a: Contact, b: Contact) => number> = {
+  name: (a, b) => names.compare(a.name, b.name),
+  createdAt: (a, b) => Date.parse(a.createdAt) - Date.parse(b.createdAt) || 0,
+  balance: (a, b) => a.balance - b.balance,
+};
+
+export function filterContacts<Kind extends Contact>(
+  contacts: readonly Kind[],
+  { search, sortBy, descending }: ContactFilter,
+): Kind[] {
+  const wanted = search.trim().toLowerCase();
+  const has = (text: string | null) => !!text?.toLowerCase().includes(wanted);
+  const found = contacts.filter(({ name, phoneNumber, address }) =>
+    wanted ? has(name) || has(phoneNumber) || has(address) : true,
+  );
+  const compare = comparisons[sortBy];
+  return found.sort(descending ? (a, b) => compare(b, a) : compare);
+}
+
+/** The largest debts are looked for first. */
+export const sortedBy = (sortBy: ContactFilter['sortBy']): Partial<ContactFilter> =>
+  sortBy === 'balance' ? { sortBy, descending: true } : { sortBy };

@@ -1,0 +1,54 @@
+import { Injectable, inject } from '@angular/core';
+import { ltr } from '../../../domain/documents/formats.ts';
+import { type PartyKind } from '../../../domain/records/party.ts';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { dayText } from '../../core/ui/day.ts';
+import { printInWindow } from '../../printing/shared/print-in-window.ts';
+import { type Contact } from './contact-list.ts';
+import { type Column, contactSheet } from './contact-sheet.ts';
+import { contactTexts } from './texts.ts';
+import { wordings } from './wordings.ts';
+
+/** Prints the list of clients or suppliers. */
+@Injectable({ providedIn: 'root' })
+export class ContactPrinter {
+  private readonly config = inject(ClientConfigService);
+  private readonly currencies = inject(CurrencyService);
+  private readonly translation = inject(TranslationService);
+  private readonly t = injectTexts(contactTexts);
+
+  /** False when no window could be opened. */
+  print(kind: PartyKind, contacts: readonly Contact[]): boolean {
+    const { t } = this;
+    const { title, ledger } = wordings[kind];
+    const columns: (Column | false)[] = [
+      [t('id'), ({ id }) => id],
+      [t('name'), ({ name }) => name],
+      [t('phoneNumber'), ({ phoneNumber }) => phoneNumber && ltr(phoneNumber)],
+      [t('address'), ({ address }) => address],
+      kind === 'SUPPLIER' && [t('notes'), contact => 'notes' in contact && contact.notes],
+      [t('dateCreated'), ({ createdAt }) => ltr(dayText(createdAt))],
+      this.config.isFeatureEnabled(ledger) && [t('balance'), contact => ltr(this.balanceOf(contact))],
+    ];
+    const sheet = {
+      language: this.translation.getCurrentLanguageValue(),
+      shopName: this.config.get().appName,
+      title: t(title),
+      columns: columns.filter(column => column !== false),
+    };
+    return printInWindow(contactSheet(contacts, sheet), 'A4');
+  }
+
+  private balanceOf(contact: Contact): string {
+    const { balance, nativeBalanceAmount, nativeBalanceCurrency, preferredCurrency } = contact;
+    if (!this.currencies.baseAmountSign(balance)) return '✓';
+    return this.currencies.formatBalanceExact(
+      balance,
+      nativeBalanceAmount,
+      nativeBalanceCurrency,
+      preferredCurrency,
+    );
+  }
+}

@@ -1,0 +1,89 @@
+import { isoDate } from '../../../domain/business-day.ts';
+import { type Content, type Html, html } from '../../../domain/documents/html.ts';
+import { ltr } from '../../../domain/documents/formats.ts';
+import { type Language } from '../../core/i18n/texts.ts';
+import { dayText } from '../../core/ui/day.ts';
+import { type Contact } from './contact-list.ts';
+
+export type Column = readonly [heading: string, cell: (contact: Contact) => Content];
+
+interface Sheet {
+  language: Language;
+  shopName: string;
+  title: string;
+  columns: readonly Column[];
+}
+
+/** The list as a page that needs nothing from outside itself. */
+export const contactSheet = (contacts: readonly Contact[], sheet: Sheet): string =>
+  html`<!doctype html>
+    <html lang="${sheet.language}" dir="${sheet.language === 'ar' ? 'rtl' : 'ltr'}">
+      <head>
+        <meta charset="utf-8" />
+        <title>${sheet.title} - ${sheet.shopName}</title>
+        <style>
+          @page {
+            margin: 1.5cm;
+          }
+          body {
+            margin: 0;
+            font:
+              10pt Arial,
+              Helvetica,
+              sans-serif;
+          }
+          h1 {
+            margin: 0;
+            font-size: 16pt;
+          }
+          p {
+            margin: 2mm 0 5mm;
+            color: #666;
+          }
+          table {
+            width: 100%;
+            border-collapse: collapse;
+          }
+          th,
+          td {
+            padding: 1.5mm 2mm;
+            border: 1px solid #ccc;
+            text-align: start;
+            overflow-wrap: anywhere;
+          }
+          th {
+            background: #eee;
+            print-color-adjust: exact;
+          }
+          tr {
+            break-inside: avoid;
+          }
+          tbody tr:nth-child(even) {
+            background: #f7f7f7;
+            print-color-adjust: exact;
+          }
+          bdi[dir='ltr'] {
+            white-space: nowrap;
+          }
+        </style>
+      </head>
+      <body>
+        <h1>${sheet.shopName} — ${sheet.title}</h1>
+        <p>${ltr(dayText(isoDate(new Date())))} • ${contacts.length} ${sheet.title}</p>
+        <table>
+          <thead>
+            <tr>
+              ${sheet.columns.map(([heading]) => html`<th>${heading}</th>`)}
+            </tr>
+          </thead>
+          <tbody>
+            ${contacts.map(contact => rowOf(contact, sheet))}
+          </tbody>
+        </table>
+      </body>
+    </html>`.markup;
+
+const rowOf = (contact: Contact, { columns }: Sheet): Html =>
+  html`<tr>
+    ${columns.map(([, cell]) => html`<td>${cell(contact) || '-'}</td>`)}
+  </tr>`;

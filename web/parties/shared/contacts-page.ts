@@ -1,0 +1,1 @@
+export { ContactsPage } from '../contacts/contacts-page.ts';

@@ -1,0 +1,1 @@
+export { StatementPrintService } from '../statement/statement-print-service.ts';
