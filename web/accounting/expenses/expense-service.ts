@@ -1,11 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { type Observable } from 'rxjs';
 import { isoDate } from '../../../domain/business-day.ts';
-import {
-  type Expense,
-  type ExpenseRequest,
-  type ExpenseSummary,
-} from '../../../domain/records/expense.ts';
+import { type Expense, type ExpenseRequest, type ExpenseSummary } from '../../../domain/records/expense.ts';
 import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
 import { type PageResult } from '../../core/http/page-result.ts';
 import { queryOf } from '../../core/http/query.ts';

@@ -62,12 +62,14 @@ export class AmountField {
   readonly amount = model.required<number | null>();
   readonly currency = model.required<string>();
   readonly currencies = input.required<readonly string[]>();
+  /** A balance may be of any size and sign. */
+  readonly least = input(SMALLEST_AMOUNT);
 
   protected readonly id = `amount-${++count}`;
   protected readonly t = injectTexts();
   protected readonly problem = computed(() => {
     const amount = this.amount();
     if (amount === null) return this.t('fieldRequired');
-    return amount < SMALLEST_AMOUNT ? this.t('moreThanZero') : '';
+    return amount < this.least() ? this.t('moreThanZero') : '';
   });
 }

@@ -1,4 +1,4 @@
-import { type ShopCurrencies, convert, convertToday, rateFor, signIn } from '../../../domain/money.ts';
+import { type ShopCurrencies, convert, convertToday, rateFor, round, signIn } from '../../../domain/money.ts';
 import { type OpenFxExposure, type PartyBalance, type PartyKind } from '../../../domain/records/party.ts';
 
 /** A party's balance, and the currency in which amounts are typed and shown beside it. */
@@ -36,3 +36,15 @@ export const fxExposure = ({ party, currency }: Account): OpenFxExposure | undef
   party.openFx.find(
     open => open.currencyMode === currency && Math.abs(open.today - open.atIssue) >= SMALLEST_DIFFERENCE,
   );
+
+/** An amount as it was typed. */
+export interface Typed {
+  amount: number;
+  currency: string;
+}
+
+/** The same in the account's currency, which may have been changed since. */
+export const typedIn = ({ shop, currency }: Account, typed: Typed | null): number | null =>
+  typed && typed.currency !== currency
+    ? round(convertToday(shop, typed.amount, typed.currency, currency), 2)
+    : (typed?.amount ?? null);

@@ -1,11 +1,22 @@
-import { Component, DestroyRef, type OnInit, computed, inject, input, output } from '@angular/core';
+import { Component, type OnInit, computed, inject, input, output } from '@angular/core';
 import { type Client, type PartyKind, type Supplier } from '../../../domain/records/party.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Confirm } from '../../core/ui/confirm.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
-import { type Account } from './account.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { AdjustView } from './adjust-view.ts';
+import { Adjusting } from './adjusting.ts';
 import { BalanceHead } from './balance-head.ts';
-import { type LedgerLinkedDocument } from './documents.ts';
+import { type LedgerLinkedDocument, currencyOf, inOwnCurrency } from './documents.ts';
+import { EraseView } from './erase-view.ts';
+import { Erasing } from './erasing.ts';
+import { HistoryView } from './history-view.ts';
+import { LedgerMenu } from './ledger-menu.ts';
+import { Ledger } from './ledger.ts';
+import { PayView } from './pay-view.ts';
+import { isAdvance } from './payment-rules.ts';
+import { Paying } from './paying.ts';
 import { ledgerTexts } from './texts.ts';
 
 export interface LedgerDialogResult {
@@ -23,12 +34,10 @@ export interface LedgerDialogResult {
  */
 @Component({
   selector: 'app-ledger-payment-modal',
-  imports: [BalanceHead, Dialog],
-  template: `
-    <app-dialog [heading]="party().name" (closed)="closed.emit({ paymentRecorded: false })">
-      <app-balance-head [account]="account()" />
-    </app-dialog>
-  `,
+  imports: [AdjustView, BalanceHead, Dialog, EraseView, HistoryView, Icon, LedgerMenu, PayView],
+  providers: [Ledger, Paying, Adjusting, Erasing],
+  templateUrl: './ledger-payment-dialog.html',
+  styleUrl: './ledger-payment-dialog.css',
 })
 export class LedgerPaymentDialog implements OnInit {
   readonly kind = input.required<PartyKind>();
@@ -37,26 +46,66 @@ export class LedgerPaymentDialog implements OnInit {
   readonly linkedSale = input<LedgerLinkedDocument | null>(null);
   readonly closed = output<LedgerDialogResult>();
 
+  protected readonly ledger = inject(Ledger);
+  protected readonly paying = inject(Paying);
+  protected readonly adjusting = inject(Adjusting);
+  protected readonly erasing = inject(Erasing);
   protected readonly t = injectTexts(ledgerTexts);
   private readonly currencies = inject(CurrencyService);
-  protected readonly account = computed<Account>(() => ({
-    shop: this.currencies.shop(),
-    kind: this.kind(),
-    party: this.party(),
-    currency: this.currencies.getModeValue(),
-  }));
+  private readonly confirm = inject(Confirm);
 
-  constructor() {
-    const before = this.currencies.getModeValue();
-    inject(DestroyRef).onDestroy(() => this.show(before));
-  }
+  protected readonly parts = [
+    { label: 'paid', amount: 'paidAmount' },
+    { label: 'totalAmount', amount: 'totalAmount' },
+    { label: 'remainder', amount: 'remaining' },
+  ] as const;
+
+  protected readonly title = computed(() => {
+    const view = this.ledger.view();
+    if (view === 'history') return this.t('paymentHistory');
+    if (view === 'adjust') return this.t('adjustBalance');
+    if (view === 'erase') return this.t('eraseBalance');
+    return this.t(isAdvance(this.ledger.payable()) ? 'recordAdvancePayment' : 'recordPayment');
+  });
+
+  protected readonly eraseAction = computed(() => {
+    if (!this.erasing.isOverpaid()) return this.t('eraseBalanceConfirm');
+    return this.t(this.erasing.paysBack() ? 'eraseBalanceConfirmRefund' : 'eraseBalanceConfirmKeep');
+  });
+
+  /** Only what the user has seen is written off. */
+  protected readonly canErase = () => !this.ledger.invoices.isLoading() && !this.ledger.invoices.error();
 
   ngOnInit(): void {
-    this.show(this.linkedSale()?.currencyMode || this.party().preferredCurrency);
+    this.ledger.open(this.kind(), this.party(), this.linkedSale());
+    if (!this.linkedSale()?.remaining) return;
+    this.paying.fill('document');
+    this.ledger.goTo('pay');
   }
 
-  /** The dialog only borrows the display currency: it is never stored, so that not even a closed window keeps it. */
-  private show(code: string | null): void {
-    if (this.currencies.isShopCurrency(code)) this.currencies.setMode(code!, { isForNow: true });
+  protected close(): void {
+    this.closed.emit({ paymentRecorded: this.ledger.hasMoved() });
+  }
+
+  protected ofDocument(document: LedgerLinkedDocument, amount: number): string {
+    const { shop } = this.ledger.account();
+    return this.currencies.formatInCurrency(
+      inOwnCurrency(shop, document, amount),
+      currencyOf(shop, document),
+    );
+  }
+
+  protected async saveAdjustment(): Promise<void> {
+    const open = this.ledger.invoices.rows();
+    const list = open.map(
+      invoice => `#${invoice.id} — ${this.currencies.ltr(this.ofDocument(invoice, invoice.remaining))}`,
+    );
+    const isMeant =
+      !open.length ||
+      (await this.confirm.ask({
+        title: this.t('adjustBalance'),
+        text: this.t('adjustmentOrphansInvoicesConfirm', { list: list.join('\n') }),
+      }));
+    if (isMeant) await this.adjusting.save();
   }
 }

@@ -1,0 +1,73 @@
+import { type ShopCurrencies, convert, isShopCurrency, rateUnitFor, round } from '../../../domain/money.ts';
+import {
+  type AdjustmentDirection,
+  type BalanceMovement,
+  type PartyBalance,
+  type PartyKind,
+} from '../../../domain/records/party.ts';
+import { type Account, ownBalance, signOf } from './account.ts';
+
+/** A balance that rises means more debt of a client, or of the shop to a supplier. */
+export const directionOf = (kind: PartyKind, rises: boolean): AdjustmentDirection =>
+  (kind === 'CLIENT') === rises ? 'DEBIT' : 'CREDIT';
+
+export const raises = (kind: PartyKind, direction: AdjustmentDirection): boolean =>
+  direction === directionOf(kind, true);
+
+/** What leads from the balance to the one wanted, both in the account's currency. */
+export function stepTo(account: Account, target: number | null): { amount: number; rises: boolean } | null {
+  if (target === null) return null;
+  const difference = round(target - ownBalance(account), 2);
+  return difference ? { amount: Math.abs(difference), rises: difference > 0 } : null;
+}
+
+const SMALLEST_AMOUNT = 0.00005;
+const isNothing = (amount: number): boolean => Math.abs(amount) < SMALLEST_AMOUNT;
+
+type Clearing = Pick<
+  BalanceMovement,
+  'amount' | 'currencyMode' | 'currencyRate' | 'direction' | 'cashRefund'
+>;
+
+/**
+ * What brings a balance to exactly zero, in the currency in which it arose if there is one. Once the money of an
+ * overpayment was handed back, what is left of it is cash, too.
+ */
+export function clearingOf(
+  shop: ShopCurrencies,
+  kind: PartyKind,
+  party: PartyBalance,
+  isPaidBack: boolean,
+): Clearing | null {
+  const { balance } = party;
+  if (isNothing(balance)) return null;
+  const rises = balance < 0;
+  return {
+    ...(inOwnCurrency(shop, party) ?? {
+      amount: Math.abs(balance),
+      currencyMode: shop.base,
+      currencyRate: 1,
+    }),
+    direction: directionOf(kind, rises),
+    cashRefund: isPaidBack && rises,
+  };
+}
+
+/** The balance in its own currency, at the rate that its two amounts imply. */
+function inOwnCurrency(
+  shop: ShopCurrencies,
+  { balance, balanceMixed, nativeBalanceAmount: own, nativeBalanceCurrency: code }: PartyBalance,
+): Pick<Clearing, 'amount' | 'currencyMode' | 'currencyRate'> | null {
+  if (balanceMixed || !code || code === shop.base || !isShopCurrency(shop, code)) return null;
+  if (own === null || isNothing(own) || Math.sign(own) !== Math.sign(balance)) return null;
+  const currencyRate = code === rateUnitFor(shop, code) ? balance / own : own / balance;
+  // A rate that reads like no rate at all is replaced by the currency's own.
+  const isTaken = Math.abs(convert(shop, own, code, shop.base, currencyRate) - balance) < SMALLEST_AMOUNT;
+  return isTaken ? { amount: Math.abs(own), currencyMode: code, currencyRate } : null;
+}
+
+/** In a foreign currency nothing is owed any more: what is left in base is only a difference of rates. */
+export function isPureFxResidual(account: Account): boolean {
+  const { balanceMixed, nativeBalanceAmount: own } = account.party;
+  return signOf(account) !== 0 && !balanceMixed && own !== null && Math.abs(own) < 0.01;
+}

@@ -1,0 +1,97 @@
+import { Injectable, computed, inject, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { isoDate } from '../../../domain/business-day.ts';
+import { signIn } from '../../../domain/money.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { PinService } from '../../core/pin/pin-service.ts';
+import { PaymentService } from '../shared/payment-service.ts';
+import { clearingOf } from './adjustment-rules.ts';
+import { type OpenInvoice } from './documents.ts';
+import { refundsWithin } from './history-rules.ts';
+import { Ledger } from './ledger.ts';
+import { ledgerTexts } from './texts.ts';
+
+/**
+ * Brings a balance to exactly zero: open invoices are written off, money paid too much is handed back if the user wants
+ * it, and one correction clears the rest. What was done before an interruption is passed over when it runs again.
+ */
+@Injectable()
+export class Erasing {
+  private readonly ledger = inject(Ledger);
+  private readonly payments = inject(PaymentService);
+  private readonly pin = inject(PinService);
+  private readonly t = injectTexts(ledgerTexts);
+
+  readonly paysBack = signal(false);
+  readonly isDone = signal(false);
+
+  readonly invoicesTotal = computed(() =>
+    this.ledger.invoices.rows().reduce((sum, { remaining }) => sum + remaining, 0),
+  );
+  /** What the write-offs leave. */
+  readonly rest = computed(() => this.ledger.party().balance - this.invoicesTotal());
+  private readonly restSign = computed(() => {
+    const { shop } = this.ledger.account();
+    return signIn(shop, this.rest(), shop.base);
+  });
+  readonly isOverpaid = computed(() => this.restSign() < 0);
+  readonly isUnderpaid = computed(() => this.restSign() > 0);
+
+  /** The payments that are cancelled to pay the credit back; what they don't cover is handed out with the correction. */
+  readonly refunds = computed(() => {
+    const payments = this.ledger.history
+      .rows()
+      .flatMap(item => (item.kind === 'payment' ? item.receipt.pieces : []));
+    return refundsWithin(-this.rest(), payments);
+  });
+
+  start(): void {
+    this.paysBack.set(false);
+    this.isDone.set(false);
+    this.ledger.invoices.load();
+  }
+
+  async run(): Promise<void> {
+    const paysBack = this.isOverpaid() && this.paysBack();
+    if (paysBack && !(await this.pin.isGiven('pinRequiredCancelPayment'))) return;
+    let isAsShown = true;
+    const isErased = await this.ledger.attempt(async () => {
+      const open = await firstValueFrom(this.ledger.api().getOpenInvoices());
+      isAsShown = idsOf(open) === idsOf(this.ledger.invoices.rows());
+      if (isAsShown) await this.erase(open, paysBack);
+    }, this.t('errorErasingBalance'));
+    // Nobody agreed to write off what was sold since.
+    if (!isAsShown) this.ledger.error.set(this.t('eraseBalanceInvoicesChanged'));
+    this.isDone.set(isErased && isAsShown);
+  }
+
+  private async erase(open: readonly OpenInvoice[], paysBack: boolean): Promise<void> {
+    for (const { id } of open) await this.ledger.writeOff(id);
+    if (paysBack) await this.payBack();
+    const party = await firstValueFrom(this.ledger.api().getParty());
+    const clearing = clearingOf(this.ledger.account().shop, this.ledger.kind(), party, paysBack);
+    if (!clearing) return;
+    await this.ledger.adjust({
+      ...clearing,
+      type: 'CORRECTION',
+      note: this.t('eraseBalanceCorrectionNote'),
+      effectiveDate: isoDate(new Date()),
+    });
+  }
+
+  private async payBack(): Promise<void> {
+    const { balance } = await firstValueFrom(this.ledger.api().getParty());
+    const payments = await firstValueFrom(this.ledger.api().getPayments());
+    for (const { lead } of refundsWithin(-balance, payments)) {
+      await this.ledger.move({ cancelled: lead.id }, () =>
+        this.payments.cancel(lead.id, this.t('eraseBalanceRefundReason')),
+      );
+    }
+  }
+}
+
+const idsOf = (invoices: readonly OpenInvoice[]): string =>
+  invoices
+    .map(({ id }) => id)
+    .toSorted((a, b) => a - b)
+    .join();

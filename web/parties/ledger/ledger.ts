@@ -1,0 +1,172 @@
+import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
+import { type Observable, firstValueFrom, forkJoin, map } from 'rxjs';
+import { isoDate } from '../../../domain/business-day.ts';
+import {
+  type Client,
+  type PartyAdjustment,
+  type PartyAdjustmentRequest,
+  type PartyKind,
+  type Supplier,
+} from '../../../domain/records/party.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { errorText, isUnanswered } from '../../core/http/api-error.ts';
+import { LastingKey } from '../../core/http/request-key.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { latest } from '../../core/ui/latest.ts';
+import { ServerList } from '../../core/ui/server-list.ts';
+import { type Account } from './account.ts';
+import { type LedgerLinkedDocument } from './documents.ts';
+import { historyOf } from './history-rules.ts';
+import { PartyApis } from './party-api.ts';
+import { type Payable } from './payment-rules.ts';
+import { ledgerTexts } from './texts.ts';
+
+export type LedgerView = 'menu' | 'pay' | 'history' | 'adjust' | 'erase';
+
+/** The account that the open dialog is about: what the backend says of it, and what is being done with it. */
+@Injectable()
+export class Ledger {
+  private readonly currencies = inject(CurrencyService);
+  private readonly apis = inject(PartyApis);
+  private readonly t = injectTexts(ledgerTexts);
+
+  readonly view = signal<LedgerView>('menu');
+  readonly kind = signal<PartyKind>('CLIENT');
+  readonly party = signal<Client | Supplier>(null!);
+  /** What a payment is meant for; without it the money is on account. */
+  readonly document = signal<LedgerLinkedDocument | null>(null);
+  private readonly isPicked = signal(false);
+
+  readonly isClient = computed(() => this.kind() === 'CLIENT');
+  readonly account = computed<Account>(() => ({
+    shop: this.currencies.shop(),
+    kind: this.kind(),
+    party: this.party(),
+    currency: this.currencies.getModeValue(),
+  }));
+  readonly payable = computed<Payable>(() => ({
+    account: this.account(),
+    document: this.document(),
+    invoices: this.invoices.rows(),
+  }));
+
+  readonly api = computed(() => this.apis.of(this.kind(), this.party().id));
+  readonly invoices = new ServerList({
+    query: {},
+    load: () => this.api().getOpenInvoices(),
+    explain: error => errorText(error, this.t('unpaidInvoicesLoadError')),
+  });
+  readonly history = new ServerList({
+    query: {},
+    load: () =>
+      forkJoin([this.api().getPayments(), this.api().getAdjustments()]).pipe(
+        map(([payments, adjustments]) => historyOf(payments, adjustments)),
+      ),
+    explain: error => errorText(error, this.t('historyLoadError')),
+  });
+
+  /** Something moved the balance, or may have. */
+  readonly hasMoved = signal(false);
+  readonly isBusy = signal(false);
+  /** Both are told in whatever view the user is in. */
+  readonly error = signal('');
+  readonly success = signal('');
+
+  /** The display currency that the rest of the program goes on with. */
+  readonly before = this.currencies.getModeValue();
+  private readonly newestParty = latest();
+  private readonly newestDocument = latest();
+  private keys = new LastingKey();
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.show(this.before));
+  }
+
+  open(kind: PartyKind, party: Client | Supplier, document: LedgerLinkedDocument | null): void {
+    this.kind.set(kind);
+    this.party.set(party);
+    this.document.set(document);
+    this.show(document?.currencyMode || party.preferredCurrency);
+    this.invoices.load();
+    this.history.load();
+  }
+
+  /** The dialog only borrows the display currency: it is never stored, so that not even a closed window keeps it. */
+  show(code: string | null): void {
+    if (this.currencies.isShopCurrency(code)) this.currencies.setMode(code!, { isForNow: true });
+  }
+
+  goTo(view: LedgerView): void {
+    if (view === 'menu' && this.isPicked()) this.pick(null);
+    this.error.set('');
+    this.success.set('');
+    this.view.set(view);
+  }
+
+  /** One of the open invoices takes the place of what the dialog was opened for. */
+  pick(document: LedgerLinkedDocument | null): void {
+    this.document.set(document);
+    this.isPicked.set(!!document);
+    if (document) this.show(document.currencyMode);
+  }
+
+  /** One thing at a time. True when it was done; otherwise it says why not, and the backend is asked how things stand. */
+  async attempt(work: () => Promise<unknown>, failure: string): Promise<boolean> {
+    if (this.isBusy()) return false;
+    this.isBusy.set(true);
+    this.error.set('');
+    try {
+      await work();
+      return true;
+    } catch (error) {
+      if (isUnanswered(error)) this.hasMoved.set(true);
+      this.error.set(errorText(error, failure));
+      return false;
+    } finally {
+      this.isBusy.set(false);
+      this.refresh();
+    }
+  }
+
+  /** Sends what moves the balance. Sent again because its answer got lost, it counts once. */
+  async move<Answer extends { balanceAfter?: number }>(
+    request: object,
+    send: (options: { idempotencyKey: string }) => Observable<Answer>,
+  ): Promise<Answer> {
+    const answer = await firstValueFrom(send({ idempotencyKey: this.keys.of(request) }));
+    this.keys = new LastingKey();
+    this.hasMoved.set(true);
+    const { balanceAfter } = answer;
+    if (balanceAfter !== undefined) this.party.update(party => ({ ...party, balance: balanceAfter }));
+    return answer;
+  }
+
+  adjust(request: PartyAdjustmentRequest): Promise<PartyAdjustment> {
+    return this.move(request, options => this.api().adjust(request, options));
+  }
+
+  /** What is left of one invoice will not be paid. Asks nothing: the caller has shown what is lost. */
+  writeOff(id: number): Promise<PartyAdjustment> {
+    const isClient = this.isClient();
+    return this.adjust({
+      ...(isClient ? { saleId: id } : { purchaseId: id }),
+      note: this.t(isClient ? 'writeOffRemainderNoteClient' : 'writeOffRemainderNote'),
+      effectiveDate: isoDate(new Date()),
+    });
+  }
+
+  private refresh(): void {
+    this.invoices.load();
+    this.history.load();
+    this.newestParty(this.api().getParty()).subscribe({
+      next: party => this.party.set(party),
+      error: () => {},
+    });
+    const document = this.document();
+    if (!document) return;
+    this.newestDocument(this.api().getDocument(document.id)).subscribe({
+      next: fresh => this.document.update(shown => (shown?.id === fresh.id ? fresh : shown)),
+      error: () => {},
+    });
+  }
+}

@@ -1,0 +1,76 @@
+import { Injectable, inject } from '@angular/core';
+import { EMPTY, type Observable, expand, forkJoin, map, reduce } from 'rxjs';
+import {
+  type Client,
+  type PartyAdjustment,
+  type PartyAdjustmentRequest,
+  type PartyKind,
+  type Supplier,
+} from '../../../domain/records/party.ts';
+import { type Payment } from '../../../domain/records/payment.ts';
+import { type Sale } from '../../../domain/records/sale.ts';
+import { type PostOptions } from '../../core/http/api-service.ts';
+import { type PageResult } from '../../core/http/page-result.ts';
+import { PurchaseService } from '../../purchases/shared/purchase-service.ts';
+import { SupplierService } from '../../purchases/shared/supplier-service.ts';
+import { SaleService } from '../../sales/shared/sale-service.ts';
+import { ClientService } from '../shared/client-service.ts';
+import { PaymentService } from '../shared/payment-service.ts';
+import { type LedgerLinkedDocument, type OpenInvoice, linkedDocument, openInvoices } from './documents.ts';
+
+/** Either kind of party behind one set of calls. */
+export interface PartyApi {
+  getParty(): Observable<Client | Supplier>;
+  getPayments(): Observable<Payment[]>;
+  getAdjustments(): Observable<PartyAdjustment[]>;
+  adjust(request: PartyAdjustmentRequest, options?: PostOptions): Observable<PartyAdjustment>;
+  /** All of them, however many there are. */
+  getOpenInvoices(): Observable<OpenInvoice[]>;
+  getDocument(id: number): Observable<LedgerLinkedDocument>;
+}
+
+@Injectable({ providedIn: 'root' })
+export class PartyApis {
+  private readonly clients = inject(ClientService);
+  private readonly suppliers = inject(SupplierService);
+  private readonly payments = inject(PaymentService);
+  private readonly sales = inject(SaleService);
+  private readonly purchases = inject(PurchaseService);
+
+  of(kind: PartyKind, id: number): PartyApi {
+    return kind === 'CLIENT' ? this.ofClient(id) : this.ofSupplier(id);
+  }
+
+  private ofClient(id: number): PartyApi {
+    const open = (paymentStatus: 'UNPAID' | 'PARTIAL') =>
+      allPages(page => this.sales.getSales({ page, size: 500, clientId: id, paymentStatus }));
+    return {
+      getParty: () => this.clients.getClientById(id),
+      getPayments: () => this.payments.getClientPayments(id),
+      getAdjustments: () => this.clients.getAdjustments(id),
+      adjust: (request, options) => this.clients.createAdjustment(id, request, options),
+      getOpenInvoices: () =>
+        forkJoin([open('UNPAID'), open('PARTIAL')]).pipe(map(sales => openInvoices(sales.flat()))),
+      getDocument: saleId => this.sales.getById(saleId).pipe(map(linkedDocument)),
+    };
+  }
+
+  private ofSupplier(id: number): PartyApi {
+    return {
+      getParty: () => this.suppliers.getById(id),
+      getPayments: () => this.payments.getSupplierPayments(id),
+      getAdjustments: () => this.suppliers.getAdjustments(id),
+      adjust: (request, options) => this.suppliers.createAdjustment(id, request, options),
+      getOpenInvoices: () => this.purchases.getUnpaidForSupplier(id).pipe(map(openInvoices)),
+      getDocument: purchaseId => this.purchases.getById(purchaseId).pipe(map(linkedDocument)),
+    };
+  }
+}
+
+function allPages(read: (page: number) => Observable<PageResult<Sale>>): Observable<Sale[]> {
+  let page = 0;
+  return read(page).pipe(
+    expand(({ totalPages }) => (++page < totalPages ? read(page) : EMPTY)),
+    reduce<PageResult<Sale>, Sale[]>((sales, { content }) => [...sales, ...content], []),
+  );
+}

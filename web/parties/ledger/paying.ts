@@ -1,0 +1,149 @@
+import { Injectable, computed, inject, signal } from '@angular/core';
+import { isoDate } from '../../../domain/business-day.ts';
+import { isZeroIn, rateFor, round6 } from '../../../domain/money.ts';
+import { type PaymentRequest } from '../../../domain/records/payment.ts';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { ShiftService } from '../../shifts/shared/shift-service.ts';
+import { PaymentService } from '../shared/payment-service.ts';
+import { type Typed, typedIn } from './account.ts';
+import { directionOf } from './adjustment-rules.ts';
+import { type OpenInvoice } from './documents.ts';
+import { Ledger } from './ledger.ts';
+import { type Entry, type Fill, allocationOf, filled, notesOf, outcomeOf, worth } from './payment-rules.ts';
+import { ledgerTexts } from './texts.ts';
+
+/** A payment as it is typed, and how it is recorded. */
+@Injectable()
+export class Paying {
+  private readonly ledger = inject(Ledger);
+  private readonly payments = inject(PaymentService);
+  private readonly shifts = inject(ShiftService);
+  private readonly config = inject(ClientConfigService);
+  private readonly t = injectTexts(ledgerTexts);
+
+  /** A filled amount follows what is due, and the currency; a typed one is only converted. */
+  private readonly source = signal<Fill | Typed | null>(null);
+  readonly entry = computed<Entry>(() => {
+    const source = this.source();
+    return typeof source === 'string'
+      ? filled(source, this.ledger.payable())
+      : { amount: typedIn(this.ledger.account(), source), invoiceRate: null };
+  });
+  readonly notes = signal('');
+  /** Emptied, it means today. */
+  readonly date = signal(isoDate(new Date()));
+
+  readonly worth = computed(() => worth(this.ledger.payable(), this.entry()));
+  readonly outcome = computed(() => outcomeOf(this.ledger.payable(), this.entry()));
+  readonly allocation = computed(() => allocationOf(this.ledger.payable(), this.entry()));
+
+  private readonly hasShifts = this.config.isFeatureEnabled('shifts');
+  readonly needsShift = () => this.hasShifts && !this.shifts.activeShift;
+  readonly canRecord = () => (this.entry().amount ?? 0) > 0 && !this.needsShift();
+
+  fill(fill: Fill): void {
+    this.source.set(fill);
+  }
+
+  payFor(invoice: OpenInvoice): void {
+    this.ledger.pick(invoice);
+    this.fill('document');
+    this.ledger.goTo('pay');
+  }
+
+  type(amount: number | null): void {
+    this.source.set(amount === null ? null : { amount, currency: this.ledger.account().currency });
+  }
+
+  isBackdated(): boolean {
+    return !!this.date() && this.date() !== isoDate(new Date());
+  }
+
+  async record(): Promise<void> {
+    if (!this.canRecord()) return;
+    const { documentGap, residual } = this.outcome();
+    const document = this.ledger.document();
+    const isPaid = await this.ledger.attempt(() => this.send(), this.t('paymentFailed'));
+    if (!isPaid) return;
+    this.source.set(null);
+    this.notes.set('');
+    this.date.set(isoDate(new Date()));
+
+    if (!document) this.ledger.goTo('menu');
+    this.ledger.success.set(this.t('paymentRecorded'));
+    if (document && documentGap) await this.settleDocument(document.id, documentGap);
+    else if (residual) await this.settleResidual(residual);
+  }
+
+  private send(): Promise<unknown> {
+    const request = this.request();
+    // The time of day is only what it is while it is sent: a second try is the same payment.
+    const sent = { ...request, paymentDate: this.isBackdated() ? `${this.date()}T${timeNow()}` : undefined };
+    return this.ledger.move({ ...request, date: this.date() }, options =>
+      this.payments.recordPayment(sent, options),
+    );
+  }
+
+  private request(): PaymentRequest {
+    const { account, document } = this.ledger.payable();
+    const { amount, invoiceRate } = this.entry();
+    const isClient = this.ledger.isClient();
+    const partyId = this.ledger.party().id;
+    return {
+      totalAmount: amount!,
+      currencyMode: account.currency,
+      currencyRate: invoiceRate ?? rateFor(account.shop, account.currency),
+      notes: notesOf(this.ledger.payable(), this.entry(), this.notes()),
+      shiftId: this.hasShifts ? this.shifts.activeShift?.id : undefined,
+      ...(isClient
+        ? { type: 'IN', clientId: partyId, saleId: document?.id }
+        : { type: 'OUT', supplierId: partyId, purchaseId: document?.id }),
+    };
+  }
+
+  /** The document was paid in full in its own currency: what differs in the base currency is the rate's doing. */
+  private settleDocument(id: number, gap: number): Promise<boolean> {
+    const isClient = this.ledger.isClient();
+    return this.settle(
+      gap > 0
+        ? isClient
+          ? { saleId: id }
+          : { purchaseId: id }
+        : this.movement(round6(-gap), directionOf(this.ledger.kind(), true)),
+    );
+  }
+
+  /** Only what was foreseen: the party may have bought something meanwhile. */
+  private async settleResidual(foreseen: number): Promise<void> {
+    const { shop, party } = this.ledger.account();
+    if (isZeroIn(shop, party.balance - foreseen, shop.base)) await this.settleBalance();
+  }
+
+  /** Books the whole balance as an exchange difference. */
+  settleBalance(): Promise<boolean> {
+    const { balance } = this.ledger.party();
+    return this.settle(this.movement(Math.abs(balance), directionOf(this.ledger.kind(), balance < 0)));
+  }
+
+  private movement(amount: number, direction: 'DEBIT' | 'CREDIT') {
+    return { amount, direction, currencyMode: this.ledger.account().shop.base, currencyRate: 1 };
+  }
+
+  private settle(
+    what: { saleId: number } | { purchaseId: number } | ReturnType<Paying['movement']>,
+  ): Promise<boolean> {
+    return this.ledger.attempt(
+      () =>
+        this.ledger.adjust({
+          ...what,
+          type: 'FX_DIFFERENCE',
+          note: this.t('fxDiffNote'),
+          effectiveDate: isoDate(new Date()),
+        }),
+      this.t('errorSavingAdjustment'),
+    );
+  }
+}
+
+const timeNow = (): string => new Date().toTimeString().slice(0, 8);

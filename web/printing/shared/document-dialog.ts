@@ -1,0 +1,73 @@
+import {
+  Component,
+  DestroyRef,
+  type ElementRef,
+  type OnInit,
+  inject,
+  input,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { DomSanitizer, type SafeResourceUrl } from '@angular/platform-browser';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { saveFile } from '../../core/ui/save-file.ts';
+import { printingTexts } from '../texts.ts';
+
+/** Shows a finished document, a PDF or a page that this program made, to be read, printed and, with a file name, saved. */
+@Component({
+  selector: 'app-document-dialog',
+  imports: [Dialog, Icon],
+  template: `
+    <app-dialog size="large" [heading]="heading()" [backdropCloses]="true" (closed)="closed.emit()">
+      <iframe #frame [src]="address()" [title]="heading()"></iframe>
+      <footer>
+        @if (fileName(); as name) {
+          <button type="button" class="button" (click)="save(name)">
+            <svg icon="download"></svg> {{ t('download') }}
+          </button>
+        }
+        <button type="button" class="button primary" (click)="print()">
+          <svg icon="printer"></svg> {{ t('print') }}
+        </button>
+      </footer>
+    </app-dialog>
+  `,
+  styles: `
+    iframe {
+      inline-size: 100%;
+      block-size: min(70dvh, 60rem);
+      border: 1px solid var(--border-color-soft);
+      border-radius: var(--radius-md);
+      background: #fff;
+    }
+  `,
+})
+export class DocumentDialog implements OnInit {
+  readonly heading = input.required<string>();
+  readonly file = input.required<Blob>();
+  readonly fileName = input<string>();
+  readonly closed = output();
+
+  protected readonly t = injectTexts(printingTexts);
+  protected readonly address = signal<SafeResourceUrl | null>(null);
+  private readonly frame = viewChild.required<ElementRef<HTMLIFrameElement>>('frame');
+  private readonly sanitizer = inject(DomSanitizer);
+  private readonly destroyRef = inject(DestroyRef);
+
+  ngOnInit(): void {
+    const url = URL.createObjectURL(this.file());
+    this.address.set(this.sanitizer.bypassSecurityTrustResourceUrl(url));
+    this.destroyRef.onDestroy(() => URL.revokeObjectURL(url));
+  }
+
+  protected print(): void {
+    this.frame().nativeElement.contentWindow?.print();
+  }
+
+  protected save(name: string): void {
+    saveFile(this.file(), name);
+  }
+}
