@@ -155,7 +155,11 @@ export function sumUpPayments({ kind, id }: DocumentKey): void {
   );
 }
 
-/** Settles what is left of a document without money; the balance has to fall by as much. */
-export function clearRemainder({ kind, id }: DocumentKey, as: 'written_off' | 'fx_settled'): void {
-  run(`UPDATE ${kind}s SET ${as} = round(${as} + remaining, 6) WHERE id = :id`, { id });
+/** Settles a part of what is left of a document without money; the balance has to fall by as much. */
+export function clearRemainder(
+  { kind, id }: DocumentKey,
+  as: 'written_off' | 'fx_settled',
+  amount: number,
+): void {
+  run(`UPDATE ${kind}s SET ${as} = round(${as} + :amount, 6) WHERE id = :id`, { id, amount });
 }

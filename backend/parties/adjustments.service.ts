@@ -1,5 +1,5 @@
 import type { JournalText } from '../../domain/journal.ts';
-import { type ShopCurrencies, roundIn } from '../../domain/money.ts';
+import { type ShopCurrencies, round6, roundIn } from '../../domain/money.ts';
 import type {
   AdjustmentDirection,
   AdjustmentType,
@@ -18,6 +18,7 @@ import {
   documentColumns,
   documentOf,
   documentsOf,
+  openDocuments,
 } from '../books/open-documents.ts';
 import { type Party, belongsTo, partyBalance } from '../books/parties.ts';
 import { type CashMove, type Line, type PartyMove, post } from '../books/posting.ts';
@@ -65,16 +66,41 @@ const counterAccounts: Partial<Record<AdjustmentType, [account: Account, text: J
   FX_DIFFERENCE: [ACCOUNTS.realizedFx, 'journalBalanceAdjustmentOffset'],
 };
 
-/** Moves the balance alone: no document counts as paid by it. */
+/**
+ * Moves the balance. No document counts as paid by it, except that an exchange difference which nobody owes any more is
+ * no longer owed on the foreign documents that it comes from either.
+ */
 export function moveBalance(actor: Actor, party: Party, request: BalanceMovement): PartyAdjustment {
   const shop = shopCurrencies();
   const currency = request.currencyMode || shop.base;
   const rate = rateInForce(shop, currency, request.currencyRate);
-  const value = toBase(shop, request.amount, currency, rate);
-  if (!(value > 0)) throw invalid(['Enter an amount above 0.', 'أدخل مبلغاً أكبر من صفر.']);
+  const whole = toBase(shop, request.amount, currency, rate);
+  if (!(whole > 0)) throw invalid(['Enter an amount above 0.', 'أدخل مبلغاً أكبر من صفر.']);
 
   const sign = 'client' in party === (request.direction === 'DEBIT') ? 1 : -1;
-  const cash = request.cashRefund ? [cashRefund(shop, party, sign, currency, request.amount)] : [];
+  const isForgiven = request.type === 'FX_DIFFERENCE' && sign < 0 && !request.cashRefund;
+  const settled = isForgiven ? settleForeign(actor, party, shop, whole, request) : [];
+  const value = round6(whole - settled.reduce((sum, { amount }) => sum + amount, 0));
+  if (value <= 0) return settled.at(-1)!;
+  const native = value < whole ? round6((request.amount * value) / whole) : request.amount;
+  return moveAmount(actor, party, request, sign, { value, native, currency, rate });
+}
+
+interface Amount {
+  value: number;
+  native: number;
+  currency: string;
+  rate: number;
+}
+
+function moveAmount(
+  actor: Actor,
+  party: Party,
+  request: BalanceMovement,
+  sign: 1 | -1,
+  { value, native, currency, rate }: Amount,
+): PartyAdjustment {
+  const cash = request.cashRefund ? [cashRefund(party, sign, currency, native)] : [];
   const [account, text] = counterAccounts[request.type] ?? [
     ACCOUNTS.balanceAdjustments,
     'journalBalanceAdjustmentOffset',
@@ -84,11 +110,11 @@ export function moveBalance(actor: Actor, party: Party, request: BalanceMovement
   return record(
     actor,
     party,
-    { ...request, amount: value, native: request.amount, currency, rate },
+    { ...request, amount: value, native, currency, rate },
     {
       party: {
         currency,
-        amount: sign * request.amount,
+        amount: sign * native,
         value: sign * value,
         fx: request.type === 'FX_DIFFERENCE',
       },
@@ -98,14 +124,30 @@ export function moveBalance(actor: Actor, party: Party, request: BalanceMovement
   );
 }
 
-/** Money that went back to a client or came back from a supplier, so that their credit is gone. */
-function cashRefund(
-  shop: ShopCurrencies,
+/** Takes an exchange difference off the open documents in foreign currencies, the oldest first. */
+function settleForeign(
+  actor: Actor,
   party: Party,
-  sign: number,
-  currency: string,
-  amount: number,
-): CashMove {
+  shop: ShopCurrencies,
+  difference: number,
+  request: BalanceMovement,
+): PartyAdjustment[] {
+  let rest = difference;
+  const settled: PartyAdjustment[] = [];
+  for (const { id } of openDocuments(party)) {
+    const document = documentOf(party, id)!;
+    if (rest <= 0) break;
+    if (document.currency === shop.base) continue;
+    const amount = Math.min(rest, document.remaining);
+    settled.push(settle(actor, party, document, amount, request));
+    rest = round6(rest - amount);
+  }
+  return settled;
+}
+
+/** Money that went back to a client or came back from a supplier, so that their credit is gone. */
+function cashRefund(party: Party, sign: number, currency: string, amount: number): CashMove {
+  const shop = shopCurrencies();
   if (sign < 0) throw invalid(['Only a credit can be refunded.', 'لا يمكن رد إلا الرصيد الدائن.']);
   const value = toBase(shop, amount, currency, rateInForce(shop, currency));
   return 'client' in party
@@ -126,26 +168,38 @@ export function settleDocument(actor: Actor, party: Party, request: DocumentSett
   if (!document.isOwed) {
     throw invalid(['Nothing is owed on this document.', 'لا يوجد مبلغ مستحق على هذه الفاتورة.']);
   }
-  const { id, remaining, currency, rate } = document;
-  if (remaining === 0) return lastSettlement(party, document);
+  if (document.remaining === 0) return lastSettlement(party, document);
+  return settle(actor, party, document, document.remaining, request);
+}
 
-  const fx = request.type === 'FX_DIFFERENCE';
-  const native = roundIn(shopCurrencies(), document.native, currency);
-  clearRemainder({ kind, id }, fx ? 'fx_settled' : 'written_off');
+function settle(
+  actor: Actor,
+  party: Party,
+  { id, currency, rate, ...document }: PartyDocument,
+  amount: number,
+  {
+    type,
+    note,
+    effectiveDate,
+  }: Pick<DocumentSettlement, 'note' | 'effectiveDate'> & { type?: string | null },
+): PartyAdjustment {
+  const kind = documentsOf(party);
+  const fx = type === 'FX_DIFFERENCE';
+  const native = roundIn(shopCurrencies(), (document.native * amount) / document.remaining, currency);
+  clearRemainder({ kind, id }, fx ? 'fx_settled' : 'written_off', amount);
   return record(
     actor,
     party,
     {
-      ...{ note: request.note, effectiveDate: request.effectiveDate, document: { kind, id } },
+      ...{ note, effectiveDate, document: { kind, id } },
       ...settlementOf(party, fx),
-      amount: remaining,
-      ...{ native, currency, rate },
+      ...{ amount, native, currency, rate },
     },
     {
-      party: { currency, amount: -native, value: -remaining, fx },
+      party: { currency, amount: -native, value: -amount, fx },
       line: {
         account: fx ? ACCOUNTS.realizedFx : WRITE_OFFS[kind].account,
-        value: WRITE_OFFS[kind].sign * remaining,
+        value: WRITE_OFFS[kind].sign * amount,
         text: settlementTexts[kind][fx ? 'fx' : 'writeOff'],
       },
     },

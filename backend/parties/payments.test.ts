@@ -179,6 +179,24 @@ describe('what is left of a sale', () => {
   });
 });
 
+it.each([
+  ['fell', 8_000],
+  ['rose', 12_500],
+])('a foreign invoice paid in its own currency is settled after the rate %s', async (_name, rate) => {
+  await shop.admin('PUT', '/exchange-rate-settings', { rate });
+  owe(10, 'SYP', 10_000, 100_000);
+  const { balanceAfter } = (await pay(100_000, 'SYP', rate)).body;
+  expect(balanceAfter).toBe(10 - 100_000 / rate);
+  await send(`/clients/${client}/adjustments`, {
+    ...{ amount: Math.abs(balanceAfter), currencyMode: 'USD', currencyRate: 1, type: 'FX_DIFFERENCE' },
+    direction: balanceAfter > 0 ? 'CREDIT' : 'DEBIT',
+  });
+  expect(remaining()).toEqual([0]);
+  expect(await read(`/payments/client/${client}/available-credit`)).toBe(0);
+  expect(await read(`/clients/${client}`)).toMatchObject({ balance: 0, balanceMixed: false, unpaidCount: 0 });
+  expectSoundBooks();
+});
+
 it('pays a credit back in the currency in which it arose, at the rate of its two balances', async () => {
   await pay(100_000, 'SYP', 8_000);
   expect(await read(`/clients/${client}`)).toMatchObject({ balance: -12.5, nativeBalanceAmount: -100_000 });

@@ -91,7 +91,6 @@ export const ledgerTexts = defineTexts({
   credit: ['Credit', 'رصيد دائن'],
   currentBalance: ['Current balance', 'الرصيد الحالي'],
   decreaseBalance: ['Decrease', 'تخفيض'],
-  download: ['Download', 'تنزيل'],
   eraseBalance: ['Erase Balance', 'تصفير الرصيد'],
   eraseBalanceConfirm: ['Erase Balance', 'تصفير الرصيد'],
   eraseBalanceConfirmKeep: ['Keep & Erase', 'الاحتفاظ والتصفير'],
