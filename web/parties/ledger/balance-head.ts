@@ -23,8 +23,7 @@ import { ledgerTexts } from './texts.ts';
     }
     @if (difference(); as difference) {
       <small>
-        {{ t('fxDiffSinceInvoices') }}: <bdi class="num">{{ difference.size }}</bdi>
-        <bdi class="num">({{ difference.values }})</bdi>
+        {{ t('fxDiffSinceInvoices') }}: <bdi class="num">{{ difference }}</bdi>
       </small>
     }
   `,
@@ -78,9 +77,7 @@ export class BalanceHead {
     if (!exposure) return null;
     const { atIssue, today, currencyMode } = exposure;
     const money = (amount: number) => this.currencies.formatInCurrency(amount, currencyMode, true);
-    return {
-      size: (today > atIssue ? '+' : '-') + money(Math.abs(today - atIssue)),
-      values: `${money(atIssue)} → ${money(today)}`,
-    };
+    const size = (today > atIssue ? '+' : '-') + money(Math.abs(today - atIssue));
+    return `${size} (${money(atIssue)} → ${money(today)})`;
   });
 }

@@ -2,6 +2,7 @@ import { Component, type OnInit, computed, inject, input, output } from '@angula
 import { type Client, type PartyKind, type Supplier } from '../../../domain/records/party.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -34,7 +35,7 @@ export interface LedgerDialogResult {
  */
 @Component({
   selector: 'app-ledger-payment-modal',
-  imports: [AdjustView, BalanceHead, Dialog, EraseView, HistoryView, Icon, LedgerMenu, PayView],
+  imports: [AdjustView, BalanceHead, CheckedForm, Dialog, EraseView, HistoryView, Icon, LedgerMenu, PayView],
   providers: [Ledger, Paying, Adjusting, Erasing],
   templateUrl: './ledger-payment-dialog.html',
   styleUrl: './ledger-payment-dialog.css',
@@ -96,6 +97,7 @@ export class LedgerPaymentDialog implements OnInit {
   }
 
   protected async saveAdjustment(): Promise<void> {
+    if (!this.adjusting.amount()) return this.ledger.error.set(this.t('balanceUnchanged'));
     const open = this.ledger.invoices.rows();
     const list = open.map(
       invoice => `#${invoice.id} — ${this.currencies.ltr(this.ofDocument(invoice, invoice.remaining))}`,

@@ -21,7 +21,9 @@ const SHOWN = 50;
           <span class="grow">
             {{ t(ledger.isClient() ? 'paymentForSale' : 'paymentForPurchase') }}
             <bdi class="num">#{{ invoice.id }}</bdi>
-            <small class="num muted">{{ invoice.date | day }}</small>
+            <small class="muted"
+              ><span class="num">{{ invoice.date | day }}</span></small
+            >
           </span>
           <bdi class="num">{{ remaining(invoice) }}</bdi>
           @if (!plain()) {

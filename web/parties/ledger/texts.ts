@@ -74,6 +74,10 @@ export const ledgerTexts = defineTexts({
   ],
   amountPaidNow: ['Amount Paid Now', 'المبلغ المدفوع الآن'],
   balanceAfterPayment: ['Balance after this payment', 'الرصيد بعد هذه الدفعة'],
+  balanceUnchanged: [
+    'This is the balance already. Enter another one.',
+    'هذا هو الرصيد الحالي. أدخل رصيداً آخر.',
+  ],
   cancelledStatus: ['Cancelled', 'ملغاة'],
   cancelPayment: ['Cancel Payment', 'إلغاء الدفعة'],
   cancelPaymentLinkedTooltip: [

@@ -1,0 +1,180 @@
+import { describe, expect, it } from 'vitest';
+import { type ShopCurrencies } from '../../../domain/money.ts';
+import { type PartyBalance } from '../../../domain/records/party.ts';
+import { type Payment } from '../../../domain/records/payment.ts';
+import { type Account, ownBalance } from './account.ts';
+import { clearingOf, stepTo } from './adjustment-rules.ts';
+import { type OpenInvoice, openInvoices } from './documents.ts';
+import { historyOf, refundsWithin } from './history-rules.ts';
+import {
+  type Entry,
+  type Payable,
+  allocationOf,
+  filled,
+  notesOf,
+  outcomeOf,
+  worth,
+} from './payment-rules.ts';
+
+const shop: ShopCurrencies = {
+  ...{ base: 'SYP', second: 'USD', rate: 150, rateUnit: 'USD' },
+  extras: [{ code: 'EUR', rate: 160, rateUnit: 'EUR' }],
+};
+
+const owes = (balance: number, own: number | null = null, currency: string | null = null): PartyBalance => ({
+  ...{ balance, nativeBalanceAmount: own, nativeBalanceCurrency: currency, balanceMixed: false },
+  ...{ balanceByCurrency: {}, openFx: [], unpaidCount: 0 },
+});
+const account = (party: PartyBalance, currency = 'SYP'): Account => ({
+  shop,
+  kind: 'CLIENT',
+  party,
+  currency,
+});
+const invoice = (id: number, remaining: number, rate = 1): OpenInvoice => ({
+  ...{ id, remaining, totalAmount: remaining, paidAmount: 0, date: `2026-01-0${id}` },
+  ...{ currencyMode: rate === 1 ? 'SYP' : 'USD', currencyRate: rate },
+});
+const typed = (amount: number | null): Entry => ({ amount, invoiceRate: null });
+/** The newest first, as they are listed. */
+const onAccount = (account: Account, ...invoices: OpenInvoice[]): Payable => ({
+  account,
+  document: null,
+  invoices: invoices.reverse(),
+});
+
+describe('a payment', () => {
+  it('goes to the oldest invoices, and becomes a credit beyond them', () => {
+    const payable = onAccount(account(owes(80)), invoice(1, 30), invoice(2, 50));
+    expect(allocationOf(payable, typed(40))).toEqual({
+      parts: [
+        { id: 1, amount: 30, isFull: true },
+        { id: 2, amount: 10, isFull: false },
+      ],
+      excess: 0,
+    });
+    expect(allocationOf(payable, typed(100))).toMatchObject({ parts: [{}, { isFull: true }], excess: 20 });
+    expect(allocationOf(payable, typed(0.004))).toBeNull();
+  });
+
+  it.each([
+    ['one rate', [145, 145.00005, 145], 145, 100 * 145],
+    ['several rates', [145, 146, 145], null, 100 * 150],
+    ['another currency among them', [145, 1, 145], null, undefined],
+  ])('of the open invoices alone counts at theirs only with %s', (_name, rates, invoiceRate, base) => {
+    const invoices = rates.map((rate, index) => invoice(index + 1, 30 * rate, rate));
+    const payable = onAccount(account(owes(90 * 145, 90, 'USD'), 'USD'), ...invoices);
+    const entry = filled('invoices', payable);
+    expect(entry.invoiceRate).toBe(invoiceRate);
+    if (base) expect([entry.amount, worth(payable, { ...entry, amount: 100 })]).toEqual([90, base]);
+  });
+
+  it.each([
+    ['less', 135, { documentGap: 50, clearsDocument: true }],
+    ['more', 150, { documentGap: -100, clearsDocument: true }],
+    ['hardly more', 140.0004, { documentGap: null, clearsDocument: true }],
+  ])('of a foreign invoice that is worth %s today leaves the difference', (_name, rate, expected) => {
+    const today = { ...account(owes(1400, 10, 'USD'), 'USD'), shop: { ...shop, rate } };
+    const payable = { account: today, document: invoice(1, 1400, 140), invoices: [] };
+    expect(outcomeOf(payable, filled('document', payable))).toMatchObject(expected);
+    expect(outcomeOf(payable, typed(9))).toMatchObject({ documentGap: null, clearsDocument: false });
+  });
+
+  it('of the whole balance foresees what only the rate leaves, unless the account is mixed', () => {
+    const party = owes(1750, 10, 'USD');
+    const left = (party: PartyBalance) => outcomeOf(onAccount(account(party, 'USD')), typed(10)).residual;
+    expect([left(party), left({ ...party, balanceMixed: true }), left(owes(1500, 10, 'USD'))]).toEqual([
+      250,
+      null,
+      null,
+    ]);
+  });
+
+  it('names its invoice, and a rate that isn’t today’s', () => {
+    const payable = onAccount(account(owes(1), 'USD'));
+    const linked = { ...payable, document: invoice(4, 2) };
+    expect([
+      notesOf(linked, typed(1), ' cash '),
+      notesOf(payable, { amount: 1, invoiceRate: 145 }, 'cash'),
+      notesOf(payable, typed(1), ' '),
+    ]).toEqual(['[Sale #4] cash', '[Priced at invoice rate 145, live rate 150] cash', undefined]);
+  });
+});
+
+describe('a correction', () => {
+  it.each([
+    [100, { amount: 20, rises: false }],
+    [150, { amount: 30, rises: true }],
+    [-30, { amount: 150, rises: false }],
+    [120.004, null],
+    [null, null],
+  ])('to %d leads there from 120', (target, step) => {
+    expect(stepTo(account(owes(99, 120, 'SYP')), target)).toEqual(step);
+  });
+
+  it.each([
+    ['a debt', owes(30), { amount: 30, currencyMode: 'SYP', direction: 'CREDIT', cashRefund: false }],
+    ['a credit', owes(-50), { amount: 50, direction: 'DEBIT', cashRefund: true }],
+    ['dollars', owes(-1450, -10, 'USD'), { amount: 10, currencyMode: 'USD', currencyRate: 145 }],
+    ['euros', owes(1700, 10, 'EUR'), { amount: 10, currencyMode: 'EUR', currencyRate: 170 }],
+    ['a rate that can’t be sent', owes(1500, 10, 'EUR'), { amount: 1500, currencyMode: 'SYP' }],
+    ['two signs', owes(-5, 10, 'USD'), { amount: 5, currencyMode: 'SYP', direction: 'DEBIT' }],
+  ])('clears %s exactly', (_name, party, expected) => {
+    expect(clearingOf(shop, 'CLIENT', party, true)).toMatchObject(expected);
+  });
+
+  it('isn’t needed for what nobody can see', () => {
+    expect(clearingOf(shop, 'SUPPLIER', owes(0.00004), false)).toBeNull();
+    expect(ownBalance(account(owes(0.004), 'USD'))).toBe(0);
+  });
+});
+
+const payment = (id: number, baseAmount: number, more: Partial<Payment> = {}) =>
+  ({
+    ...{ id, baseAmount, totalAmount: baseAmount, status: 'ACTIVE', paymentGroupId: null },
+    ...more,
+  }) as Payment;
+
+it('hands back no more than the credit, and receipts only as they can be cancelled', () => {
+  const payments = [
+    payment(1, 100),
+    payment(2, 20, { paymentGroupId: 'a', saleId: 7 }),
+    payment(3, 10, { paymentGroupId: 'a' }),
+    payment(4, 30, { paymentGroupId: 'b' }),
+    payment(5, 20, { paymentGroupId: 'b' }),
+    payment(6, 15, { status: 'CANCELLED' }),
+    payment(7, 5),
+  ];
+  const refunds = refundsWithin(45, payments);
+  expect(refunds.map(({ lead, total }) => [lead.id, total])).toEqual([
+    [3, 10],
+    [7, 5],
+  ]);
+  expect(refundsWithin(50, payments.slice(3)).map(({ total }) => total)).toEqual([50]);
+});
+
+it('lists receipts and adjustments by their moment', () => {
+  const at = (id: number, paymentDate: string) => payment(id, 1, { paymentDate });
+  const adjustment = { effectiveDate: '2026-03-02' } as never;
+  const items = historyOf([at(2, '2026-03-02T09:00:00'), at(1, '2026-03-01T23:00:00')], [adjustment]);
+  expect(items.map(item => (item.kind === 'payment' ? item.receipt.lead.id : 'adjustment'))).toEqual([
+    2,
+    'adjustment',
+    1,
+  ]);
+});
+
+it('shows open sales only', () => {
+  const sale = { id: 1, type: 'SALE', status: 'ACTIVE', saleDate: '2026-01-01', totalAmount: 0 } as const;
+  const left = openInvoices([
+    { ...sale, baseAmount: 10, paidAmount: 9, returnedDebtReduction: 0.989 },
+    { ...sale, id: 2, baseAmount: 10, paidAmount: 9.99 },
+    { ...sale, id: 3, baseAmount: 10, status: 'CANCELLED' },
+    { ...sale, id: 4, baseAmount: 10, type: 'RETURN' },
+    { ...sale, id: 5, baseAmount: 10, saleDate: '2026-01-02' },
+  ]);
+  expect(left.map(({ id, remaining }) => [id, remaining])).toEqual([
+    [5, 10],
+    [1, 0.011],
+  ]);
+});
