@@ -20,6 +20,7 @@ import { expenseCategoryRoutes } from './expenses/categories.routes.ts';
 import { expenseRoutes } from './expenses/expenses.routes.ts';
 import { notificationRoutes } from './notifications/notifications.routes.ts';
 import { ownerRoutes } from './owners/owners.routes.ts';
+import { consignmentRoutes } from './purchases/consignment.routes.ts';
 import { purchaseRoutes } from './purchases/purchases.routes.ts';
 import { dashboardRoutes } from './reports/dashboard.routes.ts';
 import { saleRoutes } from './sales/sales.routes.ts';
@@ -57,6 +58,7 @@ export const modules = [
   categoryRoutes,
   saleRoutes,
   purchaseRoutes,
+  consignmentRoutes,
   dashboardRoutes,
   productRoutes,
   bulkPriceRoutes,

@@ -188,6 +188,13 @@ const routes: Record<string, readonly string[]> = {
     'POST /accounting/shareholders/:id/transactions/:transactionId/cancel',
   ],
   'PAGE_ACCOUNTING PAGE_CASH_BOOK PAGE_PURCHASES PAGE_SUPPLIERS': ['GET /purchases', 'GET /purchases/:id'],
+  PAGE_CONSIGNMENT: [
+    'GET /consignment/lots',
+    'POST /consignment/lots',
+    'PUT /consignment/lots/:id',
+    'GET /consignment/lots/:id/settlement/preview',
+    'POST /consignment/lots/:id/settlement/finalize',
+  ],
   PAGE_PURCHASES: [
     'POST /purchases',
     'PUT /purchases/:id',

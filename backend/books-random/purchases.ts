@@ -19,6 +19,7 @@ export const purchasesEvents = ({
   salt,
   cut,
   random,
+  anyOf,
 }: RandomShop): Events => {
   const anyPurchase = (condition = 'true') =>
     value<number>(
@@ -118,6 +119,26 @@ export const purchasesEvents = ({
       'POST',
       `/purchases/${anyPurchase()}/cancel`,
       chance(0.5) ? { backdateToOriginal: true } : {},
+    ],
+    consign: async () => [
+      'POST',
+      '/consignment/lots',
+      {
+        supplierId: supplier,
+        commissionType: pick(['PERCENTAGE', 'FIXED_PER_UNIT', 'FIXED_TOTAL']),
+        commissionValue: between(0, 20),
+        items: [rice, tea].map(({ id, packagings }) => ({
+          productId: id,
+          packagingId: pick(packagings as { id: number }[]).id,
+          quantityReceived: between(0.1, 3, 3),
+          referencePrice: pick([null, between(scale, 4 * scale)]),
+        })),
+      },
+    ],
+    settleLot: async () => [
+      'POST',
+      `/consignment/lots/${anyOf('consignment_lots')}/settlement/finalize`,
+      { expenses: chance(0.5) ? [{ expenseType: 'STORAGE', amount: between(0.01, scale) }] : [] },
     ],
   };
 };

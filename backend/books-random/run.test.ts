@@ -104,5 +104,8 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
   )) {
     expect(await send('POST', `/purchases/${id}/cancel`, {})).toMatchObject({ status: 200 });
   }
+  for (const { id } of all<{ id: number }>(`SELECT id FROM consignment_lots WHERE status = 'OPEN'`)) {
+    await send('POST', `/consignment/lots/${id}/settlement/finalize`, { expenses: [] });
+  }
   expect([...findDifferences(), ...findUnexplainedBalances(), ...findTraces()], `seed ${seed}`).toEqual([]);
 });

@@ -93,12 +93,6 @@ export async function openRandomShop(seed: number) {
   });
   const salt = await add({ name: 'Salt', costPrice: 0.4, pricingCurrency: 'EUR', openingQuantity: 20 });
   const cut = await add({ name: 'Haircut', costPrice: scale, trackStock: false });
-  run(`UPDATE products SET quantity = quantity + 15, consigned = 15 WHERE id = :id`, { id: tea.id });
-  run(
-    `INSERT INTO stock_moves (posting_id, product_id, reason, quantity, consigned, value, book_value)
-     SELECT min(id), :id, 'PURCHASE', 15, 15, 0, 0 FROM postings`,
-    { id: tea.id },
-  );
   const clients = await Promise.all(
     ['A', 'B'].map(async name => (await send('POST', '/clients', { name })).body.id),
   );

@@ -1,5 +1,6 @@
 import { all } from '../core/db.ts';
 import { type Account, ACCOUNTS } from './accounts.ts';
+import { consignedTakings } from './consigned.ts';
 import type { DocumentKind } from './open-documents.ts';
 
 interface Comparison {
@@ -45,6 +46,15 @@ const comparisons = `
   UNION ALL
   SELECT 'value of empty shelf ' || id, stock_value, 0 FROM products WHERE quantity = consigned
   UNION ALL
+  SELECT 'consigned units of product ' || p.id, p.consigned, coalesce(sum(i.remaining), 0)
+  FROM products p LEFT JOIN (SELECT product_id, remaining FROM consignment_items i
+                             JOIN consignment_lots l ON l.id = i.lot_id WHERE status = 'OPEN') i ON i.product_id = p.id
+  GROUP BY p.id
+  UNION ALL
+  SELECT 'owed to consignors', coalesce(sum(gross), 0), -${balance(ACCOUNTS.consignmentPayable)}
+  FROM (${consignedTakings}) t JOIN consignment_items i ON i.id = t.item
+  JOIN consignment_lots l ON l.id = i.lot_id WHERE status = 'OPEN'
+  UNION ALL
   SELECT 'batch ' || b.id, b.quantity, coalesce(sum(m.quantity), 0)
   FROM batches b LEFT JOIN batch_moves m ON m.batch_id = b.id GROUP BY b.id
   UNION ALL
@@ -64,6 +74,8 @@ const papers = `
   UNION ALL
   SELECT m.client_id, m.supplier_id, m.value FROM party_moves m
   JOIN postings p ON p.id = m.posting_id AND p.source_type IN ('RETURN', 'PURCHASE_RETURN')
+  UNION ALL
+  SELECT NULL, supplier_id, settled ->> 'netPayableAmount' FROM consignment_lots WHERE status = 'SETTLED'
   UNION ALL
   SELECT client_id, supplier_id, settled - base_amount FROM payments WHERE status = 'ACTIVE'
   UNION ALL

@@ -5,6 +5,7 @@ import { rateInForce, toBase } from '../core/rates.ts';
 import { type Account, ACCOUNTS } from './accounts.ts';
 import { type BatchShare, batchesFor, moveBatches } from './batches.ts';
 import { bookValue } from './book-value.ts';
+import { type LotShare, boughtSince, consignedPart, lotsFor, moveLots, sum } from './consigned.ts';
 import type { Line } from './lines.ts';
 
 export interface StockMove {
@@ -12,8 +13,10 @@ export interface StockMove {
   reason: StockReason;
   /** In base units; what leaves is negative. */
   quantity: number;
-  /** The part of `quantity` that belongs to a consignor and has no value here. */
+  /** The part of `quantity` that belongs to consignors and has no value here. Left out, `consignedPart` decides. */
   consigned?: number;
+  /** The lots that it concerns, where these don't follow. */
+  lots?: readonly LotShare[];
   /** What the goods are worth. Left out when goods leave: they go at what they are held at. */
   value?: number;
   /** The account that the value comes from or goes to; without it, the posting's other entries do that. */
@@ -49,7 +52,7 @@ interface Shelf {
 }
 
 export interface MovedStock {
-  /** What the shelf's value changed by. */
+  /** What came to the shelf was worth; below 0 what left cost, with what consignors get for theirs. */
   value: number;
   lines: Line[];
 }
@@ -66,9 +69,15 @@ export function moveStock(
      FROM products WHERE id = :product`,
     { product: move.product },
   )!;
-  const change = round6(move.quantity - (move.consigned ?? 0));
+  const consigned = consignedPart(move, shelf.consigned);
+  const lots = lotsFor(move, consigned);
+  const bought = boughtSince(lots, move.saleLine);
+  const toLots = round6(consigned - sum(bought, part => part.quantity));
+  const paid = sum(bought, part => part.value);
+  const change = round6(move.quantity - toLots);
   const held = { amount: round6(shelf.quantity - shelf.consigned), value: shelf.stockValue };
-  const booked = bookedValue(shelf, held, change, move, shop);
+  const worth = paid ? { ...move, value: round6((move.value ?? 0) + paid) } : move;
+  const booked = bookedValue(shelf, held, change, worth, shop);
   const own = { amount: round6(held.amount + change), value: round6(held.value + booked) };
   const quantity = round6(shelf.quantity + move.quantity);
   run(
@@ -77,23 +86,24 @@ export function moveStock(
     {
       product: move.product,
       quantity,
-      consigned: round6(shelf.consigned + (move.consigned ?? 0)),
+      consigned: round6(shelf.consigned + toLots),
       value: own.value,
-      cost: newCost(shelf, held.amount, change, own, move, booked),
+      cost: newCost(shelf, held.amount, change, own, worth, booked),
       feedNumber,
     },
   );
   if (quantity > 0) restore(move.product, feedNumber);
-  const value = move.value ?? booked;
-  const id = writeMove(posting, move, { value, booked }, shelf);
+  const value = move.value ?? round6(booked - paid);
+  const id = writeMove(posting, { ...move, consigned }, { value, booked }, shelf);
   moveBatches(id, move.batches ?? batchesFor(move));
 
   const lines: Line[] = [
     { account: ACCOUNTS.inventory, value: booked },
-    { account: move.exact ? ACCOUNTS.differences : ACCOUNTS.costOfGoods, value: value - booked },
+    { account: move.exact ? ACCOUNTS.differences : ACCOUNTS.costOfGoods, value: value + paid - booked },
+    ...moveLots(id, move, lots, bought),
   ];
   if (move.against) lines.push({ account: move.against, value: -value });
-  return { value: booked, lines };
+  return { value: round6(booked - paid - sum(lots, part => part.owed)), lines };
 }
 
 /** A removed product that goods come back of is in the shop again: nobody could sell or count them otherwise. */

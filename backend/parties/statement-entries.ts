@@ -67,12 +67,18 @@ const paymentsAndAdjustments = (kind: DocumentKind, own: string) => `
   JOIN postings p ON p.source_id = a.id AND p.source_type IN ('BALANCE_ADJUSTMENT', 'SUPPLIER_BALANCE_ADJUSTMENT')
   LEFT JOIN ${kind}s d ON d.id = a.${kind}_id WHERE d.status IS NOT 'CANCELLED'`;
 
+/** What was settled with a consignor. */
+const settlements = (own: string) => `
+  SELECT 0, 'ADJUSTMENT', p.source_id, p.at, m.currency, m.amount_native, m.value, 0, NULL, 0, p.description, NULL
+  FROM party_moves m JOIN postings p ON p.id = m.posting_id WHERE m.${own} AND p.source_type = 'CONSIGNMENT'`;
+
 /** All that ever changed the balance, oldest first. */
 export function entriesOf(party: Party): Entry[] {
   const [own, params] = belongsTo(party);
   const kind = documentsOf(party);
   return all(
     `${paymentsAndAdjustments(kind, own)} UNION ALL ${invoices(kind, own)} UNION ALL ${returns(kind, own)}
+     UNION ALL ${settlements(own)}
      ORDER BY at, place, receipt, id`,
     params,
   );

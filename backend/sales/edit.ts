@@ -18,7 +18,7 @@ import { type SaleClient, clientOf } from './client.ts';
 import { type LineOut, type StoredSale, linesStillOut, storedSale } from './document.ts';
 import { type EditedLine, editedLines, movesFor, refuseUnsafe, untrackedCost } from './edited-lines.ts';
 import { type OtherCosts, saleEntry } from './entry.ts';
-import { consignedUnits, costsOf, goodsStillOut, owedFor } from './goods.ts';
+import { consignedUnits, costsOf, goodsStillOut, isFromSettledLot, owedFor } from './goods.ts';
 import { type SaleLine, replaceLine, storeLine } from './lines.ts';
 
 /**
@@ -161,12 +161,34 @@ const overpaidByNobody = () =>
     'المدفوع أكبر من الإجمالي الجديد. اختر زبوناً يُسجَّل الفرق رصيداً له.',
   ]);
 
+/** Consignors were paid what their goods had brought: another total would change it afterwards. */
+function refuseSettledLots(edited: readonly EditedLine[]): void {
+  const settled = edited.find(
+    ({ before, after, out }) =>
+      before &&
+      after?.charged !== before.charged &&
+      out.some(goods => goods.consigned > 0) &&
+      isFromSettledLot(before.id),
+  );
+  if (!settled) return;
+  throw refuse(
+    409,
+    'CONFLICT',
+    [
+      '“{productName}” came from consigned goods that were settled since, so the total can’t change any more.',
+      '«{productName}» من بضاعة أمانة تمت تسويتها، فلم يعد تغيير الإجمالي ممكناً.',
+    ],
+    { productName: settled.before!.productName },
+  );
+}
+
 /** Answers whether the books had to change. */
 function postChange(actor: Actor, sale: StoredSale, edited: readonly EditedLine[], deal: NewDeal): boolean {
   shareCharge(
     edited.flatMap(({ after }) => after ?? []),
     deal,
   );
+  refuseSettledLots(edited);
   const consigned = consignedUnits(edited.flatMap(({ needs }) => needs ?? []));
   const lines = edited.map(line => {
     const id = line.before?.id ?? storeLine(sale.id, line.after!);

@@ -1,7 +1,7 @@
 import { round6 } from '../../domain/money.ts';
 import { ACCOUNTS } from '../books/accounts.ts';
 import type { StockMove } from '../books/posting.ts';
-import { all } from '../core/db.ts';
+import { all, value } from '../core/db.ts';
 import { sumOf } from '../documents/parts.ts';
 import type { LineNeeds, StockNeed } from '../stock/needs.ts';
 import type { LineOut } from './document.ts';
@@ -100,3 +100,11 @@ export function costsOf({ kind, cost, sold }: LineOut, out: readonly GoodsOut[])
   );
   return { stock, owed, untracked: kind === 'GOODS' ? 0 : round6(cost - stock - owed) };
 }
+
+export const isFromSettledLot = (line: number): boolean =>
+  value(
+    `SELECT 1 FROM stock_moves m JOIN consignment_moves c ON c.stock_move_id = m.id
+     JOIN consignment_items i ON i.id = c.item_id JOIN consignment_lots l ON l.id = i.lot_id
+     WHERE m.sale_line_id = :line AND status = 'SETTLED'`,
+    { line },
+  ) !== undefined;

@@ -346,14 +346,11 @@ describe('taking back', () => {
   });
 
   it('gives consigned units back to their owner', async () => {
-    run(`UPDATE products SET quantity = quantity + 5, consigned = 5 WHERE id = :productId`, {
-      productId: rice.productId,
+    const { body: supplier } = await shop.admin('POST', '/suppliers', { name: 'Hadi' });
+    await shop.admin('POST', '/consignment/lots', {
+      ...{ supplierId: supplier.id, commissionType: 'PERCENTAGE', commissionValue: 10 },
+      items: [{ productId: rice.productId, quantityReceived: 5 }],
     });
-    run(
-      `INSERT INTO stock_moves (posting_id, product_id, reason, quantity, consigned, value, book_value)
-         SELECT 1, :productId, 'PURCHASE', 5, 5, 0, 0`,
-      { productId: rice.productId },
-    );
     const sale = await sell(24, [{ ...rice, quantity: 8 }]);
     expect([account('2150'), account('5100'), sale.totalCost]).toEqual([-15, 21, 21]);
     expect(sale.items[0].editLocked).toBe(true);
