@@ -4,6 +4,10 @@ import { defineTexts } from '../core/i18n/texts.ts';
 export const catalogueTexts = defineTexts({
   addSalonGood: ['Add product', 'إضافة مادة'],
   addService: ['Add service', 'إضافة خدمة'],
+  barcodeInvalidChars: [
+    "A barcode can only contain English letters, numbers, and - _ . — it can't be scanned or printed otherwise.",
+    'يُكتب الباركود بأحرف إنكليزية وأرقام والرموز \u2066- _ .\u2069 فقط، وإلا تعذّر مسحه وطباعته.',
+  ],
   baseUnit: ['Base Unit', 'الوحدة الأساسية'],
   bulkPriceUpdateTitle: ['Bulk Price Update', 'تحديث الأسعار دفعة واحدة'],
   codeNotGenerated: ['No code could be generated. Please try again.', 'تعذّر توليد رمز. حاول مجدداً.'],

@@ -10,10 +10,6 @@ export const productFormTexts = defineTexts({
   apMinutesShort: ['min', 'د'],
   apServiceDuration: ['Takes (minutes)', 'المدة (بالدقائق)'],
   applyMarginHint: ['Set price = cost + % markup', 'اجعل السعر = التكلفة + نسبة ربح'],
-  barcodeInvalidChars: [
-    "A barcode can only contain English letters, numbers, and - _ . — it can't be scanned or printed otherwise.",
-    'يُكتب الباركود بأحرف إنكليزية وأرقام والرموز \u2066- _ .\u2069 فقط، وإلا تعذّر مسحه وطباعته.',
-  ],
   baseUnitBadge: ['Base Unit', 'الوحدة الأساسية'],
   circularDependencyError: [
     'Cannot save: circular dependency detected (this product is already used as a component inside the materials you selected).',

@@ -12,6 +12,7 @@ import {
 } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { Icon } from '../../core/ui/icon.ts';
+import { isBarcode } from '../../../domain/barcodes.ts';
 import { latinDigits } from '../../../domain/digits.ts';
 import { type Category } from '../../../domain/records/category.ts';
 import { type Product, type ProductRequest } from '../../../domain/records/product.ts';
@@ -140,6 +141,8 @@ export class ScanAddProductDialog implements OnInit {
   protected readonly showsNext = computed(
     () => this.continuous() && !!this.lastSavedName() && this.isEmpty(),
   );
+
+  protected readonly isBarcode = isBarcode;
 
   protected readonly title = computed(() => {
     if (this.onboarding()) return this.t('onboardProductsTitle');
