@@ -23,10 +23,14 @@ export function pageOf<Row>(
   { page, size }: PageQuery,
 ): PageResult<Row> {
   const totalElements = value<number>(`SELECT count(*) ${from}`, params)!;
-  const content = all<Row>(`SELECT ${columns} ${from} ORDER BY ${order} LIMIT :limit OFFSET :offset`, {
-    ...params,
-    limit: size,
-    offset: page * size,
-  });
+  const offset = page * size;
+  const content =
+    offset < totalElements
+      ? all<Row>(`SELECT ${columns} ${from} ORDER BY ${order} LIMIT :limit OFFSET :offset`, {
+          ...params,
+          limit: size,
+          offset,
+        })
+      : [];
   return { content, totalElements, totalPages: Math.ceil(totalElements / size) };
 }

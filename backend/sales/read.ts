@@ -1,11 +1,12 @@
 import type { ReturnableItem, Sale, SaleItem, SalePaymentStatus } from '../../domain/records/sale.ts';
 import { round6 } from '../../domain/money.ts';
-import { type Params, all, containing } from '../core/db.ts';
+import { type Params, all } from '../core/db.ts';
 import { type Actor, can } from '../core/http.ts';
 import { type PageQuery, type PageResult, pageOf } from '../core/paging.ts';
 import { shopCurrencies } from '../core/rates.ts';
 import { notFound } from '../core/refusal.ts';
 import { nativePart } from '../documents/parts.ts';
+import { findSales } from './search.ts';
 import { blockedReason, linesStillOut, refuseTakingBack, storedSale } from './document.ts';
 
 const columns = `
@@ -112,24 +113,7 @@ const orders = {
   amount: { asc: 'total, id', desc: 'total DESC, id DESC' },
 };
 
-const statuses: Record<SalePaymentStatus, string> = {
-  PAID: `type = 'SALE' AND payment_status = 'PAID'`,
-  PARTIAL: `id IN (SELECT id FROM sales WHERE remaining > 0 AND payment_status = 'PARTIAL')`,
-  UNPAID: `id IN (SELECT id FROM sales WHERE remaining > 0 AND payment_status = 'UNPAID')`,
-};
-
-/** Sales with a number, or with clients, products or free-text items of a name. */
-const found = `
-  SELECT :number
-  UNION ALL
-  SELECT id FROM sales WHERE client_id IN (SELECT id FROM clients WHERE name LIKE :pattern ESCAPE '\\')
-  UNION ALL
-  SELECT sale_id FROM sale_lines
-  WHERE product_id IN (SELECT id FROM products WHERE name LIKE :pattern ESCAPE '\\')
-  UNION ALL
-  SELECT sale_id FROM sale_lines WHERE custom_name IS NOT NULL AND custom_name LIKE :pattern ESCAPE '\\'`;
-
-export function listSales(actor: Actor, query: SalesQuery): PageResult<Sale> {
+export async function listSales(actor: Actor, query: SalesQuery): Promise<PageResult<Sale>> {
   const conditions = query.includeCancelReversals ? ['true'] : ['NOT reversal'];
   const params: Params = {};
   const filter = (condition: string, own: Params) => {
@@ -140,22 +124,23 @@ export function listSales(actor: Actor, query: SalesQuery): PageResult<Sale> {
   if (startDate) filter('at >= :startDate', { startDate });
   if (endDate) filter('at < :end', { end: `${endDate}~` });
   if (clientId) filter('client_id = :clientId', { clientId });
-  if (paymentStatus) filter(statuses[paymentStatus], {});
+  if (paymentStatus) filter(`type = 'SALE' AND payment_status = :paymentStatus`, { paymentStatus });
   const search = query.search?.trim();
-  if (search) {
-    filter(`id IN (${found})`, {
-      number: /^\d{1,15}$/.test(search) ? Number(search) : 0,
-      pattern: containing(search),
-    });
-  }
-  const page = pageOf<SaleRow>(
-    columns,
-    `FROM sales d WHERE ${conditions.join(' AND ')}`,
-    orders[query.sortBy][query.sortOrder],
+  if (search) filter(`substr(:found, id + 1, 1) = x'01'`, { found: await findSales(search) });
+  const order = orders[query.sortBy][query.sortOrder];
+  // Rows that lie before the page are passed over in the index.
+  const page = pageOf<{ id: number }>(
+    'id',
+    `FROM sales WHERE ${conditions.join(' AND ')}`,
+    order,
     params,
     query,
   );
-  return { ...page, content: toSales(page.content, actor) };
+  const rows = all<SaleRow>(
+    `SELECT ${columns} FROM sales d WHERE id IN (SELECT value FROM json_each(:ids)) ORDER BY ${order}`,
+    { ids: JSON.stringify(page.content.map(({ id }) => id)) },
+  );
+  return { ...page, content: toSales(rows, actor) };
 }
 
 /** Sales and returns of a business day, the latest first. */

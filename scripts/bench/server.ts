@@ -6,6 +6,7 @@ import { now } from '../../backend/core/clock.ts';
 import { type Params, all, insert, transaction } from '../../backend/core/db.ts';
 import type { Actor } from '../../backend/core/http.ts';
 import { OWNER } from '../shop/fill.ts';
+import { measureHistory } from './history.ts';
 import { type Figure, time, timeInTurns } from './measure.ts';
 import { yearsFigures } from './year.ts';
 
@@ -33,6 +34,7 @@ export async function measureServer(): Promise<Figure[]> {
     const value = await time(9, () => get(`/dashboard/${read}`));
     dashboard.push({ what: `GET /dashboard/${read}`, value, unit: 'ms', most: 30 });
   }
+  const history = await measureHistory(get);
   const [sale, rows] = await timeInTurns(300, sell, writeAgain(lastRowsOf(SALE_TABLES)));
   const [year, besides] = await besidesReading(sell);
   const [posting, postingRows] = await timeInTurns(300, postSale, writeAgain(lastRowsOf(POSTING_TABLES)));
@@ -57,6 +59,7 @@ export async function measureServer(): Promise<Figure[]> {
     { what: 'GET /products/lookup after a sale', value: lookup, unit: 'ms' },
     { what: '… over the bare query and JSON.stringify', value: lookup / bareLookup, unit: '×', most: 2 },
     ...dashboard,
+    ...history,
     { what: 'GET /clients/search', value: clients, unit: 'ms', most: 5 },
   ];
 }

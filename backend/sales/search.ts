@@ -1,0 +1,72 @@
+import { type Params, connection, containing, one, value } from '../core/db.ts';
+import { longRead } from '../core/long-read.ts';
+
+/** Which products each sale has, as columns: no index finds the sales of thousands of products quickly enough. */
+interface SoldProducts {
+  /** The last line that was read. */
+  last: number;
+  sales: Int32Array;
+  products: Int32Array;
+}
+
+let known: { connection: object; parts: Promise<SoldProducts[]> } | undefined;
+
+const readSold = (after: number): SoldProducts => {
+  const { last, sales, products } = one<{ last: number; sales: string; products: string }>(
+    `SELECT coalesce(max(id), :after) AS last, json_group_array(sale_id) AS sales,
+            json_group_array(product_id) AS products
+     FROM sale_lines WHERE id > :after`,
+    { after },
+  )!;
+  return { last, sales: Int32Array.from(JSON.parse(sales)), products: Int32Array.from(JSON.parse(products)) };
+};
+
+const readAllSold = longRead(import.meta.url, function readAllSold() {
+  return readSold(0);
+});
+
+/** Reads what was sold so far, once: lines are only ever added. */
+export function soldProducts(): Promise<SoldProducts[]> {
+  if (known?.connection !== connection()) {
+    const parts = readAllSold().then(first => [first]);
+    const mine = (known = { connection: connection(), parts });
+    parts.catch(() => {
+      if (known === mine) known = undefined;
+    });
+  }
+  return known.parts;
+}
+
+/** More parts than this are read as one again. */
+const MOST_PARTS = 200;
+
+/**
+ * Sales with a number, or with clients, products or free-text items of a name: one byte for each number of a sale, 1 where
+ * it is found.
+ */
+export async function findSales(text: string): Promise<Uint8Array> {
+  const parts = await soldProducts();
+  const newest = readSold(parts.at(-1)!.last);
+  if (newest.sales.length) parts.push(newest);
+  if (parts.length > MOST_PARTS) parts.splice(1, Infinity, readSold(parts[0]!.last));
+
+  const pattern = containing(text);
+  const found = new Uint8Array(1 + (value<number>('SELECT max(id) FROM sales') ?? 0));
+  const isMeant = new Uint8Array(1 + (value<number>('SELECT max(id) FROM products') ?? 0));
+  for (const id of idsOf(`FROM products WHERE name LIKE :pattern ESCAPE '\\'`, { pattern })) isMeant[id] = 1;
+  for (const { sales, products } of parts) {
+    for (let line = 0; line < sales.length; line++) found[sales[line]!]! |= isMeant[products[line]!]!;
+  }
+  for (const id of idsOf(byName, { pattern })) found[id] = 1;
+  // A number beyond the last sale is no place of the array.
+  if (/^\d{1,15}$/.test(text) && Number(text) < found.length) found[Number(text)] = 1;
+  return found;
+}
+
+const byName = `FROM (
+  SELECT id FROM sales WHERE client_id IN (SELECT id FROM clients WHERE name LIKE :pattern ESCAPE '\\')
+  UNION ALL
+  SELECT sale_id FROM sale_lines WHERE custom_name IS NOT NULL AND custom_name LIKE :pattern ESCAPE '\\')`;
+
+const idsOf = (from: string, params: Params): number[] =>
+  JSON.parse(value<string>(`SELECT json_group_array(id) ${from}`, params)!);
