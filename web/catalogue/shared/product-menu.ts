@@ -3,6 +3,7 @@ import { type LookupProduct } from '../../../domain/records/product.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { productMeant } from './catalogue.ts';
+import { CategoryNamePipe } from './category-name.ts';
 
 /** A product as the menu offers it. */
 export interface ProductChoice {
@@ -27,7 +28,7 @@ const ROWS_AROUND = 80;
  */
 @Component({
   selector: 'app-product-menu',
-  imports: [Icon],
+  imports: [CategoryNamePipe, Icon],
   templateUrl: './product-menu.html',
   styleUrl: './product-menu.css',
   host: { class: 'menu' },

@@ -11,6 +11,8 @@ import { Saving } from './saving.ts';
 import { editorTexts } from './texts.ts';
 
 const SHOWN_FOR = 5000;
+/** A code even if no product has it. */
+const LONG_NUMBER = /^\d{8,}$/;
 
 /** Puts into the purchase what is scanned, by whatever means. */
 @Injectable()
@@ -60,6 +62,12 @@ export class DeliveryScans {
       if (found) this.add(found.product, found.packaging as Packaging | null);
       else this.unknown.set(code);
     });
+  }
+
+  /** The code that a scanner typed into a field for words, if it is one. */
+  codeBehind(text: string): string | null {
+    const code = this.scanner.codeBehind(text);
+    return code && (LONG_NUMBER.test(code) || this.find(code)) ? code : null;
   }
 
   find(code: string) {

@@ -106,6 +106,7 @@ export class PurchaseEditorWidget implements OnInit {
 
   constructor() {
     this.saving.saved.pipe(takeUntilDestroyed()).subscribe(purchase => this.purchaseSaved.emit(purchase));
+    this.element.addEventListener('keydown', event => this.onEnter(event), { capture: true });
     // No host listener: it would check every line at every key.
     fromEvent<KeyboardEvent>(document, 'keydown')
       .pipe(takeUntilDestroyed())
@@ -120,6 +121,11 @@ export class PurchaseEditorWidget implements OnInit {
   /** Goes on with the purchase that this device has kept. */
   restoreDraft(draft: PurchaseDraft): void {
     this.live.takeUp(draft);
+  }
+
+  /** Once the supplier is known, scans and Enter are about the goods. */
+  protected goToLines(): void {
+    document.querySelector<HTMLElement>('app-purchase-line.empty .picker')?.focus();
   }
 
   /** Takes a code as if it had been scanned here. */
@@ -151,6 +157,20 @@ export class PurchaseEditorWidget implements OnInit {
 
   protected changeNotes(notes: string): void {
     this.live.change(delivery => ({ ...delivery, notes }));
+  }
+
+  /** What a scanner typed into a field for words belongs on the purchase. */
+  private onEnter(event: KeyboardEvent): void {
+    const field = event.target;
+    if (event.key !== 'Enter' || !(field instanceof HTMLInputElement)) return;
+    const code = this.scans.codeBehind(field.value);
+    if (!code) return;
+    event.preventDefault();
+    event.stopPropagation();
+    field.value = field.value.slice(0, -code.length);
+    field.dispatchEvent(new Event('input', { bubbles: true }));
+    this.stack.leaveMenus(this.element);
+    this.scans.take(code);
   }
 
   private onKey(event: KeyboardEvent): void {

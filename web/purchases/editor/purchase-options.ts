@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, output } from '@angular/core';
 import { isoDate } from '../../../domain/business-day.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { RateField } from '../../core/currency/rate-field.ts';
@@ -19,6 +19,8 @@ import { editorTexts } from './texts.ts';
   styleUrl: './purchase-options.css',
 })
 export class PurchaseOptions {
+  readonly supplierChosen = output();
+
   protected readonly live = inject(LiveDelivery);
   private readonly saving = inject(Saving);
   private readonly currency = inject(CurrencyService);

@@ -1,4 +1,4 @@
-import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, linkedSignal, output, signal } from '@angular/core';
 import { type Supplier } from '../../../domain/records/party.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Combobox } from '../../core/ui/combobox.ts';
@@ -67,6 +67,8 @@ const MOST_SHOWN = 50;
   `,
 })
 export class SupplierArea {
+  readonly chosen = output();
+
   protected readonly live = inject(LiveDelivery);
   protected readonly t = injectTexts(editorTexts);
   private readonly suppliers = signal<readonly Supplier[]>([]);
@@ -106,6 +108,7 @@ export class SupplierArea {
     if (supplier) this.live.chooseSupplier(supplier);
     else this.live.setSupplier(null);
     this.text.set(supplier?.name ?? '');
+    this.chosen.emit();
   }
 
   protected add(supplier: Supplier): void {
