@@ -1,10 +1,14 @@
-import { value } from '../core/db.ts';
+import type { PartyBalance } from '../../domain/records/party.ts';
+import type { Payment } from '../../domain/records/payment.ts';
+import { all, value } from '../core/db.ts';
 import type { Events, RandomShop } from './shop.ts';
 
 const openPurchase = () => value<number>('SELECT id FROM purchases WHERE remaining > 0 ORDER BY id DESC');
 
 export const paymentsEvents = ({
   now,
+  send,
+  base,
   chance,
   pick,
   between,
@@ -16,7 +20,46 @@ export const paymentsEvents = ({
   anyOf,
   random,
 }: RandomShop): Events => {
+  /** As the ledger dialog does it: write off what is open, hand money back, correct the rest in its own currency. */
+  const clear = async (party: string, paysBack: boolean) => {
+    const isClient = party.startsWith('/clients');
+    const [owner, document] = isClient ? ['client', 'sale'] : ['supplier', 'purchase'];
+    const id = Number(party.split('/').at(-1));
+    for (const open of all<{ id: number }>(
+      `SELECT id FROM ${document}s WHERE ${owner}_id = ${id} AND remaining > 0`,
+    ))
+      await send('POST', `${party}/adjustments`, { [`${document}Id`]: open.id });
+    const payments: Payment[] = paysBack
+      ? (await send('GET', `/payments${party.replace('s/', '/')}`)).body
+      : [];
+    for (const payment of payments.filter(({ saleId, purchaseId }) => !saleId && !purchaseId))
+      await send('POST', `/payments/${payment.id}/cancel`, { reason: 'handed back' });
+    const {
+      balance,
+      nativeBalanceAmount: own,
+      nativeBalanceCurrency: code,
+    }: PartyBalance = (await send('GET', party)).body;
+    const isForeign = !!own && code !== base && own > 0 === balance > 0;
+    const rate = isForeign && (code === 'SYP') === (base === 'USD') ? own / balance : balance / (own ?? 1);
+    return {
+      ...(isForeign
+        ? { amount: Math.abs(own), currencyMode: code, currencyRate: rate }
+        : { amount: Math.abs(balance), currencyMode: base, currencyRate: 1 }),
+      ...{ type: 'CORRECTION', direction: balance > 0 === isClient ? 'CREDIT' : 'DEBIT' },
+      cashRefund: paysBack && balance < 0,
+    };
+  };
   return {
+    eraseBalance: async () => {
+      const party = pick([...clients.map(id => `/clients/${id}`), `/suppliers/${supplier}`]);
+      return ['POST', `${party}/adjustments`, await clear(party, chance(0.5))];
+    },
+    payAtOldRate: async () => {
+      const { currencyMode, currencyRate } = currency();
+      const old = currencyMode === base ? 1 : currencyRate * between(0.7, 1.3);
+      const request = { currencyMode, currencyRate: old, type: 'IN', clientId: pick(clients) };
+      return ['POST', '/payments', { ...request, totalAmount: amountIn(currencyMode, between(0.5, 60)) }];
+    },
     pay: async () => {
       const money = currency();
       const clientId = pick(clients);

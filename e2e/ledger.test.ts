@@ -1,0 +1,154 @@
+import { type HTTPRequest } from 'puppeteer-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type RunningSystem, startHosted } from './harness.ts';
+import { onPage } from './page.ts';
+import { type Shop, addProduct, openShop, signIn } from './shop.ts';
+
+interface Standing {
+  balance: number;
+  balanceMixed: boolean;
+  unpaidCount: number;
+}
+
+let system: RunningSystem;
+let shop: Shop;
+let flour: { id: number; packagings: number[] };
+const { click, see, gone, fill, type } = onPage(() => system.page);
+
+beforeAll(async () => {
+  system = await startHosted();
+  shop = await openShop(system.baseUrl);
+  flour = await addProduct(shop, { name: 'Flour', price: 10_000, stock: 1000 });
+  await shop.call('POST', '/shifts/open', { startingCash: 0, currencyMode: 'SYP', currencyRate: 1 });
+});
+afterAll(() => system?.stop());
+
+const addClient = async (name: string): Promise<number> =>
+  (await shop.call<{ id: number }>('POST', '/clients', { name })).id;
+
+const sell = (clientId: number, quantity: number, currencyMode = 'SYP') =>
+  shop.call('POST', '/sales', {
+    ...{ clientId, currencyMode, currencyRate: currencyMode === 'SYP' ? 1 : 10_000 },
+    ...{ paidAmount: 0, discountType: 'NONE' },
+    items: [{ productId: flour.id, packagingId: flour.packagings[0], quantity, unitPrice: 10_000 }],
+  });
+
+async function standing(client: number) {
+  const { balance, balanceMixed, unpaidCount } = await shop.call<Standing>('GET', `/clients/${client}`);
+  const credit = await shop.call('GET', `/payments/client/${client}/available-credit`);
+  return { balance, balanceMixed, unpaidCount, credit };
+}
+
+/** Looks the client up and presses the balance. */
+async function openLedger(name: string): Promise<void> {
+  await signIn(system.page, shop, 'clients', 'en');
+  await click(`::-p-xpath(//tr[contains(., "${name}")]//button[contains(@class, "balance")])`);
+  await see('Unpaid Invoices');
+}
+
+const record = async () => {
+  await click('footer [form="ledger-payment"]:enabled');
+  await see('Payment recorded successfully.');
+};
+
+test('a debt in two currencies is paid in parts, the last at the rate of the old invoice', async () => {
+  const client = await addClient('Rana');
+  await sell(client, 10);
+  await sell(client, 20, 'USD');
+  await openLedger('Rana');
+  const payFirst = '::-p-xpath(//li[contains(., "#1")]//button)';
+  await click(payFirst);
+  await click('::-p-text(Half)');
+  await record();
+  expect(await standing(client)).toMatchObject({ balance: 250_000, unpaidCount: 2 });
+  await click('[aria-label="Back"]');
+  await click(payFirst);
+  await record();
+
+  await shop.call('PUT', '/exchange-rate-settings', { rate: 12_000 });
+  await openLedger('Rana');
+  await click('::-p-text(General Payment)');
+  await click('app-pay-view .segments ::-p-text(USD)');
+  await click('::-p-text(Open invoices only)');
+  await see('Fully paid');
+  await record();
+  await see('No unpaid invoices');
+  expect(await standing(client)).toEqual({ balance: 0, balanceMixed: false, unpaidCount: 0, credit: 0 });
+  const [last] = await shop.call<object[]>('GET', `/payments/client/${client}`);
+  expect(last).toMatchObject({ totalAmount: 20, currencyMode: 'USD', baseAmount: 200_000 });
+});
+
+test.each([
+  ['rose', 15_000],
+  ['fell', 8_000],
+])('a foreign invoice paid in its own currency after the rate %s leaves nothing', async (name, rate) => {
+  const client = await addClient(name);
+  await shop.call('PUT', '/exchange-rate-settings', { rate: 10_000 });
+  await sell(client, 20, 'USD');
+  await shop.call('PUT', '/exchange-rate-settings', { rate });
+  await openLedger(name);
+  await click('::-p-text(General Payment)');
+  await click('app-pay-view .segments ::-p-text(USD)');
+  await click('::-p-text(Full balance)');
+  await see('of exchange difference is written off');
+  await record();
+  await see('No unpaid invoices');
+  await see('Settled');
+  expect(await standing(client)).toEqual({ balance: 0, balanceMixed: false, unpaidCount: 0, credit: 0 });
+});
+
+test('a credit pays the next sale, and is owed again once unlinked and cancelled', async () => {
+  const client = await addClient('Samer');
+  await openLedger('Samer');
+  await click('::-p-text(Record Advance Payment)');
+  await fill('app-pay-view input', '50000');
+  await record();
+  await sell(client, 3);
+  expect(await standing(client)).toMatchObject({ balance: -20_000, unpaidCount: 0, credit: 20_000 });
+
+  await openLedger('Samer');
+  await click('.choices ::-p-text(History)');
+  await click('::-p-text(2 invoices)');
+  await click('[aria-label^="Unlink"]');
+  await click('app-confirm .primary');
+  await click('app-receipt-row .cancel:enabled');
+  await see('PIN required to cancel a payment');
+  await type('1234');
+  await click('footer .danger');
+  await see('A reason is required');
+  await fill('textarea', 'wrong client');
+  await click('footer .danger');
+  await gone('app-cancel-payment-dialog');
+  await see('Cancelled');
+  expect(await standing(client)).toMatchObject({ balance: 30_000, unpaidCount: 1, credit: 0 });
+});
+
+test('a balance of many invoices is erased, going on after a failure', async () => {
+  const client = await addClient('Huda');
+  for (let sale = 0; sale < 60; sale++) await sell(client, 1);
+  await openLedger('Huda');
+  let sent = 0;
+  const interrupt = (request: HTTPRequest) => {
+    const isWriteOff = request.method() === 'POST' && request.url().endsWith('/adjustments');
+    void (isWriteOff && ++sent === 25 ? request.abort() : request.continue());
+  };
+  await system.page.setRequestInterception(true);
+  system.page.on('request', interrupt);
+  const erase = () => click('footer .danger:enabled');
+  await click('::-p-text(Erase Balance)');
+  await see('Total: SYP 600,000');
+  await erase();
+  await see('Error erasing balance');
+  await see('Total: SYP 360,000');
+  expect(await standing(client)).toMatchObject({ balance: 360_000, unpaidCount: 36 });
+  await erase();
+  await see('Balance erased');
+  system.page.off('request', interrupt);
+  await system.page.setRequestInterception(false);
+
+  expect(await standing(client)).toEqual({ balance: 0, balanceMixed: false, unpaidCount: 0, credit: 0 });
+  expect(await shop.call<object[]>('GET', `/clients/${client}/adjustments`)).toHaveLength(60);
+  await click('footer ::-p-text(Close)');
+  await gone('app-ledger-payment-modal');
+  await system.page.waitForSelector('::-p-xpath(//tr[contains(., "Huda")]//*[@aria-label="Settled"])');
+});
