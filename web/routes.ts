@@ -11,6 +11,8 @@ const productsScreen = () => import('./catalogue/products/products-screen.ts').t
 const SCREENS: Partial<Record<PagePath, () => Promise<Type<unknown>>>> = {
   dashboard: () => import('./reports/dashboard/dashboard-screen.ts').then(m => m.DashboardScreen),
   categories: () => import('./catalogue/categories/categories-screen.ts').then(m => m.CategoriesScreen),
+  'account-statement': () =>
+    import('./parties/statement/account-statement-screen.ts').then(m => m.AccountStatementScreen),
   clients: () => import('./parties/clients-screen.ts').then(m => m.ClientsScreen),
   products: productsScreen,
   services: productsScreen,

@@ -10,7 +10,7 @@ import {
   signal,
 } from '@angular/core';
 
-const ROWS_OF_A_BLOCK = 50;
+const ROWS_OF_A_BLOCK = 15;
 /** So that rows are there before they come into sight. */
 const DRAWN_AROUND = '1500px 0px';
 const USUAL_HEIGHT = 53;

@@ -40,7 +40,7 @@ export class ContactTable {
   protected readonly hasLedger = computed(() => this.config.isFeatureEnabled(this.wording().ledger));
   protected readonly hasStatement = computed(() => this.config.isFeatureEnabled('accountStatement'));
   protected readonly blocks = computed(() => inBlocks(this.contacts()));
-  protected readonly tones = { '-1': 'credit', 0: 'even', 1: 'owed' } as const;
+  protected readonly tones = { '-1': 'prepaid', 0: 'muted', 1: 'owed' } as const;
 
   protected readonly signOf = ({ balance }: Contact) => this.currencies.baseAmountSign(balance);
 

@@ -15,6 +15,7 @@ import {
   type StatementPrintModel,
   type StatementPrintRow,
 } from '../../printing/shared/statement-print-model.ts';
+import { forHimAmount, onHimAmount, sumOf } from './statement-figures.ts';
 import { statementTexts } from './texts.ts';
 
 export interface StatementPrintOptions {
@@ -36,19 +37,6 @@ export const isSupplier = ({ header }: AccountStatement): boolean => header.acco
 /** Money that went to several documents at once. */
 export const isSplitReceipt = ({ kind, pieces }: StatementMovement): boolean =>
   kind === 'PAYMENT' && (pieces?.length ?? 0) > 1;
-
-/** Above 0 it stands against the party, below 0 in its favour. */
-export const rowNet = ({ debit, credit }: StatementMovement, supplier: boolean): number =>
-  supplier ? credit - debit : debit - credit;
-
-export const onHimAmount = (movement: StatementMovement, supplier: boolean): number =>
-  Math.max(rowNet(movement, supplier), 0);
-
-export const forHimAmount = (movement: StatementMovement, supplier: boolean): number =>
-  Math.max(-rowNet(movement, supplier), 0);
-
-const totalOf = (rows: readonly StatementPrintRow[], column: 'debit' | 'credit'): number =>
-  rows.reduce((sum, row) => sum + row[column], 0);
 
 /** Words a party's statement: the screen and the paper say the same. */
 @Injectable({ providedIn: 'root' })
@@ -78,8 +66,8 @@ export class StatementPrintService {
       startDate: header.startDate,
       endDate: header.endDate,
       rangeLabel: this.rangeText(statement, allTime),
-      totalDebits: totalOf(rows, 'debit'),
-      totalCredits: totalOf(rows, 'credit'),
+      totalDebits: sumOf(rows, ({ debit }) => debit),
+      totalCredits: sumOf(rows, ({ credit }) => credit),
       closingBalance: header.closingBalance,
       closingSign: this.currencies.baseAmountSign(header.baseClosingBalance),
       currency: this.statementCurrency(statement) ?? this.currencies.getBaseCurrency(),
@@ -136,6 +124,21 @@ export class StatementPrintService {
     return currency
       ? this.currencies.formatInCurrency(amount, currency, true)
       : this.currencies.format(amount, true);
+  }
+
+  /** -1, 0 or 1 for what a user would see of an amount of the statement. */
+  signOf({ header }: AccountStatement, amount: number): -1 | 0 | 1 {
+    const { currency } = header;
+    return this.currencies.baseAmountSign(
+      amount,
+      this.currencies.isShopCurrency(currency) ? currency : undefined,
+    );
+  }
+
+  /** The style of a balance. */
+  toneOf(statement: AccountStatement, balance: number): 'owed' | 'prepaid' | 'muted' {
+    const sign = this.signOf(statement, balance);
+    return sign > 0 ? 'owed' : sign < 0 ? 'prepaid' : 'muted';
   }
 
   /** The currency of a row that was transacted in another one than the statement's. */

@@ -1,0 +1,106 @@
+import { Component, inject, input, model, signal } from '@angular/core';
+import { switchMap, timer } from 'rxjs';
+import { type PartyKind } from '../../../domain/records/party.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Combobox } from '../../core/ui/combobox.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { latest } from '../../core/ui/latest.ts';
+import { ContactApis } from '../contacts/contact-api.ts';
+import { type Contact } from '../contacts/contact-list.ts';
+import { statementTexts } from './texts.ts';
+
+const SEARCH_AFTER = 220;
+/** Whoever looks for more of them types a name. */
+const MOST_SHOWN = 100;
+
+/** Finds a client or supplier by name or phone number; each is offered with its balance. */
+@Component({
+  selector: 'app-party-picker',
+  imports: [Combobox, Icon],
+  template: `
+    <app-combobox
+      #box
+      [inputId]="inputId()"
+      [options]="found()"
+      [loading]="isSearching()"
+      [text]="text()"
+      [placeholder]="t('searchByName')"
+      (textChange)="search($event)"
+      (focusin)="offerAll(); box.open()"
+      (picked)="pick($event)"
+    >
+      <ng-template let-contact>
+        <span>{{ contact.name }}</span>
+        <span class="num" [class]="tones[currencies.baseAmountSign(contact.balance)]">{{
+          currencies.formatBalanceExact(
+            contact.balance,
+            contact.nativeBalanceAmount,
+            contact.nativeBalanceCurrency,
+            contact.preferredCurrency
+          )
+        }}</span>
+      </ng-template>
+      @if (party()) {
+        <button
+          type="button"
+          class="button quiet small icon"
+          [title]="t('clear')"
+          [attr.aria-label]="t('clear')"
+          (click)="clear()"
+        >
+          <svg icon="x"></svg>
+        </button>
+      }
+    </app-combobox>
+  `,
+})
+export class PartyPicker {
+  readonly kind = input.required<PartyKind>();
+  readonly party = model.required<Contact | null>();
+  readonly inputId = input.required<string>();
+
+  private readonly apis = inject(ContactApis);
+  private readonly newest = latest();
+
+  protected readonly t = injectTexts(statementTexts);
+  protected readonly currencies = inject(CurrencyService);
+  protected readonly tones = { '-1': 'prepaid', 0: 'muted', 1: 'owed' } as const;
+  protected readonly text = signal('');
+  protected readonly found = signal<readonly Contact[]>([]);
+  protected readonly isSearching = signal(false);
+
+  /** All of them, until something is typed. */
+  protected offerAll(): void {
+    if (!this.found().length) this.find('', 0);
+  }
+
+  protected search(text: string): void {
+    this.text.set(text);
+    this.find(text.trim(), SEARCH_AFTER);
+  }
+
+  protected pick(party: Contact): void {
+    this.text.set(party.name);
+    this.party.set(party);
+  }
+
+  protected clear(): void {
+    this.text.set('');
+    this.found.set([]);
+    this.party.set(null);
+  }
+
+  private find(text: string, wait: number): void {
+    const api = this.apis.of(this.kind());
+    const show = (found: readonly Contact[]) => {
+      this.found.set(found.slice(0, MOST_SHOWN));
+      this.isSearching.set(false);
+    };
+    this.isSearching.set(true);
+    this.newest(timer(wait).pipe(switchMap(() => (text ? api.search(text) : api.getAll())))).subscribe({
+      next: show,
+      error: () => show([]),
+    });
+  }
+}
