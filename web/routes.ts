@@ -14,6 +14,7 @@ const SCREENS: Partial<Record<PagePath, () => Promise<Type<unknown>>>> = {
   'account-statement': () =>
     import('./parties/statement/account-statement-screen.ts').then(m => m.AccountStatementScreen),
   clients: () => import('./parties/clients-screen.ts').then(m => m.ClientsScreen),
+  consignment: () => import('./purchases/consignment/consignment-screen.ts').then(m => m.ConsignmentScreen),
   products: productsScreen,
   services: productsScreen,
   'salon-products': productsScreen,

@@ -7,18 +7,19 @@ import {
   type ConsignmentSettlementPreview,
   type ConsignmentSettlementRequest,
 } from '../../../domain/records/consignment.ts';
-import { ApiService } from '../../core/http/api-service.ts';
+import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
+import { queryOf } from '../../core/http/query.ts';
 
 @Injectable({ providedIn: 'root' })
 export class ConsignmentService {
   private readonly api = inject(ApiService);
 
-  getLots(): Observable<ConsignmentLot[]> {
-    return this.api.get('/consignment/lots');
+  getLots(supplierId: number | null): Observable<ConsignmentLot[]> {
+    return this.api.get(`/consignment/lots${queryOf({ supplierId })}`);
   }
 
-  createLot(request: ConsignmentLotRequest): Observable<unknown> {
-    return this.api.post('/consignment/lots', request);
+  createLot(request: ConsignmentLotRequest, options: PostOptions): Observable<unknown> {
+    return this.api.post('/consignment/lots', request, options);
   }
 
   updateLot(id: number, update: ConsignmentLotUpdate): Observable<unknown> {

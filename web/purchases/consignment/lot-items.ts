@@ -1,0 +1,92 @@
+import { Component, ElementRef, afterNextRender, computed, inject, Injector, model } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { catchError, map, of } from 'rxjs';
+import { type ConsignmentLotItemRequest } from '../../../domain/records/consignment.ts';
+import { type LookupProduct } from '../../../domain/records/product.ts';
+import { ProductPicker } from '../../catalogue/shared/product-picker.ts';
+import { ProductService } from '../../catalogue/shared/product-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
+import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
+import { consignmentTexts } from './texts.ts';
+
+/** One product of a new lot, as it is typed. */
+export interface LotRow {
+  product: LookupProduct | null;
+  /** None is the base unit. */
+  packagingId: number | null;
+  quantity: number | null;
+  referencePrice: number | null;
+}
+
+export const emptyRow: LotRow = { product: null, packagingId: null, quantity: null, referencePrice: null };
+
+export const LEAST_QUANTITY = 0.001;
+
+export const asItem = ({
+  product,
+  packagingId,
+  quantity,
+  referencePrice,
+}: LotRow): ConsignmentLotItemRequest => ({
+  productId: product!.id,
+  quantityReceived: quantity!,
+  ...(packagingId !== null && { packagingId }),
+  ...(referencePrice !== null && { referencePrice }),
+});
+
+@Component({
+  selector: 'app-consignment-lot-items',
+  imports: [FieldProblem, Icon, NumberField, ProductPicker, UnitLabelPipe],
+  templateUrl: './lot-items.html',
+  styleUrl: './lot-items.css',
+})
+export class ConsignmentLotItems {
+  readonly rows = model.required<readonly LotRow[]>();
+
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly injector = inject(Injector);
+
+  protected readonly t = injectTexts(consignmentTexts);
+  /** What stock is kept of: nothing else can be counted back to its owner. Null while they are on their way. */
+  protected readonly products = toSignal(
+    inject(ProductService)
+      .getProductsCatalogForLookup()
+      .pipe(
+        map(products =>
+          products.filter(({ trackStock, recipe, makeToStock }) => trackStock && (!recipe || makeToStock)),
+        ),
+        catchError(() => of([])),
+      ),
+    { initialValue: null },
+  );
+  protected readonly least = LEAST_QUANTITY;
+  protected readonly isOnly = computed(() => this.rows().length === 1);
+
+  protected choose(at: number, product: LookupProduct): void {
+    this.change(at, { product, packagingId: null });
+    this.focus(at, '[data-quantity]');
+  }
+
+  protected change(at: number, change: Partial<LotRow>): void {
+    this.rows.update(rows => rows.map((row, index) => (index === at ? { ...row, ...change } : row)));
+  }
+
+  protected add(): void {
+    this.rows.update(rows => [...rows, emptyRow]);
+    this.focus(this.rows().length - 1, 'input');
+  }
+
+  protected remove(at: number): void {
+    this.rows.update(rows => rows.toSpliced(at, 1));
+  }
+
+  private focus(at: number, field: string): void {
+    afterNextRender(
+      () => this.element.querySelectorAll('.line')[at]?.querySelector<HTMLElement>(field)?.focus(),
+      { injector: this.injector },
+    );
+  }
+}

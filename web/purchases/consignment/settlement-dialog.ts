@@ -1,0 +1,90 @@
+import { DecimalPipe } from '@angular/common';
+import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
+import {
+  type ConsignmentExpenseType,
+  type ConsignmentLot,
+  type ConsignmentSettlementPreview,
+} from '../../../domain/records/consignment.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { errorText } from '../../core/http/api-error.ts';
+import { Sending } from '../../core/http/sending.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { CheckedForm } from '../../core/ui/checked-form.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
+import { Spinner } from '../../core/ui/spinner.ts';
+import { ConsignmentService } from './consignment-service.ts';
+import { EXPENSE_TYPES, soldOf } from './lots.ts';
+import { consignmentTexts } from './texts.ts';
+
+interface ExpenseRow {
+  expenseType: ConsignmentExpenseType;
+  amount: number | null;
+  notes: string;
+}
+
+/** Says what the supplier of a lot gets, and closes the account of it. */
+@Component({
+  selector: 'app-consignment-settlement-modal',
+  imports: [CheckedForm, DecimalPipe, Dialog, FieldProblem, Icon, NumberField, Spinner],
+  templateUrl: './settlement-dialog.html',
+  styleUrl: './settlement-dialog.css',
+})
+export class ConsignmentSettlementDialog implements OnInit {
+  readonly lot = input.required<ConsignmentLot>();
+  readonly finalized = output();
+  readonly closed = output();
+
+  private readonly service = inject(ConsignmentService);
+  private readonly currency = inject(CurrencyService);
+
+  protected readonly t = injectTexts(consignmentTexts);
+  protected readonly soldOf = soldOf;
+  protected readonly types = EXPENSE_TYPES;
+  protected readonly sending = new Sending();
+  protected readonly preview = signal<ConsignmentSettlementPreview | null>(null);
+  protected readonly hasFailed = signal(false);
+  protected readonly rows = signal<readonly ExpenseRow[]>([]);
+  protected readonly isFinalized = computed(() => this.preview()?.status === 'FINALIZED');
+  protected readonly netPayable = computed(() => {
+    const sums = this.preview()!;
+    if (this.isFinalized()) return sums.netPayableAmount;
+    const expenses = this.rows().reduce((sum, row) => sum + (row.amount ?? 0), 0);
+    return sums.grossSalesAmount - sums.commissionAmount - expenses;
+  });
+
+  ngOnInit(): void {
+    this.service.previewSettlement(this.lot().id).subscribe({
+      next: preview => this.preview.set(preview),
+      error: () => this.hasFailed.set(true),
+    });
+  }
+
+  protected readonly money = (amount: number): string => this.currency.formatBase(amount);
+
+  protected add(): void {
+    this.rows.update(rows => [...rows, { expenseType: 'LOADING', amount: null, notes: '' }]);
+  }
+
+  protected change(at: number, change: Partial<ExpenseRow>): void {
+    this.rows.update(rows => rows.map((row, index) => (index === at ? { ...row, ...change } : row)));
+  }
+
+  protected remove(at: number): void {
+    this.rows.update(rows => rows.toSpliced(at, 1));
+  }
+
+  protected finalize(): void {
+    const expenses = this.rows().map(({ expenseType, amount, notes }) => ({
+      ...{ expenseType, amount: amount! },
+      ...(notes.trim() && { notes: notes.trim() }),
+    }));
+    this.sending.send(
+      this.service.finalizeSettlement(this.lot().id, { expenses }),
+      () => this.finalized.emit(),
+      error => errorText(error, this.t('consignmentSettlementFinalizeFailed')),
+    );
+  }
+}
