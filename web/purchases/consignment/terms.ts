@@ -53,7 +53,15 @@ export const asUpdate = ({ commissionType, commissionValue, notes }: Terms): Con
       ></textarea>
     </label>
   `,
-  styles: ':host { display: contents; }',
+  styles: `
+    :host {
+      display: contents;
+    }
+
+    .wide {
+      grid-column: 1 / -1;
+    }
+  `,
 })
 export class ConsignmentTerms {
   readonly terms = model.required<Terms>();
