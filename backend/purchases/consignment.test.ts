@@ -106,3 +106,17 @@ it('owes the consignor for what was sold, lost or taken, from the oldest lot on'
   ]);
   expectSoundBooks();
 });
+
+it('lets an owner take consigned goods that the shop never bought', async () => {
+  const partner = (await send('POST', '/accounting/shareholders/default-owner', { name: 'Rana' })).id;
+  const { id: figs } = await send('POST', '/products', {
+    ...{ name: 'Figs', baseUnit: 'kg', categoryId: 1 },
+    packagings: [{ name: 'kg', conversionFactor: 1 }],
+  });
+  await receive(10, { productId: figs, quantityReceived: 4, referencePrice: 2.5 });
+  await send('POST', '/stock-adjustments/owner-withdrawal', {
+    ...{ shareholderId: partner, items: [{ productId: figs, quantityChange: -2 }] },
+  });
+  expect([account('2150'), account('3150')]).toEqual([-5, 5]);
+  expectSoundBooks();
+});

@@ -20,7 +20,9 @@ export function takeGoods(actor: Actor, request: OwnerGoodsWithdrawalRequest): S
     const shelf = countedShelf(productId);
     if (round6(quantity) === 0) throw invalid(['Enter a quantity other than 0.', 'أدخل كمية غير الصفر.']);
     if (round6(shelf.quantity + quantity) < 0) throw insufficientStock(shelf);
-    if (!shelf.costPrice) throw withoutCost(shelf.name);
+    // Consigned goods go first, and are paid for.
+    const takesOwn = -quantity > shelf.quantity - shelf.own;
+    if (takesOwn && !shelf.costPrice) throw withoutCost(shelf.name);
     // One posting each, so that each can be put back by itself.
     const posted = post({
       actor,

@@ -8,6 +8,7 @@ import type { Actor } from '../../backend/core/http.ts';
 import { OWNER } from '../shop/fill.ts';
 import { measureHistory } from './history.ts';
 import { type Figure, time, timeInTurns } from './measure.ts';
+import { measurePurchase } from './purchase.ts';
 import { yearsFigures } from './year.ts';
 
 /** The tables that a posting adds rows to. */
@@ -48,6 +49,9 @@ export async function measureServer(): Promise<Figure[]> {
   const clients = await time(50, run =>
     get(`/clients/search?q=${encodeURIComponent(['أحمد', '093', 'لينا'][run % 3]!)}`),
   );
+  const purchase = await measurePurchase(payload =>
+    app.inject({ method: 'POST', url: '/api/purchases', headers, payload }),
+  );
   await app.close();
   return [
     { what: 'POST /sales with 5 lines', value: sale, unit: 'ms' },
@@ -61,6 +65,7 @@ export async function measureServer(): Promise<Figure[]> {
     ...dashboard,
     ...history,
     { what: 'GET /clients/search', value: clients, unit: 'ms', most: 5 },
+    purchase,
   ];
 }
 
