@@ -15,6 +15,7 @@ const SCREENS: Partial<Record<PagePath, () => Promise<Type<unknown>>>> = {
     import('./parties/statement/account-statement-screen.ts').then(m => m.AccountStatementScreen),
   clients: () => import('./parties/clients-screen.ts').then(m => m.ClientsScreen),
   consignment: () => import('./purchases/consignment/consignment-screen.ts').then(m => m.ConsignmentScreen),
+  payments: () => import('./parties/payments/payments-screen.ts').then(m => m.PaymentsScreen),
   products: productsScreen,
   services: productsScreen,
   'salon-products': productsScreen,

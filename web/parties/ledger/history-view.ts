@@ -102,6 +102,14 @@ export class HistoryView {
     if (await this.pin.isGiven('pinRequiredCancelPayment')) this.cancelling.set(receipt);
   }
 
+  protected async cancel({ id }: Payment, reason: string): Promise<void> {
+    const isDone = await this.ledger.attempt(
+      () => this.ledger.move({ id, reason }, () => this.payments.cancel(id, reason)),
+      this.t('failedToCancelPayment'),
+    );
+    if (isDone) this.cancelling.set(null);
+  }
+
   /** The invoice that was paid, else a receipt of the money. */
   protected async open(receipt: PaymentReceiptGroup): Promise<void> {
     const { saleId } = receipt.lead;

@@ -1,4 +1,4 @@
-import { Component, inject, input, model, signal } from '@angular/core';
+import { Component, inject, input, linkedSignal, model, signal } from '@angular/core';
 import { switchMap, timer } from 'rxjs';
 import { type PartyKind } from '../../../domain/records/party.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
@@ -25,7 +25,7 @@ const MOST_SHOWN = 100;
       [options]="found()"
       [loading]="isSearching()"
       [text]="text()"
-      [placeholder]="t('searchByName')"
+      [placeholder]="placeholder() || t('searchByName')"
       (textChange)="search($event)"
       (focusin)="offerAll(); box.open()"
       (picked)="pick($event)"
@@ -59,6 +59,7 @@ export class PartyPicker {
   readonly kind = input.required<PartyKind>();
   readonly party = model.required<Contact | null>();
   readonly inputId = input.required<string>();
+  readonly placeholder = input('');
 
   private readonly apis = inject(ContactApis);
   private readonly newest = latest();
@@ -66,7 +67,7 @@ export class PartyPicker {
   protected readonly t = injectTexts(statementTexts);
   protected readonly currencies = inject(CurrencyService);
   protected readonly tones = { '-1': 'prepaid', 0: 'muted', 1: 'owed' } as const;
-  protected readonly text = signal('');
+  protected readonly text = linkedSignal(() => this.party()?.name ?? '');
   protected readonly found = signal<readonly Contact[]>([]);
   protected readonly isSearching = signal(false);
 
@@ -81,8 +82,9 @@ export class PartyPicker {
   }
 
   protected pick(party: Contact): void {
-    this.text.set(party.name);
     this.party.set(party);
+    // The one chosen before, searched for again.
+    this.text.set(party.name);
   }
 
   protected clear(): void {

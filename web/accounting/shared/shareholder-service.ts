@@ -1,0 +1,1 @@
+export { ShareholderService } from '../owners/shareholder-service.ts';

@@ -1,0 +1,97 @@
+import { Component, type OnInit, computed, inject, model, signal } from '@angular/core';
+import { map } from 'rxjs';
+import { isoDate } from '../../../domain/business-day.ts';
+import { type Shareholder, type ShareholderTransaction } from '../../../domain/records/shareholders.ts';
+import { ShareholderService } from '../../accounting/shared/shareholder-service.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { DayPipe } from '../../core/ui/day.ts';
+import { EmptyState } from '../../core/ui/empty-state.ts';
+import { Filters } from '../../core/ui/filters.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { ListView } from '../../core/ui/list-view.ts';
+import { PeriodPicker } from '../../core/ui/period-picker.ts';
+import { type Period } from '../../core/ui/period.ts';
+import { ServerList } from '../../core/ui/server-list.ts';
+import { CancelDepositDialog } from './cancel-deposit-dialog.ts';
+import { EditDepositDialog } from './edit-deposit-dialog.ts';
+import { paymentTexts } from './texts.ts';
+
+/** Money that the owners put into the business. */
+@Component({
+  selector: 'app-deposit-list',
+  imports: [
+    CancelDepositDialog,
+    DayPipe,
+    EditDepositDialog,
+    EmptyState,
+    Filters,
+    Icon,
+    ListView,
+    PeriodPicker,
+  ],
+  templateUrl: './deposit-list.html',
+  styleUrl: './payment-tables.css',
+})
+export class DepositList implements OnInit {
+  readonly period = model.required<Period>();
+
+  private readonly service = inject(ShareholderService);
+  protected readonly currencies = inject(CurrencyService);
+  protected readonly t = injectTexts(paymentTexts);
+
+  protected readonly partners = signal<readonly Shareholder[]>([]);
+  protected readonly partnerId = signal(0);
+  protected readonly list = new ServerList({
+    query: {},
+    load: () => this.ask(),
+    explain: () => this.t('failedToLoadDeposits'),
+  });
+  protected readonly shown = computed(() =>
+    this.list.rows().filter(({ shareholderId }) => !this.partnerId() || shareholderId === this.partnerId()),
+  );
+  protected readonly total = computed(() => this.shown().reduce((sum, row) => sum + row.baseAmount, 0));
+  protected readonly chosen = signal<{ action: 'edit' | 'cancel'; deposit: ShareholderTransaction } | null>(
+    null,
+  );
+
+  ngOnInit(): void {
+    this.load();
+    // Without them a deposit shows its partner's number.
+    this.service.getAll().subscribe({ next: partners => this.partners.set(partners), error: () => {} });
+  }
+
+  load(): void {
+    this.list.load();
+  }
+
+  protected move(period: Period): void {
+    this.period.set(period);
+    this.load();
+  }
+
+  protected done(): void {
+    this.chosen.set(null);
+    this.load();
+  }
+
+  protected partnerOf({ shareholderId }: ShareholderTransaction): string {
+    return this.partners().find(({ id }) => id === shareholderId)?.name ?? `#${shareholderId}`;
+  }
+
+  /** In its own currency, and what that is in the base currency. */
+  protected amountOf({ totalAmount, baseAmount, currencyMode }: ShareholderTransaction): string {
+    const base = this.currencies.getBaseCurrency();
+    const own = this.currencies.formatInCurrency(totalAmount, currencyMode || base);
+    return this.currencies.ltr(
+      currencyMode && currencyMode !== base ? `${own} (${this.currencies.formatBase(baseAmount)})` : own,
+    );
+  }
+
+  private ask() {
+    const { from, to } = this.period();
+    return this.service
+      .getCashMovingTransactions(from || '1970-01-01', to || isoDate(new Date()))
+      .pipe(map(rows => rows.filter(({ type }) => type === 'CONTRIBUTION')));
+  }
+}

@@ -1,0 +1,140 @@
+import { Component, type OnInit, computed, inject, model, signal } from '@angular/core';
+import { catchError, forkJoin, map, of } from 'rxjs';
+import { type Payment, type PaymentSearchFilter } from '../../../domain/records/payment.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { errorText } from '../../core/http/api-error.ts';
+import { Sending } from '../../core/http/sending.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { PinService } from '../../core/pin/pin-service.ts';
+import { DayPipe } from '../../core/ui/day.ts';
+import { EmptyState } from '../../core/ui/empty-state.ts';
+import { Filters } from '../../core/ui/filters.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { ListView } from '../../core/ui/list-view.ts';
+import { PeriodPicker } from '../../core/ui/period-picker.ts';
+import { type Period } from '../../core/ui/period.ts';
+import { SearchBox } from '../../core/ui/search-box.ts';
+import { ServerList } from '../../core/ui/server-list.ts';
+import { type Contact } from '../contacts/contact-list.ts';
+import { CancelPaymentDialog } from '../ledger/cancel-payment-dialog.ts';
+import { groupPaymentsByReceipt, paymentGroupTrackKey } from '../shared/payment-receipts.ts';
+import { PaymentService } from '../shared/payment-service.ts';
+import { PartyPicker } from '../statement/party-picker.ts';
+import { paymentTexts } from './texts.ts';
+
+const PAGE_SIZE = 25;
+
+type Query = PaymentSearchFilter & { search: string; page: number };
+
+/** Payments of all clients and suppliers, a receipt in a row. */
+@Component({
+  selector: 'app-payment-list',
+  imports: [
+    CancelPaymentDialog,
+    DayPipe,
+    EmptyState,
+    Filters,
+    Icon,
+    ListView,
+    PartyPicker,
+    PeriodPicker,
+    SearchBox,
+  ],
+  templateUrl: './payment-list.html',
+  styleUrl: './payment-tables.css',
+})
+export class PaymentList implements OnInit {
+  readonly period = model.required<Period>();
+
+  private readonly service = inject(PaymentService);
+  private readonly pin = inject(PinService);
+
+  protected readonly currencies = inject(CurrencyService);
+  protected readonly t = injectTexts(paymentTexts);
+  protected readonly keyOf = paymentGroupTrackKey;
+
+  protected readonly list = new ServerList({
+    query: { search: '', page: 0 } as Query,
+    load: query => this.ask(query),
+    explain: () => this.t('failedToLoadPayments'),
+  });
+  protected readonly receipts = computed(() => groupPaymentsByReceipt(this.list.rows()));
+  protected readonly client = signal<Contact | null>(null);
+  protected readonly supplier = signal<Contact | null>(null);
+  protected readonly activeFilters = computed(() => {
+    const { search, type, status } = this.list.query();
+    const { from, to } = this.period();
+    return [search.trim(), type, status, from, to, this.client(), this.supplier()].filter(Boolean).length;
+  });
+  /** Receipts whose pieces are listed. */
+  protected readonly opened = signal<ReadonlySet<string>>(new Set());
+
+  protected readonly cancelled = signal<Payment | null>(null);
+  protected readonly sending = new Sending();
+
+  ngOnInit(): void {
+    this.list.load();
+  }
+
+  protected move(period: Period): void {
+    this.period.set(period);
+    this.list.change({});
+  }
+
+  protected clear(): void {
+    this.client.set(null);
+    this.supplier.set(null);
+    this.period.set({ from: '', to: '' });
+    this.list.change({
+      search: '',
+      type: undefined,
+      status: undefined,
+      clientId: undefined,
+      supplierId: undefined,
+    });
+  }
+
+  protected toggle(receipt: string): void {
+    this.opened.update(opened =>
+      opened.has(receipt)
+        ? new Set([...opened].filter(other => other !== receipt))
+        : new Set([...opened, receipt]),
+    );
+  }
+
+  protected async askToCancel(payment: Payment): Promise<void> {
+    if (!(await this.pin.isGiven('pinRequiredCancelPayment'))) return;
+    this.sending.error.set('');
+    this.cancelled.set(payment);
+  }
+
+  protected cancel({ id }: Payment, reason: string): void {
+    this.sending.send(
+      this.service.cancel(id, reason),
+      () => {
+        this.cancelled.set(null);
+        // The other pieces of the receipt and the sums have changed, too.
+        this.list.load();
+      },
+      error => errorText(error, this.t('failedToCancelPayment')),
+    );
+  }
+
+  protected documentOf({ saleId, purchaseId }: Payment): string {
+    if (purchaseId) return `${this.t('purchase')} #${purchaseId}`;
+    return saleId ? `${this.t('invoice')} #${saleId}` : this.t('unlinkedPayment');
+  }
+
+  protected money(amount: number, { currencyMode }: Payment): string {
+    return this.currencies.formatInCurrency(amount, currencyMode || this.currencies.getBaseCurrency());
+  }
+
+  /** The list can do without its sums. */
+  private ask({ page, ...query }: Query) {
+    const filter = { ...query, ...this.period() };
+    const summary = this.service.searchSummary(filter).pipe(catchError(() => of(null)));
+    return forkJoin([this.service.search({ ...filter, page, size: PAGE_SIZE }), summary]).pipe(
+      map(([payments, summary]) => ({ ...payments, summary })),
+    );
+  }
+}
