@@ -10,6 +10,7 @@ const productsScreen = () => import('./catalogue/products/products-screen.ts').t
 /** The screen of each page, loaded when it is first opened: one line per screen. */
 const SCREENS: Partial<Record<PagePath, () => Promise<Type<unknown>>>> = {
   dashboard: () => import('./reports/dashboard/dashboard-screen.ts').then(m => m.DashboardScreen),
+  transactions: () => import('./sales/history/transactions-screen.ts').then(m => m.TransactionsScreen),
   categories: () => import('./catalogue/categories/categories-screen.ts').then(m => m.CategoriesScreen),
   'account-statement': () =>
     import('./parties/statement/account-statement-screen.ts').then(m => m.AccountStatementScreen),

@@ -1,4 +1,4 @@
-import { formatMoney, isZeroIn } from '../money.ts';
+import { formatMoney, isZeroIn, round6 } from '../money.ts';
 import { ltr } from './formats.ts';
 import type { Html } from './html.ts';
 import type { Stationery } from './stationery.ts';
@@ -26,14 +26,20 @@ export const isSomething = (amount: number | null | undefined): amount is number
 export const isPaidInFull = ({ paymentStatus }: SettledDocument): boolean =>
   !paymentStatus || paymentStatus === 'PAID';
 
+/** What is still owed, in the base currency. What came back later has lowered it. */
+export function openDebt(document: SettledDocument): number {
+  const { baseAmount, totalAmount = 0, paidAmount = 0, returnedDebtReduction = 0 } = document;
+  return Math.max(0, round6((baseAmount ?? totalAmount) - paidAmount - returnedDebtReduction));
+}
+
 /** What is still owed in the shop's currency: a debt in another one is paid at the rate of the day of payment. */
 export function debtInShopCurrency(
   document: SettledDocument,
   { currencies, language }: Stationery,
 ): Html | null {
-  const { currencyMode, baseAmount = 0, paidAmount = 0, returnedDebtReduction = 0 } = document;
+  const { currencyMode } = document;
   if (!currencyMode || currencyMode === currencies.base) return null;
-  const debt = Math.max(0, baseAmount - paidAmount - returnedDebtReduction);
+  const debt = openDebt(document);
   if (isZeroIn(currencies, debt, currencies.base)) return null;
   return ltr(formatMoney(currencies, debt, currencies.base, language, true));
 }

@@ -36,3 +36,14 @@ const hasSameRates = (a: ShopCurrencies, b: ShopCurrencies): boolean =>
     a.rateUnit === b.rateUnit &&
     a.extras.length === b.extras.length &&
     a.extras.every(({ code }) => rateFor(a, code) === rateFor(b, code)));
+
+/** The shop's currencies as they were when one of them had this rate. */
+export function shopAtRate(
+  shop: ShopCurrencies,
+  code: string,
+  rate: number | null | undefined,
+): ShopCurrencies {
+  if (!rate || !(rate > 0) || code === shop.base || rateFor(shop, code) === rate) return shop;
+  if (code === shop.second) return { ...shop, rate };
+  return { ...shop, extras: shop.extras.map(extra => (extra.code === code ? { ...extra, rate } : extra)) };
+}

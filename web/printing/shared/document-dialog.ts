@@ -16,13 +16,19 @@ import { Icon } from '../../core/ui/icon.ts';
 import { saveFile } from '../../core/ui/save-file.ts';
 import { printingTexts } from '../texts.ts';
 
-/** Shows a finished document, a PDF or a page that this program made, to be read, printed and, with a file name, saved. */
+/**
+ * Shows a finished document, a PDF or a page that this program made, to be read, printed and, with a file name, saved.
+ * What is put inside stands beside it.
+ */
 @Component({
   selector: 'app-document-dialog',
   imports: [Dialog, Icon],
   template: `
     <app-dialog size="large" [heading]="heading()" [backdropCloses]="true" (closed)="closed.emit()">
-      <iframe #frame [src]="address()" [title]="heading()"></iframe>
+      <div class="document">
+        <iframe #frame [src]="address()" [title]="heading()"></iframe>
+        <ng-content />
+      </div>
       <footer>
         @if (fileName(); as name) {
           <button type="button" class="button" (click)="save(name)">
@@ -36,8 +42,15 @@ import { printingTexts } from '../texts.ts';
     </app-dialog>
   `,
   styles: `
+    .document {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: start;
+      gap: var(--space-4);
+    }
     iframe {
-      inline-size: 100%;
+      flex: 1 1 26rem;
+      min-inline-size: 0;
       block-size: min(70dvh, 60rem);
       border: 1px solid var(--border-color-soft);
       border-radius: var(--radius-md);

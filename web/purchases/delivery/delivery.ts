@@ -1,4 +1,3 @@
-import { type ShopCurrencies, rateFor } from '../../../domain/money.ts';
 import { type Discount } from '../../../domain/pricing.ts';
 import { type Supplier } from '../../../domain/records/party.ts';
 import { type PurchaseLine } from '../../../domain/records/purchase.ts';
@@ -137,10 +136,3 @@ export const removeExtraCost = (delivery: Delivery, key: number): Delivery => ({
   ...delivery,
   extraCosts: delivery.extraCosts.filter(cost => cost.key !== key),
 });
-
-/** The shop's currencies as they were when one of them had this rate. */
-export function shopAtRate(shop: ShopCurrencies, code: string, rate: number | null | undefined) {
-  if (!rate || !(rate > 0) || code === shop.base || rateFor(shop, code) === rate) return shop;
-  if (code === shop.second) return { ...shop, rate };
-  return { ...shop, extras: shop.extras.map(extra => (extra.code === code ? { ...extra, rate } : extra)) };
-}

@@ -9,7 +9,8 @@ import { drawerColumns } from '../shared/cash-drawer.ts';
 import { DashboardService } from '../shared/dashboard-service.ts';
 import { expiryRow, stockRow } from './alerts.ts';
 import { dashboardTexts } from './texts.ts';
-import { paymentStatusOf, saleLabel } from './todays-sales.ts';
+import { paymentStatusOf } from '../../sales/shared/payment-status.ts';
+import { saleLabel } from './todays-sales.ts';
 
 const texts = { ...coreTexts, ...dashboardTexts };
 const t = (key: keyof typeof texts, values: TextValues = {}) => fillText(texts[key][0], values);

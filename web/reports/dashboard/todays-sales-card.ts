@@ -3,14 +3,16 @@ import { RouterLink } from '@angular/router';
 import { Icon } from '../../core/ui/icon.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { DocumentMoney } from '../../core/currency/document-money.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Pages } from '../../core/shop/pages.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
+import { paymentStatusOf } from '../../sales/shared/payment-status.ts';
 import { dashboardTexts } from './texts.ts';
-import { paymentStatusOf, saleLabel } from './todays-sales.ts';
+import { saleLabel } from './todays-sales.ts';
 
 const MOST_SHOWN = 5;
 
@@ -29,6 +31,7 @@ export class TodaysSalesCard {
   private readonly printer = inject(ReceiptPrintService);
   private readonly permissions = inject(PermissionsService);
   private readonly hasHistory = inject(Pages).has('/transactions');
+  protected readonly money = inject(DocumentMoney);
   protected readonly t = injectTexts(dashboardTexts);
   protected readonly label = saleLabel;
   protected readonly payment = paymentStatusOf;
@@ -49,19 +52,8 @@ export class TodaysSalesCard {
     this.notPrinted.set((await this.printer.print(sale)) ? null : sale.id);
   }
 
-  protected total({ totalAmount, currencyMode }: Sale): string {
-    return this.currency.formatInCurrency(totalAmount, currencyMode ?? this.currency.getBaseCurrency());
-  }
-
   protected paidShare(sale: Sale): string {
-    return [this.own(sale.paidAmount, sale), this.total(sale)].map(this.currency.ltr).join(' / ');
-  }
-
-  /** A base amount as it was in the sale's currency on its day. */
-  protected own(amount: number | undefined, { currencyMode, currencyRate }: Sale): string {
-    const base = this.currency.getBaseCurrency();
-    const code = currencyMode ?? base;
-    const value = this.currency.baseToDisplayValue(amount ?? 0, base, code, currencyRate ?? 1);
-    return this.currency.formatInCurrency(value, code);
+    const parts = [this.money.base(sale.paidAmount, sale), this.money.own(sale.totalAmount, sale)];
+    return parts.map(this.currency.ltr).join(' / ');
   }
 }

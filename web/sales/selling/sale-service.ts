@@ -12,7 +12,7 @@ import {
 import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
 import { OfflineStorageService, newSaleId } from '../../core/connection/offline-storage-service.ts';
 import { ApiError } from '../../core/http/api-error.ts';
-import { ApiService } from '../../core/http/api-service.ts';
+import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
 import { type PageResult } from '../../core/http/page-result.ts';
 import { queryOf } from '../../core/http/query.ts';
 import { InvoiceSettingsService } from '../../printing/shared/invoice-settings-service.ts';
@@ -102,12 +102,12 @@ export class SaleService {
     return this.api.get(`/sales/${id}/returnable-items`);
   }
 
-  cancelSale(id: number, request: SaleCancelRequest): Observable<unknown> {
-    return this.api.post(`/sales/${id}/cancel`, request);
+  cancelSale(id: number, request: SaleCancelRequest, options?: PostOptions): Observable<unknown> {
+    return this.api.post(`/sales/${id}/cancel`, request, options);
   }
 
-  returnItems(id: number, request: SaleReturnRequest): Observable<unknown> {
-    return this.api.post(`/sales/${id}/return`, request);
+  returnItems(id: number, request: SaleReturnRequest, options?: PostOptions): Observable<unknown> {
+    return this.api.post(`/sales/${id}/return`, request, options);
   }
 
   edit(id: number, request: SaleEditRequest): Observable<unknown> {

@@ -20,7 +20,7 @@ import { Dialog } from '../../core/ui/dialog.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { Checkout } from './checkout.ts';
-import { ClientSearch } from './client-search.ts';
+import { ClientSearch } from '../../parties/shared/client-search.ts';
 import { creditCoverage } from './credit-coverage.ts';
 import { LiveCart } from './live-cart.ts';
 import { tillTexts } from './texts.ts';

@@ -1,8 +1,8 @@
 import { Component, inject, signal } from '@angular/core';
 import { Icon } from '../../core/ui/icon.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { ClientSearch } from '../../parties/shared/client-search.ts';
 import { ClientDialog } from './client-dialog.ts';
-import { ClientSearch } from './client-search.ts';
 import { LiveCart } from './live-cart.ts';
 import { tillTexts } from './texts.ts';
 
@@ -35,7 +35,10 @@ import { tillTexts } from './texts.ts';
         </button>
       </span>
     } @else {
-      <app-client-search [placeholder]="t('client') + ' — ' + t('optional')" />
+      <app-client-search
+        [placeholder]="t('client') + ' — ' + t('optional')"
+        (picked)="live.chooseClient($event)"
+      />
       <button
         type="button"
         class="button icon"

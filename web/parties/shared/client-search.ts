@@ -1,25 +1,25 @@
-import { Component, inject, input, signal } from '@angular/core';
+import { Component, inject, input, output, signal } from '@angular/core';
 import { Icon } from '../../core/ui/icon.ts';
 import { type Client } from '../../../domain/records/party.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { Combobox } from '../../core/ui/combobox.ts';
-import { ClientService } from '../../parties/shared/client-service.ts';
-import { LiveCart } from './live-cart.ts';
+import { ClientService } from './client-service.ts';
 
-/** Finds the client of the sale. */
+/** Finds a client by name or phone number. */
 @Component({
   selector: 'app-client-search',
   imports: [Combobox, Icon],
   template: `
     <app-combobox
       #box
+      [inputId]="inputId()"
       [options]="found()"
       [loading]="isSearching()"
       [text]="text()"
       [placeholder]="placeholder()"
       (textChange)="search($event)"
       (focusin)="search(text()); box.open()"
-      (picked)="live.chooseClient($event)"
+      (picked)="picked.emit($event)"
     >
       <ng-template let-client>
         <svg icon="userRound"></svg>
@@ -33,10 +33,11 @@ import { LiveCart } from './live-cart.ts';
 })
 export class ClientSearch {
   readonly placeholder = input.required<string>();
+  readonly inputId = input<string>();
+  readonly picked = output<Client>();
 
   private readonly clients = inject(ClientService);
   private readonly newest = latest();
-  protected readonly live = inject(LiveCart);
   protected readonly text = signal('');
   protected readonly found = signal<readonly Client[]>([]);
   protected readonly isSearching = signal(false);

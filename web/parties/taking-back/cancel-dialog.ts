@@ -1,0 +1,151 @@
+import { Component, DestroyRef, computed, inject, input, output, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { type Observable, forkJoin } from 'rxjs';
+import { type BusinessHours, isDifferentBusinessDay } from '../../../domain/business-day.ts';
+import { type Payment } from '../../../domain/records/payment.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { ApiError, errorText, isUnanswered } from '../../core/http/api-error.ts';
+import { Sending } from '../../core/http/sending.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { DayPipe } from '../../core/ui/day.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { PaymentService } from '../shared/payment-service.ts';
+import { takingBackTexts } from './texts.ts';
+
+export interface CancelRequest {
+  /** As typed; absent when nothing was. */
+  reason?: string;
+  /** Only when it is another day's document and was a mistake: undone on its own day. */
+  backdateToOriginal?: true;
+}
+
+const words = {
+  sale: {
+    heading: 'cancelTransaction',
+    question: 'areYouSureCancel',
+    note: 'thisWillRestoreStock',
+    otherDay: 'cancelDifferentDayIntro',
+    original: 'cancelDateUseOriginalHint',
+    today: 'cancelDateUseTodayHint',
+    leave: 'cancel',
+    action: 'confirmCancel',
+    failed: 'failedToCancelTransaction',
+  },
+  purchase: {
+    heading: 'cancelPurchase',
+    question: 'confirmCancelPurchase',
+    note: 'cancelPurchaseNote',
+    otherDay: 'cancelDifferentDayIntroPurchase',
+    original: 'cancelDateUseOriginalHintPurchase',
+    today: 'cancelDateUseTodayHintPurchase',
+    leave: 'back',
+    action: 'cancelPurchase',
+    failed: 'failedToCancelPurchase',
+  },
+} as const;
+
+/**
+ * Undoes a whole sale or purchase: on its own day if it was a mistake, today if the goods came back. What is put inside
+ * stands under the question.
+ */
+@Component({
+  selector: 'app-cancel-document',
+  imports: [DayPipe, Dialog],
+  templateUrl: './cancel-dialog.html',
+  styles: `
+    fieldset {
+      display: grid;
+      gap: var(--space-3);
+      margin: 0;
+      padding: 0;
+      border: 0;
+    }
+    .check {
+      align-items: start;
+    }
+    small {
+      display: block;
+    }
+    ul {
+      margin: 0;
+      padding-inline-start: var(--space-5);
+    }
+  `,
+})
+export class CancelDocumentDialog {
+  readonly kind = input.required<keyof typeof words>();
+  readonly number = input.required<number>();
+  readonly date = input.required<string>();
+  readonly hours = input.required<BusinessHours>();
+  readonly cancel = input.required<(request: CancelRequest) => Observable<unknown>>();
+  readonly cancelled = output();
+  readonly closed = output();
+
+  private readonly payments = inject(PaymentService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly openedAt = new Date();
+  private isUncertain = false;
+
+  protected readonly t = injectTexts(takingBackTexts);
+  protected readonly currency = inject(CurrencyService);
+  protected readonly sending = new Sending();
+  protected readonly words = computed(() => words[this.kind()]);
+  /** What has to be unlinked first. */
+  protected readonly blocking = signal<readonly Payment[]>([]);
+  protected readonly reason = signal('');
+  protected readonly isMistake = signal(true);
+  protected readonly isOfAnotherDay = computed(() => {
+    const { openHour, closeHour } = this.hours();
+    return isDifferentBusinessDay(this.date(), this.openedAt, openHour, closeHour);
+  });
+  protected readonly days = computed(
+    () =>
+      [
+        { isMistake: true, title: 'cancelDateUseOriginal', hint: this.words().original },
+        { isMistake: false, title: 'cancelDateUseToday', hint: this.words().today },
+      ] as const,
+  );
+
+  /** It may have been cancelled without an answer: the owner has to look again. */
+  protected leave(): void {
+    (this.isUncertain ? this.cancelled : this.closed).emit();
+  }
+
+  protected send(): void {
+    this.blocking.set([]);
+    const request: CancelRequest = {
+      ...(this.reason() && { reason: this.reason() }),
+      ...(this.isOfAnotherDay() && this.isMistake() && { backdateToOriginal: true }),
+    };
+    this.sending.send(
+      this.cancel()(request),
+      () => this.cancelled.emit(),
+      error => this.explain(error),
+    );
+  }
+
+  protected unlinkAndCancel(): void {
+    // Whoever has left meanwhile doesn't see what is cancelled.
+    const unlinked = forkJoin(this.blocking().map(({ id }) => this.payments.unlink(id)));
+    this.sending.send(
+      unlinked.pipe(takeUntilDestroyed(this.destroyRef)),
+      () => this.send(),
+      error => errorText(error, this.t('unlinkPaymentFailed')),
+    );
+  }
+
+  private explain(error: unknown): string {
+    this.isUncertain ||= isUnanswered(error);
+    if (!(error instanceof ApiError) || error.code !== 'LINKED_PAYMENT_BLOCK')
+      return errorText(error, this.t(this.words().failed));
+    const linked =
+      this.kind() === 'sale'
+        ? this.payments.getSalePayments(this.number())
+        : this.payments.getPurchasePayments(this.number());
+    linked
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe({ next: payments => this.blocking.set(payments), error: () => {} });
+    const amount = this.currency.formatBase(Number(error.body['amount']));
+    return this.t('cancelBlockedLinkedPayment', { amount });
+  }
+}

@@ -1,0 +1,136 @@
+import { Component, type OnInit, computed, input, output, signal } from '@angular/core';
+import { type Observable, map, tap } from 'rxjs';
+import { round6 } from '../../../domain/money.ts';
+import { errorText, isUnanswered } from '../../core/http/api-error.ts';
+import { LastingKey } from '../../core/http/request-key.ts';
+import { Sending } from '../../core/http/sending.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { ListView } from '../../core/ui/list-view.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
+import { ServerList } from '../../core/ui/server-list.ts';
+import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
+import { takingBackTexts } from './texts.ts';
+
+/** A line of a document with what earlier returns have left of it. */
+export interface ReturnableLine {
+  id: number;
+  productName: string | null;
+  packaging: { name: string } | null;
+  originalQuantity: number;
+  alreadyReturned: number;
+  availableToReturn: number;
+  /** Per packaging, in the base currency. */
+  price: number;
+}
+
+export interface ReturnRequest {
+  /** In the order of the lines' ids. */
+  lines: { id: number; quantity: number }[];
+  /** As typed; absent when nothing was. */
+  reason?: string;
+}
+
+/** Takes back some of the goods of a sale, or sends some of a purchase back. */
+@Component({
+  selector: 'app-return-goods',
+  imports: [Dialog, Icon, ListView, NumberField, UnitLabelPipe],
+  templateUrl: './return-dialog.html',
+  styleUrl: './return-dialog.css',
+})
+export class ReturnDialog implements OnInit {
+  /** What the goods are of, such as "#12". */
+  readonly document = input.required<string>();
+  readonly isDiscounted = input(false);
+  readonly load = input.required<() => Observable<readonly ReturnableLine[]>>();
+  /** Writes an amount of the base currency. */
+  readonly write = input.required<(amount: number) => string>();
+  /** Sent again with the same key, a return is recorded once. */
+  readonly send = input.required<(request: ReturnRequest, idempotencyKey: string) => Observable<unknown>>();
+  readonly returned = output();
+  readonly closed = output();
+
+  private key = new LastingKey();
+  /** A return got no answer: what is left has to be known before the next one. */
+  private isUncertain = false;
+  /** Then the owner has to look again, too. */
+  private wasUncertain = false;
+
+  protected readonly t = injectTexts(takingBackTexts);
+  protected readonly sending = new Sending();
+  protected readonly lines = new ServerList({
+    query: {},
+    load: () => this.load()().pipe(tap(lines => this.compare(lines))),
+    explain: error => errorText(error, this.t('failedToLoadReturnableItems')),
+  });
+  /** By line; none stays. */
+  protected readonly quantities = signal<ReadonlyMap<number, number>>(new Map());
+  protected readonly reason = signal('');
+  protected readonly returnable = computed(() =>
+    this.lines.rows().filter(({ availableToReturn }) => availableToReturn > 0),
+  );
+  protected readonly subtotal = computed(() =>
+    this.write()(this.lines.rows().reduce((sum, line) => sum + this.quantityOf(line) * line.price, 0)),
+  );
+
+  ngOnInit(): void {
+    this.lines.load();
+  }
+
+  protected quantityOf({ id }: ReturnableLine): number {
+    return this.quantities().get(id) ?? 0;
+  }
+
+  protected change(line: ReturnableLine, quantity: number | null): void {
+    const within = round6(Math.min(Math.max(quantity ?? 0, 0), line.availableToReturn));
+    this.quantities.update(quantities => {
+      const others = [...quantities].filter(([id]) => id !== line.id);
+      return new Map(within ? [...others, [line.id, within]] : others);
+    });
+  }
+
+  protected takeAll(): void {
+    this.quantities.set(new Map(this.returnable().map(line => [line.id, line.availableToReturn])));
+  }
+
+  protected clear(): void {
+    this.quantities.set(new Map());
+  }
+
+  protected leave(): void {
+    (this.wasUncertain ? this.returned : this.closed).emit();
+  }
+
+  protected submit(): void {
+    if (this.isUncertain) return this.lines.load();
+    const lines = [...this.quantities()]
+      .map(([id, quantity]) => ({ id, quantity }))
+      .toSorted((a, b) => a.id - b.id);
+    if (!lines.length) return this.sending.error.set(this.t('nothingSelectedToReturn'));
+    const request = { lines, ...(this.reason() && { reason: this.reason() }) };
+    this.sending.send(
+      this.send()(request, this.key.of(request)).pipe(map(() => {})),
+      () => this.returned.emit(),
+      error => this.explain(error),
+    );
+  }
+
+  private explain(error: unknown): string {
+    this.isUncertain = isUnanswered(error);
+    this.wasUncertain ||= this.isUncertain;
+    if (this.isUncertain) this.lines.load();
+    return errorText(error, this.t('failedToProcessReturn'));
+  }
+
+  /** Whether the return that got no answer was recorded: then the next one is another. */
+  private compare(lines: readonly ReturnableLine[]): void {
+    if (!this.isUncertain) return;
+    this.isUncertain = false;
+    const known = new Map(this.lines.rows().map(line => [line.id, line.availableToReturn]));
+    if (lines.every(line => line.availableToReturn === known.get(line.id))) return;
+    this.key = new LastingKey();
+    this.clear();
+    this.sending.error.set(this.t('returnMayBeRecorded'));
+  }
+}

@@ -1,0 +1,77 @@
+import { Component, computed, inject, input, model } from '@angular/core';
+import { type LookupProduct } from '../../../domain/records/product.ts';
+import { type Catalogue } from '../../catalogue/shared/catalogue.ts';
+import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { typedPrice } from '../../core/currency/typed-money.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Combobox } from '../../core/ui/combobox.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
+import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
+import {
+  type EditedLine,
+  type SaleDraft,
+  addLine,
+  changeLine,
+  lockedItems,
+  priceTyped,
+  productLine,
+  removeLine,
+} from './draft.ts';
+import { editSaleTexts } from './texts.ts';
+
+const MOST_FOUND = 30;
+const SMALLEST_QUANTITY = 0.001;
+
+/** What was sold: lines are corrected, removed and added. */
+@Component({
+  selector: 'app-edit-lines',
+  imports: [Combobox, CurrencyLabelPipe, FieldProblem, Icon, NumberField, UnitLabelPipe],
+  templateUrl: './edit-lines.html',
+  styleUrl: './edit-lines.css',
+})
+export class EditLines {
+  readonly draft = model.required<SaleDraft>();
+  readonly catalogue = input.required<Catalogue>();
+
+  protected readonly t = injectTexts(editSaleTexts);
+  protected readonly currency = inject(CurrencyService);
+  protected readonly locked = computed(() => lockedItems(this.draft()));
+
+  protected price({ price }: Pick<EditedLine, 'price'>): number | null {
+    return price === 0 ? 0 : typedPrice(this.draft().money, price ?? 0);
+  }
+
+  protected lockedPrice(price: number): string {
+    return this.currency.formatInCurrency(this.price({ price }), this.draft().money.code);
+  }
+
+  protected quantityProblem({ quantity }: EditedLine): string {
+    if (quantity === null) return this.t('fieldRequired');
+    return quantity < SMALLEST_QUANTITY ? this.t('moreThanZero') : '';
+  }
+
+  protected readonly found = (text: string) => this.catalogue().searchNames(text).slice(0, MOST_FOUND);
+
+  protected change({ key }: EditedLine, change: Partial<EditedLine>): void {
+    this.draft.update(draft => changeLine(draft, key, change));
+  }
+
+  protected changePrice(line: EditedLine, price: number | null): void {
+    this.change(line, { price: priceTyped(this.draft(), price && Math.max(0, price)) });
+  }
+
+  protected choose(line: EditedLine, product: LookupProduct): void {
+    this.change(line, productLine(this.draft(), product));
+  }
+
+  protected add(): void {
+    this.draft.update(addLine);
+  }
+
+  protected remove({ key }: EditedLine): void {
+    this.draft.update(draft => removeLine(draft, key));
+  }
+}

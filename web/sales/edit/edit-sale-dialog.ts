@@ -1,0 +1,150 @@
+import { Component, type OnInit, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import { currencyLabelText } from '../../core/currency/currency-label.ts';
+import { type DiscountType } from '../../../domain/pricing.ts';
+import { type Sale, type SaleEditIssue } from '../../../domain/records/sale.ts';
+import { Catalogue } from '../../catalogue/shared/catalogue.ts';
+import { ProductService } from '../../catalogue/shared/product-service.ts';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { Sending } from '../../core/http/sending.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { CheckedForm } from '../../core/ui/checked-form.ts';
+import { clock } from '../../core/ui/clock.ts';
+import { Confirm } from '../../core/ui/confirm.ts';
+import { DateField } from '../../core/ui/date-field.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
+import { ClientChoice } from '../../parties/shared/client-choice.ts';
+import { SaleService } from '../selling/sale-service.ts';
+import {
+  type SaleDraft,
+  type Typed,
+  amountAt,
+  changeRate,
+  discountValueOf,
+  draftOf,
+  momentOf,
+  settlementOf,
+  touchesLines,
+} from './draft.ts';
+import { EditLines } from './edit-lines.ts';
+import { injectEditRefusals, issuesOf } from './refusals.ts';
+import { editRequest, isMoved } from './request.ts';
+import { editSaleTexts } from './texts.ts';
+
+/** Corrects a sale that was posted. */
+@Component({
+  selector: 'app-edit-sale',
+  imports: [CheckedForm, ClientChoice, DateField, Dialog, EditLines, FieldProblem, Icon, NumberField],
+  templateUrl: './edit-sale-dialog.html',
+  styleUrl: './edit-sale-dialog.css',
+})
+export class EditSaleDialog implements OnInit {
+  readonly sale = input.required<Sale>();
+  readonly saved = output();
+  readonly cancelled = output();
+
+  private readonly service = inject(SaleService);
+  private readonly products = inject(ProductService);
+  private readonly translation = inject(TranslationService);
+  private readonly confirm = inject(Confirm);
+  private readonly hasClientLedger = inject(ClientConfigService).isFeatureEnabled('clientLedger');
+  private readonly now = clock(10_000);
+
+  protected readonly t = injectTexts(editSaleTexts);
+  protected readonly currency = inject(CurrencyService);
+  protected readonly refusals = injectEditRefusals();
+  protected readonly sending = new Sending();
+  protected readonly issues = signal<readonly SaleEditIssue[]>([]);
+  protected readonly catalogue = signal(Catalogue.empty);
+  /** Rates of today that come meanwhile don't begin it anew. */
+  protected readonly draft = linkedSignal<Sale, SaleDraft>({
+    source: this.sale,
+    computation: sale => draftOf(sale, this.currency.shop()),
+  });
+
+  protected readonly latest = computed(() => momentOf(this.now()));
+  protected readonly isInFuture = computed(() => `${this.draft().day}T${this.draft().time}` > this.latest());
+  protected readonly isMoved = computed(() => isMoved(this.draft()));
+  protected readonly isRateFixed = computed(
+    () => this.draft().money.code === this.currency.getBaseCurrency(),
+  );
+  protected readonly settlement = computed(() => settlementOf(this.draft(), this.hasClientLedger));
+  protected readonly isDebt = computed(
+    () => this.hasClientLedger && this.settlement().shortfall > 0 && !this.draft().settlesRemainder,
+  );
+  protected readonly unit = computed(() => currencyLabelText(this.draft().money.code, this.translation));
+  protected readonly discountTypes: readonly DiscountType[] = ['NONE', 'PERCENTAGE', 'FIXED'];
+  protected readonly discountValue = computed(() => discountValueOf(this.draft()));
+  protected readonly paid = computed(
+    () => amountAt(this.draft().money, this.draft().paid) ?? this.settlement().due,
+  );
+  protected readonly roundingHint = computed(() => {
+    const { rounding } = this.settlement();
+    if (!this.draft().charged || !rounding) return '';
+    const amount = this.own(Math.abs(rounding));
+    return this.t(rounding > 0 ? 'roundingHintExtra' : 'roundingHintDeficit', { amount });
+  });
+
+  ngOnInit(): void {
+    this.products.getProductsCatalogForLookup().subscribe({
+      next: products => this.catalogue.set(new Catalogue(products)),
+      // Then there is nothing to add.
+      error: () => {},
+    });
+  }
+
+  protected own(amount: number): string {
+    return this.currency.formatInCurrency(amount, this.draft().money.code, true);
+  }
+
+  protected change(change: Partial<SaleDraft>): void {
+    this.draft.update(draft => ({ ...draft, ...change }));
+  }
+
+  protected changeRate(rate: number | null): void {
+    this.draft.update(draft => changeRate(draft, rate));
+  }
+
+  protected changeDiscount(value: number | null): void {
+    this.change(
+      this.draft().discountType === 'PERCENTAGE' ? { percentage: value } : { discount: this.typed(value) },
+    );
+  }
+
+  /** Whoever charges another amount didn't take another one. */
+  protected changeCharged(amount: number | null): void {
+    this.change({
+      charged: this.typed(amount),
+      paid: this.draft().paid ?? this.typed(this.settlement().due),
+    });
+  }
+
+  protected typed(amount: number | null): Typed | null {
+    return amount === null ? null : { amount: Math.max(0, amount), money: this.draft().money };
+  }
+
+  protected async submit(): Promise<void> {
+    const draft = this.draft();
+    if (this.isDebt() && !draft.client) return this.sending.error.set(this.t('debtRequiresPartySelection'));
+    if (touchesLines(draft)) {
+      const isSure = await this.confirm.ask({
+        title: this.t('editSale'),
+        text: this.t('editSaleConfirmLineChanges'),
+        action: this.t('confirmAndSave'),
+      });
+      if (!isSure) return;
+    }
+    this.issues.set([]);
+    this.sending.send(
+      this.service.edit(draft.sale.id, editRequest(draft, this.settlement())),
+      () => this.saved.emit(),
+      error => {
+        this.issues.set(issuesOf(error));
+        return this.refusals.explain(error);
+      },
+    );
+  }
+}

@@ -1,0 +1,55 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { isSomething } from '../../../domain/documents/settlement.ts';
+import { type Sale } from '../../../domain/records/sale.ts';
+import { DocumentMoney } from '../../core/currency/document-money.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { paymentStatusOf } from '../shared/payment-status.ts';
+import { historyTexts } from './texts.ts';
+
+/** How far a sale is paid. */
+@Component({
+  selector: 'app-payment-chip',
+  template: `
+    @switch (status()) {
+      @case ('PAID') {
+        @if (isWrittenOff()) {
+          <span class="badge info" [title]="writtenOffTitle()">{{ t('paidRemainderWrittenOff') }}</span>
+          <small class="muted">
+            <span class="num">{{ paid() }}</span> + <span class="num">{{ writtenOff() }}</span>
+            {{ t('writtenOffShort') }}
+          </small>
+        } @else {
+          <span class="badge success" [title]="t('fullyPaid')">{{ t('paid') }}</span>
+        }
+      }
+      @case ('PARTIAL') {
+        <span class="badge warning">{{ t('partial') }}</span>
+        <small class="muted"
+          ><bdi class="num">{{ paid() }}</bdi> / <bdi class="num">{{ total() }}</bdi></small
+        >
+      }
+      @case ('UNPAID') {
+        <span class="badge danger">{{ t('unpaid') }}</span>
+      }
+    }
+  `,
+  styles: 'small { display: block; }',
+})
+export class PaymentChip {
+  readonly sale = input.required<Sale>();
+
+  private readonly money = inject(DocumentMoney);
+  protected readonly t = injectTexts(historyTexts);
+  protected readonly status = computed(() => paymentStatusOf(this.sale()));
+  protected readonly isWrittenOff = computed(() => isSomething(this.sale().writtenOffAmount));
+  protected readonly total = computed(() => this.money.own(this.sale().totalAmount, this.sale()));
+  protected readonly writtenOff = computed(() => this.money.base(this.sale().writtenOffAmount, this.sale()));
+  protected readonly paid = computed(() => {
+    const sale = this.sale();
+    const { paidAmountDisplayTotal: own } = sale;
+    return own === undefined ? this.money.base(sale.paidAmount, sale) : this.money.own(own, sale);
+  });
+  protected readonly writtenOffTitle = computed(
+    () => `${this.t('paidInCash')}: ${this.paid()} · ${this.t('writtenOff')}: ${this.writtenOff()}`,
+  );
+}

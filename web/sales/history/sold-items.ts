@@ -1,0 +1,66 @@
+import { Component, computed, inject, input, model } from '@angular/core';
+import { type Sale } from '../../../domain/records/sale.ts';
+import { DocumentMoney } from '../../core/currency/document-money.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { BaseEquivalentPipe } from '../../core/ui/base-equivalent.ts';
+import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
+import { historyTexts } from './texts.ts';
+
+const FIRST_ITEMS = 3;
+
+/** What a sale was of, the first few lines at first. */
+@Component({
+  selector: 'app-sold-items',
+  imports: [BaseEquivalentPipe, UnitLabelPipe],
+  template: `
+    @for (item of shown(); track item.id) {
+      <div>
+        {{ item.customName || item.productName }}
+        <span class="muted"
+          ><span class="num">{{ money.base(item.priceAtSale, sale()) }}</span> ×
+          <span class="num">{{ item.quantity }}</span>
+          @if (item.packaging; as packaging) {
+            {{ packaging.name | unitLabel }}{{ item | baseEquivalent }}
+          }
+        </span>
+      </div>
+    }
+    @if (hidden()) {
+      <button type="button" class="link" [attr.aria-expanded]="isOpen()" (click)="isOpen.set(!isOpen())">
+        @if (isOpen()) {
+          {{ t('showLess') }}
+        } @else {
+          + <span class="num">{{ hidden() }}</span> {{ t('moreItems') }}
+        }
+      </button>
+    }
+    @if (sale().notes) {
+      <div class="note">
+        <span class="muted">{{ t('receiptNoteLabel') }}:</span> {{ sale().notes }}
+      </div>
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+      min-inline-size: 0;
+      font-size: var(--text-sm);
+      overflow-wrap: anywhere;
+    }
+    .note {
+      white-space: pre-line;
+    }
+  `,
+})
+export class SoldItems {
+  readonly sale = input.required<Sale>();
+  readonly isOpen = model(false);
+
+  protected readonly t = injectTexts(historyTexts);
+  protected readonly money = inject(DocumentMoney);
+  private readonly items = computed(() => this.sale().items ?? []);
+  protected readonly hidden = computed(() => Math.max(0, this.items().length - FIRST_ITEMS));
+  protected readonly shown = computed(() =>
+    this.isOpen() ? this.items() : this.items().slice(0, FIRST_ITEMS),
+  );
+}

@@ -1,0 +1,62 @@
+import { defineTexts } from '../../core/i18n/texts.ts';
+import { editSaleTexts } from '../edit/texts.ts';
+import { sellingTexts } from '../selling/texts.ts';
+
+const {
+  editSale,
+  saleEditErrorAlreadyCancelled,
+  saleEditErrorCannotEditReturn,
+  saleEditErrorHasLinkedReturn,
+} = editSaleTexts;
+const { noOpenShiftError } = sellingTexts;
+
+export const historyTexts = defineTexts({
+  ...{ editSale, noOpenShiftError },
+  ...{ saleEditErrorAlreadyCancelled, saleEditErrorCannotEditReturn, saleEditErrorHasLinkedReturn },
+  allClients: ['All Clients', 'جميع الزبائن'],
+  allStatuses: ['All Statuses', 'كل الحالات'],
+  amountReturned: ['Amount returned', 'المبلغ المُرجع'],
+  cancelled: ['Cancelled', 'ملغاة'],
+  cancelTransaction: ['Cancel Transaction', 'إلغاء العملية'],
+  details: ['Details', 'التفاصيل'],
+  editSaleBlockedLinkedPayment: [
+    'Cannot edit — a payment is already linked to this sale (e.g. client credit applied at checkout, or a later debt pay-off). Reverse or reallocate it first.',
+    'لا يمكن التعديل — هناك دفعة مرتبطة بهذه الفاتورة (مثل رصيد زبون استُخدم عند البيع أو تسديد لاحق). اعكسها أو خصّصها لغيرها أولاً.',
+  ],
+  errorLoadingClients: ['Error loading clients', 'تعذّر تحميل الزبائن'],
+  failedToLoadTransactions: ['Failed to load transactions', 'تعذّر تحميل العمليات'],
+  invoice: ['Invoice', 'الفاتورة'],
+  invoiceFailed: ['The invoice could not be made. Please try again.', 'تعذّر إعداد الفاتورة. حاول مجدداً.'],
+  moreItems: ['more', 'أخرى'],
+  noPayments: ['No payment history.', 'لا توجد دفعات.'],
+  noTransactionsFound: ['No Transactions Found', 'لا توجد عمليات'],
+  of: ['of', 'من'],
+  paidInCash: ['Paid (cash)', 'المدفوع نقداً'],
+  paidRemainderWrittenOff: ['Paid in part, remainder written off', 'دُفع جزء وشُطب الباقي'],
+  partial: ['Partial', 'مدفوعة جزئياً'],
+  payment: ['Payment', 'الدفع'],
+  paymentHistory: ['History', 'السجل'],
+  paymentHistoryAtSale: ['At sale', 'عند البيع'],
+  paymentHistoryFailed: ['The payments could not be loaded.', 'تعذّر تحميل الدفعات.'],
+  paymentHistorySettlement: ['Settlement', 'تسديد'],
+  profit: ['Profit', 'الربح'],
+  receiptNoteLabel: ['Note', 'ملاحظة'],
+  recordPayment: ['Record Payment', 'تسجيل دفعة'],
+  return: ['Return', 'مرتجع'],
+  returnedLabel: ['returned', 'مُرجع'],
+  returnItems: ['Return Items', 'إرجاع مواد'],
+  saleFullyReturned: ['Returned', 'مُرجعة'],
+  salePartlyReturned: ['Partly returned', 'مُرجعة جزئياً'],
+  saveAsPdf: ['Save as PDF', 'حفظ PDF'],
+  searchTransactions: ['Search by number, product or client...', 'ابحث بالرقم أو المادة أو الزبون...'],
+  showLess: ['Show less', 'عرض أقل'],
+  transactions: ['Transactions', 'العمليات'],
+  tryAdjustingFilters: ['Try adjusting your filters', 'جرّب تغيير المرشحات'],
+  unpaid: ['Unpaid', 'غير مدفوعة'],
+  viewAndManageTransactions: ['View and manage all sales transactions', 'عرض جميع عمليات البيع وإدارتها'],
+  viewHistory: ['View History', 'سجل التغييرات'],
+  viewInvoice: ['View Invoice', 'عرض الفاتورة'],
+  viewReturn: ['View the return', 'عرض المرتجع'],
+  writtenOff: ['Written off', 'المشطوب'],
+  writtenOffShort: ['written off', 'مشطوب'],
+});

@@ -1,0 +1,173 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { type BusinessHours } from '../../../domain/business-day.ts';
+import { type Client } from '../../../domain/records/party.ts';
+import { type Sale } from '../../../domain/records/sale.ts';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { errorText } from '../../core/http/api-error.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { Filters } from '../../core/ui/filters.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { latest } from '../../core/ui/latest.ts';
+import { PageHead } from '../../core/ui/page-head.ts';
+import { PeriodPicker } from '../../core/ui/period-picker.ts';
+import { SearchBox } from '../../core/ui/search-box.ts';
+import { ServerList } from '../../core/ui/server-list.ts';
+import { ClientChoice } from '../../parties/shared/client-choice.ts';
+import { ClientService } from '../../parties/shared/client-service.ts';
+import {
+  type LedgerDialogResult,
+  LedgerPaymentDialog,
+  linkedDocument,
+} from '../../parties/shared/ledger-dialog.ts';
+import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
+import { CashBookSettingsService } from '../../settings/shared/cash-book-settings-service.ts';
+import { HistoryDialog } from '../../settings/shared/history-dialog.ts';
+import { EditSaleDialog } from '../edit/edit-sale-dialog.ts';
+import { SaleService } from '../selling/sale-service.ts';
+import { SaleShift } from '../selling/sale-shift.ts';
+import { CancelSaleDialog } from './cancel-sale-dialog.ts';
+import { SaleInvoiceDialog } from './invoice-dialog.ts';
+import { ReturnSaleDialog } from './return-sale-dialog.ts';
+import { type Abilities, type ChosenAction, changesSale } from './sale-actions.ts';
+import { type SaleList, allSales } from './sales-query.ts';
+import { SalesTable } from './sales-table.ts';
+import { historyTexts } from './texts.ts';
+
+const PAGE_SIZE = 10;
+
+/** What the shop has sold, and all that is done with it later. */
+@Component({
+  selector: 'app-transactions',
+  imports: [
+    CancelSaleDialog,
+    ClientChoice,
+    EditSaleDialog,
+    Filters,
+    HistoryDialog,
+    Icon,
+    LedgerPaymentDialog,
+    PageHead,
+    PeriodPicker,
+    ReturnSaleDialog,
+    SaleInvoiceDialog,
+    SalesTable,
+    SearchBox,
+  ],
+  templateUrl: './transactions-screen.html',
+  styles: '.client { flex: 0 1 15rem; }',
+})
+export class TransactionsScreen {
+  private readonly service = inject(SaleService);
+  private readonly clients = inject(ClientService);
+  private readonly notifications = inject(NotificationService);
+  private readonly permissions = inject(PermissionsService);
+  private readonly printer = inject(ReceiptPrintService);
+  private readonly shift = inject(SaleShift);
+  private readonly newestClient = latest();
+  private readonly hasClientLedger = inject(ClientConfigService).isFeatureEnabled('clientLedger');
+
+  protected readonly t = injectTexts(historyTexts);
+  protected readonly linkedDocument = linkedDocument;
+  protected readonly periods = ['today', 'yesterday', 'thisMonth', 'lastMonth'] as const;
+
+  protected readonly list: SaleList = new ServerList({
+    query: allSales,
+    load: ({ search, from, to, client, paymentStatus, ...query }) =>
+      this.service.getSales({
+        ...query,
+        size: PAGE_SIZE,
+        search: search.trim() || undefined,
+        startDate: from || undefined,
+        endDate: to || undefined,
+        clientId: client?.id,
+        paymentStatus: paymentStatus || undefined,
+      }),
+    explain: () => this.t('failedToLoadTransactions'),
+  });
+  protected readonly filters = computed(() => {
+    const { from, to, client, paymentStatus } = this.list.query();
+    return [from || to, client, paymentStatus].filter(Boolean).length;
+  });
+  protected readonly firstShown = computed(() => this.list.page() * PAGE_SIZE + 1);
+
+  protected readonly chosen = signal<ChosenAction | null>(null);
+  /** Who owes what is paid, with his balance of this moment. */
+  protected readonly debtor = signal<Client | null>(null);
+  protected readonly error = signal('');
+  protected readonly notPrinted = signal<number | null>(null);
+  protected readonly hours = signal<BusinessHours>({ openHour: null, closeHour: 0 });
+  protected readonly may = computed<Abilities>(() => ({
+    isAdmin: this.permissions.isAdmin(),
+    canPrint: this.printer.available,
+    hasClientLedger: this.hasClientLedger,
+    mayEdit: this.permissions.hasPermission('EDIT_SALE'),
+    mayReturn: this.permissions.hasPermission('RETURN_SALE'),
+    mayCancel: this.permissions.hasPermission('CANCEL_SALE'),
+  }));
+
+  constructor() {
+    this.list.load();
+    inject(CashBookSettingsService)
+      .get()
+      .subscribe({
+        next: ({ openHour, businessDayStartHour }) =>
+          this.hours.set({ openHour, closeHour: businessDayStartHour }),
+        // Then a day is a calendar day.
+        error: () => {},
+      });
+  }
+
+  protected clearFilters(): void {
+    this.list.change(allSales);
+  }
+
+  protected toggleOrder(): void {
+    this.list.change({ sortOrder: this.list.query().sortOrder === 'asc' ? 'desc' : 'asc' });
+  }
+
+  protected choose(choice: ChosenAction): void {
+    const { action, sale } = choice;
+    this.error.set('');
+    if ((changesSale(action) || action === 'recordPayment') && this.shift.isMissing()) {
+      return this.notifications.showToast(this.t('noOpenShiftError'), 'warning', 4000);
+    }
+    if (action === 'saveAsPdf') return void this.tell(sale, this.printer.saveSaleAsPdf(sale));
+    this.chosen.set(choice);
+    if (action === 'recordPayment') this.loadDebtor(sale);
+  }
+
+  protected print(sale: Sale): void {
+    void this.tell(sale, this.printer.print(sale));
+  }
+
+  protected close(): void {
+    this.chosen.set(null);
+    this.debtor.set(null);
+  }
+
+  protected done(): void {
+    this.close();
+    this.list.load();
+  }
+
+  protected paymentClosed({ paymentRecorded }: LedgerDialogResult): void {
+    if (paymentRecorded) this.done();
+    else this.close();
+  }
+
+  private loadDebtor({ clientId }: Sale): void {
+    this.newestClient(this.clients.getClientById(clientId!)).subscribe({
+      next: client => this.chosen()?.action === 'recordPayment' && this.debtor.set(client),
+      error: error => {
+        this.close();
+        this.error.set(errorText(error, this.t('errorLoadingClients')));
+      },
+    });
+  }
+
+  private async tell({ id }: Sale, printing: Promise<boolean>): Promise<void> {
+    this.notPrinted.set((await printing.catch(() => false)) ? null : id);
+  }
+}

@@ -1,0 +1,71 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, type OnInit, inject, input, output } from '@angular/core';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { DayPipe } from '../../core/ui/day.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { EmptyState } from '../../core/ui/empty-state.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { ListView } from '../../core/ui/list-view.ts';
+import { ServerList } from '../../core/ui/server-list.ts';
+import { AuditLogService } from './audit-log-service.ts';
+import { changesOf, toneOf, valueText } from './snapshot.ts';
+import { changeHistoryTexts, fieldTexts } from './texts.ts';
+
+/** Who changed a record, when, and what: `<app-history-modal entityType="Sale" [entityId]="sale.id" (closed)="…" />`. */
+@Component({
+  selector: 'app-history-modal',
+  imports: [DayPipe, Dialog, EmptyState, Icon, ListView, NgTemplateOutlet],
+  templateUrl: './history-dialog.html',
+  styles: `
+    article + article {
+      margin-block-start: var(--space-3);
+    }
+    header {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      gap: var(--space-2);
+    }
+    header > .num {
+      margin-inline-end: auto;
+    }
+    h3,
+    h4 {
+      margin-block: var(--space-3) var(--space-1);
+      font-size: var(--text-sm);
+    }
+    .before {
+      color: var(--danger);
+      text-decoration: line-through;
+    }
+  `,
+})
+export class HistoryDialog implements OnInit {
+  readonly entityType = input.required<string>();
+  readonly entityId = input.required<number>();
+  readonly closed = output();
+
+  private readonly service = inject(AuditLogService);
+  private readonly fieldName = injectTexts(fieldTexts);
+
+  protected readonly t = injectTexts(changeHistoryTexts);
+  protected readonly list = new ServerList({
+    query: {},
+    load: () => this.service.getHistory(this.entityType(), this.entityId()),
+    explain: () => this.t('historyLoadFailed'),
+  });
+  protected readonly changesOf = changesOf;
+  protected readonly toneOf = toneOf;
+  protected readonly valueText = valueText;
+
+  ngOnInit(): void {
+    this.list.load();
+  }
+
+  /** A field without a name of its own: "unitPrice" reads "Unit Price". */
+  protected labelOf(key: string): string {
+    if (key in fieldTexts) return this.fieldName(key as keyof typeof fieldTexts);
+    const words = key.replace(/[A-Z]/g, ' $&').trim();
+    return words.charAt(0).toUpperCase() + words.slice(1);
+  }
+}
