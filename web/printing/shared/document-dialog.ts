@@ -49,7 +49,7 @@ import { printingTexts } from '../texts.ts';
       gap: var(--space-4);
     }
     iframe {
-      flex: 1 1 26rem;
+      flex: 4 1 26rem;
       min-inline-size: 0;
       block-size: min(70dvh, 60rem);
       border: 1px solid var(--border-color-soft);
@@ -72,7 +72,8 @@ export class DocumentDialog implements OnInit {
 
   ngOnInit(): void {
     const url = URL.createObjectURL(this.file());
-    this.address.set(this.sanitizer.bypassSecurityTrustResourceUrl(url));
+    // As wide as it can be, without small pictures of its pages beside it.
+    this.address.set(this.sanitizer.bypassSecurityTrustResourceUrl(`${url}#navpanes=0&view=FitH`));
     this.destroyRef.onDestroy(() => URL.revokeObjectURL(url));
   }
 

@@ -33,7 +33,7 @@ import { historyTexts } from './texts.ts';
       }
     }
   `,
-  styles: 'small { display: block; }',
+  styles: 'small { display: block; } .num { white-space: nowrap; }',
 })
 export class PaymentChip {
   readonly sale = input.required<Sale>();

@@ -30,7 +30,8 @@ const FIRST_ITEMS = 3;
         @if (isOpen()) {
           {{ t('showLess') }}
         } @else {
-          + <span class="num">{{ hidden() }}</span> {{ t('moreItems') }}
+          + <span class="num">{{ hidden() }}</span> {{ t('moreItems') }} ({{ items().length }}
+          {{ t('items') }})
         }
       </button>
     }
@@ -58,7 +59,7 @@ export class SoldItems {
 
   protected readonly t = injectTexts(historyTexts);
   protected readonly money = inject(DocumentMoney);
-  private readonly items = computed(() => this.sale().items ?? []);
+  protected readonly items = computed(() => this.sale().items ?? []);
   protected readonly hidden = computed(() => Math.max(0, this.items().length - FIRST_ITEMS));
   protected readonly shown = computed(() =>
     this.isOpen() ? this.items() : this.items().slice(0, FIRST_ITEMS),

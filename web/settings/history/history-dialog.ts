@@ -26,8 +26,8 @@ import { changeHistoryTexts, fieldTexts } from './texts.ts';
       align-items: center;
       gap: var(--space-2);
     }
-    header > .num {
-      margin-inline-end: auto;
+    .grow {
+      flex: 1;
     }
     h3,
     h4 {
