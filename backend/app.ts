@@ -33,6 +33,7 @@ import { installationRoutes } from './setup/installation.routes.ts';
 import { settingsRoutes } from './setup/settings.routes.ts';
 import { shiftRoutes } from './shifts/shifts.routes.ts';
 import { stockAdjustmentRoutes } from './stock/adjustments.routes.ts';
+import { stocktakeRoutes } from './stock/stocktake.routes.ts';
 import { type Health, healthRoutes } from './system/health.routes.ts';
 import { systemRoutes } from './system/system.routes.ts';
 import { noteTerminal } from './system/terminals.service.ts';
@@ -65,6 +66,7 @@ export const modules = [
   priceListRoutes,
   pictureRoutes,
   stockAdjustmentRoutes,
+  stocktakeRoutes,
   shiftRoutes,
   expenseRoutes,
   expenseCategoryRoutes,

@@ -188,6 +188,16 @@ const routes: Record<string, readonly string[]> = {
     'POST /accounting/shareholders/:id/transactions/:transactionId/cancel',
   ],
   'PAGE_ACCOUNTING PAGE_CASH_BOOK PAGE_PURCHASES PAGE_SUPPLIERS': ['GET /purchases', 'GET /purchases/:id'],
+  PAGE_ITEM_LEDGER: ['GET /reports/item-ledger'],
+  PAGE_STOCK_RECONCILIATION: [
+    'GET /stocktake-sessions',
+    'GET /stocktake-sessions/active',
+    'GET /stocktake-sessions/:id',
+    'POST /stocktake-sessions',
+    'PUT /stocktake-sessions/:id/counts',
+    'POST /stocktake-sessions/:id/submit',
+    'POST /stocktake-sessions/:id/cancel',
+  ],
   PAGE_CONSIGNMENT: [
     'GET /consignment/lots',
     'POST /consignment/lots',

@@ -1,4 +1,5 @@
 import type { CashDrawerRow } from '../../domain/records/dashboard.ts';
+import type { ItemLedger } from '../../domain/records/item-ledger.ts';
 import type {
   AvailableToWithdrawBreakdown,
   Shareholder,
@@ -42,6 +43,17 @@ export async function findContradictions({ send, clients, supplier }: RandomShop
     );
     compare(`position of ${kind} ${id}`, header.closingBalance, position.balance);
     if (!position.identityHolds) found.push(position);
+  }
+  for (const { id, quantity, worth } of all<{ id: number; quantity: number; worth: number }>(
+    'SELECT id, quantity, stock_value AS worth FROM products',
+  )) {
+    const ledger: ItemLedger = await get(
+      `/reports/item-ledger?productId=${id}&startDate=2026-02-01&endDate=2999-12-31`,
+    );
+    compare(`closing stock of product ${id}`, quantity, ledger.closingQuantity);
+    compare(`closing value of product ${id}`, worth, ledger.closingValue);
+    const { openingQuantity, totalIn, totalOut, closingQuantity } = ledger;
+    compare(`movements of product ${id}`, openingQuantity + totalIn - totalOut, closingQuantity);
   }
   const spent = all<{ shift: number; amount: number }>(
     `SELECT s.id AS shift, coalesce(-sum(value), 0) AS amount FROM shifts s

@@ -16,9 +16,18 @@ import { purchasesEvents } from './purchases.ts';
 import { salesEvents } from './sales.ts';
 import { openRandomShop } from './shop.ts';
 import { stockEvents } from './stock.ts';
+import { stocktakeEvents } from './stocktake.ts';
 
 /** Each family brings what moves its goods or money. */
-const families = [salesEvents, purchasesEvents, paymentsEvents, stockEvents, moneyEvents, ownersEvents];
+const families = [
+  salesEvents,
+  purchasesEvents,
+  paymentsEvents,
+  stockEvents,
+  stocktakeEvents,
+  moneyEvents,
+  ownersEvents,
+];
 const often = [
   'sell',
   'sell',
@@ -40,7 +49,7 @@ const often = [
  * `SEED=5 EVENTS=2000` runs another shop; a failure names its seed and what happened last.
  */
 const seeds = process.env.SEED ? [Number(process.env.SEED)] : [1, 2, 3];
-const events = Number(process.env.EVENTS ?? 150);
+const events = Number(process.env.EVENTS ?? 300);
 
 /** How often each kind of event succeeded, over all seeds. */
 const done = new Map<string, number>();

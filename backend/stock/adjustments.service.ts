@@ -16,7 +16,7 @@ import { type Message, invalid, notFound, refuse } from '../core/refusal.ts';
 import { movementOfPosting } from './movements.ts';
 import { insufficientStock } from './needs.ts';
 
-interface Shelf {
+export interface Shelf {
   id: number;
   name: string;
   baseUnit: string;
@@ -83,7 +83,7 @@ export function countedShelf(id: number): Shelf {
 }
 
 /** What leaves goes at what it is held at; what turns up is worth as much as the rest of the shelf. */
-function moveOf(shelf: Shelf, quantity: number, currencyRate?: number | null) {
+export function moveOf(shelf: Shelf, quantity: number, currencyRate?: number | null) {
   const unitCost = shelf.costPrice;
   if (quantity < 0) return { product: shelf.id, quantity, unitCost };
   const value =

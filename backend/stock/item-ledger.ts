@@ -1,0 +1,81 @@
+import { round6 } from '../../domain/money.ts';
+import type { ItemLedger, ItemLedgerMovement, ReasonTotals } from '../../domain/records/item-ledger.ts';
+import { all, one } from '../core/db.ts';
+import { longRead } from '../core/long-read.ts';
+import { invalid, notFound } from '../core/refusal.ts';
+
+type Movement = Omit<ItemLedgerMovement, 'stockBefore' | 'stockAfter'>;
+
+/**
+ * In the order of what happened: a purchase dated back to last week stands there, and so do the stocks after it. Both
+ * days are calendar days and included.
+ */
+export const itemLedger = longRead(
+  import.meta.url,
+  function itemLedger(product: number, startDate: string, endDate: string): ItemLedger {
+    if (startDate > endDate) {
+      throw invalid(['The period ends before it begins.', 'تنتهي الفترة قبل أن تبدأ.']);
+    }
+    const item = one<Pick<ItemLedger, 'productName' | 'barcode' | 'baseUnit' | 'currentStock'>>(
+      `SELECT name AS productName, base_unit AS baseUnit, quantity AS currentStock,
+              (SELECT code FROM barcodes WHERE product_id = p.id AND packaging_id IS NULL) AS barcode
+       FROM products p WHERE id = :product`,
+      { product },
+    );
+    if (!item) throw notFound();
+    const opening = one<{ quantity: number; value: number }>(
+      `SELECT coalesce(sum(quantity), 0) AS quantity, coalesce(sum(book_value), 0) AS value
+       FROM stock_moves m JOIN postings posted ON posted.id = m.posting_id
+       WHERE product_id = :product AND posted.at < :startDate`,
+      { product, startDate },
+    )!;
+    const moved = all<Movement>(
+      `SELECT m.id, posted.at AS date, m.reason, m.note, m.quantity AS quantityChange, m.book_value AS valueChange,
+              CASE WHEN m.reason = 'OWNER_WITHDRAWAL_UNDO' THEN m.reference_id
+                   WHEN posted.source_type NOT LIKE '%ADJUSTMENT' THEN posted.source_id END AS referenceId
+       FROM stock_moves m JOIN postings posted ON posted.id = m.posting_id
+       WHERE product_id = :product AND posted.at >= :startDate AND posted.at < date(:endDate, '+1 day')
+       ORDER BY posted.at, m.id`,
+      { product, startDate, endDate },
+    );
+    let stock = round6(opening.quantity);
+    const movements = moved.map(movement => {
+      const stockBefore = stock;
+      stock = round6(stock + movement.quantityChange);
+      return { ...movement, stockBefore, stockAfter: stock };
+    });
+    const came = moved.filter(({ quantityChange }) => quantityChange > 0);
+    const went = moved.filter(({ quantityChange }) => quantityChange < 0);
+    const worth = moved.map(({ valueChange }) => valueChange);
+    const openingValue = round6(opening.value);
+    const [totalValueIn, totalValueOut] = [1, -1].map(sign =>
+      sumOf(worth.map(value => Math.max(0, sign * value))),
+    ) as [number, number];
+    return {
+      ...item,
+      startDate,
+      endDate,
+      openingQuantity: round6(opening.quantity),
+      openingValue,
+      totalIn: quantityOf(came),
+      totalOut: quantityOf(went),
+      totalValueIn,
+      totalValueOut,
+      closingQuantity: stock,
+      closingValue: round6(openingValue + totalValueIn - totalValueOut),
+      inByReason: byReason(came),
+      outByReason: byReason(went),
+      movements,
+    };
+  },
+);
+
+const sumOf = (numbers: readonly number[]): number => round6(numbers.reduce((sum, part) => sum + part, 0));
+
+const quantityOf = (movements: readonly Movement[]): number =>
+  sumOf(movements.map(({ quantityChange }) => Math.abs(quantityChange)));
+
+const byReason = (movements: readonly Movement[]): ReasonTotals =>
+  Object.fromEntries(
+    [...Map.groupBy(movements, ({ reason }) => reason)].map(([reason, group]) => [reason, quantityOf(group)]),
+  );

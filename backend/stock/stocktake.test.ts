@@ -1,0 +1,136 @@
+import { beforeEach, expect, it } from 'vitest';
+import type { Product } from '../../domain/records/product.ts';
+import type { StocktakeSession } from '../../domain/records/stocktake.ts';
+import { findDifferences } from '../books/proof.ts';
+import { localDateTime } from '../core/clock.ts';
+import { openTestShop } from '../testing.ts';
+
+let shop: Awaited<ReturnType<typeof openTestShop>>;
+let rice: Product;
+let tea: Product;
+let salt: Product;
+let session: StocktakeSession;
+beforeEach(async () => {
+  shop = await openTestShop();
+  const add = async (name: string, more = {}): Promise<Product> => {
+    const request = { name, categoryId: 1, baseUnit: 'piece', costPrice: 2, openingQuantity: 10, ...more };
+    return (await shop.admin('POST', '/products', request)).body;
+  };
+  tea = await add('Tea');
+  rice = await add('Rice', {
+    packagings: [
+      { name: 'piece', conversionFactor: 1 },
+      { name: 'box', conversionFactor: 4, barcode: '77' },
+    ],
+  });
+  salt = await add('Salt');
+  await add('Haircut', { trackStock: false, openingQuantity: 0 });
+  session = (await shop.admin('POST', '/stocktake-sessions', { note: ' Year end ' })).body;
+});
+
+const path = (end = '') => `/stocktake-sessions/${session.id}${end}`;
+const count = (product: Product, entries: object, { since = 0, replaces = 0, ...more } = {}) =>
+  shop.admin('PUT', path('/counts'), {
+    since,
+    counts: [{ productId: product.id, entries, replaces, ...more }],
+  });
+const submit = (items: [Product, number][] = [], more = {}) =>
+  shop.admin('POST', path('/submit'), {
+    items: items.map(([{ id }, actualQuantity]) => ({ productId: id, actualQuantity })),
+    ...more,
+  });
+const sell = ({ id }: Product, quantity: number, createdAt?: string) =>
+  shop.admin('POST', '/sales', {
+    ...{ items: [{ productId: id, quantity, unitPrice: 5 }], paidAmount: quantity * 5 },
+    ...{ currencyMode: 'USD', currencyRate: 1, discountType: 'NONE', createdAt },
+  });
+const stockOf = async ({ id }: Product) => (await shop.admin('GET', `/products/${id}`)).body.quantityInStock;
+const reread = async (): Promise<StocktakeSession> => (await shop.admin('GET', path())).body;
+
+it('holds each count against the stock of its own moment, whatever is sold before and after', async () => {
+  expect(session.items.map(item => item.productName)).toEqual(['Rice', 'Salt', 'Tea']);
+  await sell(rice, 2);
+  await count(rice, { [rice.packagings[1]!.id]: 1, base: 4 });
+  await sell(rice, 3);
+  await count(tea, { base: 9 });
+  await sell(tea, 4);
+  await count(salt, { base: 8 });
+  const anHourAgo = localDateTime(new Date(Date.now() - 3_600_000));
+  expect((await sell(salt, 1, anHourAgo)).status).toBe(200);
+  expect((await submit([[rice, 8], [tea, 9]])).body).toEqual({ sessionId: session.id }); // prettier-ignore
+
+  expect([await stockOf(rice), await stockOf(tea), await stockOf(salt)]).toEqual([5, 5, 8]);
+  const approved = await reread();
+  expect(approved).toMatchObject({ status: 'APPROVED', note: 'Year end', approvedBy: 'owner' });
+  expect(approved.items).toMatchObject([
+    { expectedQty: 10, actualQty: 8, liveQtyAtApproval: 8 },
+    { expectedQty: 10, actualQty: 8, liveQtyAtApproval: 9 },
+    { expectedQty: 10, actualQty: 9, liveQtyAtApproval: 10 },
+  ]);
+  expect(approved.adjustments).toMatchObject([
+    { productId: salt.id, stockBefore: 9, quantityChange: -1 },
+    { productId: tea.id, stockBefore: 6, quantityChange: -1, unitCostBase: 2 },
+  ]);
+  const [summary] = (await shop.admin('GET', '/stocktake-sessions')).body.content;
+  expect(summary).toMatchObject({ adjustedProducts: 2, totalProducts: 3, netImpactBase: -4 });
+  expect((await submit([[tea, 9]])).status).toBe(409);
+  expect(findDifferences()).toEqual([]);
+});
+
+it('loses nothing when two people count, and approves nothing that nobody saw', async () => {
+  const first = (await count(rice, { base: 7 })).body;
+  expect((await count(tea, { base: 1 })).body.counts).toMatchObject([
+    { productId: tea.id, entries: { base: 1 }, countedBy: 'owner' },
+    { productId: rice.id, entries: { base: 7 } },
+  ]);
+  expect((await count(rice, { base: 5 })).body.refused).toEqual([rice.id]);
+  expect((await reread()).items[0]!.count).toMatchObject({ entries: { base: 7 } });
+  expect((await submit([], { revision: first.revision })).body.code).toBe('COUNTED_MEANWHILE');
+  expect((await count(rice, { base: 5 }, { replaces: first.revision })).body.refused).toEqual([]);
+  const { body } = await count(tea, {}, { replaces: 2 });
+  expect((await submit([], { revision: body.revision })).status).toBe(200);
+  expect([await stockOf(rice), await stockOf(tea)]).toEqual([5, 10]);
+});
+
+it('refuses what can’t be counted', async () => {
+  const answers = [
+    await count(rice, { base: -1 }),
+    await count(rice, { 999: 1 }),
+    await submit([[rice, -1]]),
+    await submit([[rice, 1], [rice, 2]]), // prettier-ignore
+    await submit([[{ ...rice, id: 1 }, 1]]),
+    await submit(),
+    await shop.admin('POST', '/stocktake-sessions', {}),
+  ];
+  expect(answers.map(({ status }) => status)).toEqual([400, 400, 400, 400, 400, 400, 409]);
+  expect((await shop.admin('POST', path('/cancel'), {})).status).toBe(200);
+  expect((await count(rice, { base: 1 })).status).toBe(409);
+  expect((await shop.admin('GET', '/stocktake-sessions/active')).status).toBe(404);
+});
+
+it('tells a product’s movements so that each goes on where the last one ended', async () => {
+  const sale = (await sell(rice, 3)).body;
+  await shop.admin('POST', `/sales/${sale.id}/return`, {
+    items: [{ saleItemId: sale.items[0].id, quantity: 1 }],
+  });
+  await submit([[rice, 6.5]]);
+  await shop.admin('POST', `/products/${rice.id}/adjust-cost`, { newCostPrice: 3 });
+  const ledger = (start: string, end: string) =>
+    shop.admin('GET', `/reports/item-ledger?productId=${rice.id}&startDate=${start}&endDate=${end}`);
+  const { body } = await ledger('2000-01-01', '2100-01-01');
+  expect(body.movements).toMatchObject([
+    { reason: 'OPENING_STOCK', stockBefore: 0, stockAfter: 10, valueChange: 20, referenceId: null },
+    { reason: 'SALE', stockBefore: 10, stockAfter: 7, valueChange: -6, referenceId: sale.id },
+    { reason: 'SALE_RETURN', stockBefore: 7, stockAfter: 8 },
+    { reason: 'MONTHLY_RECONCILIATION', stockBefore: 8, stockAfter: 6.5, referenceId: session.id },
+    { reason: 'COST_REVALUATION', quantityChange: 0, valueChange: 6.5 },
+  ]);
+  expect(body).toMatchObject({
+    ...{ openingQuantity: 0, totalIn: 11, totalOut: 4.5, closingQuantity: 6.5, currentStock: 6.5 },
+    ...{ closingValue: 19.5, outByReason: { SALE: 3, MONTHLY_RECONCILIATION: 1.5 } },
+  });
+  expect((await ledger('2100-01-01', '2100-01-02')).body).toMatchObject({
+    ...{ openingQuantity: 6.5, openingValue: 19.5, movements: [], closingValue: 19.5 },
+  });
+  expect((await ledger('2100-01-02', '2100-01-01')).status).toBe(400);
+});

@@ -1,0 +1,40 @@
+import type { StockReason } from './stock.ts';
+
+/** What moved a product's stock in a period. Quantities are in its base unit, values in the base currency. */
+export interface ItemLedger {
+  productName: string;
+  barcode?: string | null;
+  baseUnit: string;
+  startDate: string;
+  endDate: string;
+  openingQuantity: number;
+  openingValue: number;
+  totalIn: number;
+  totalOut: number;
+  totalValueIn: number;
+  totalValueOut: number;
+  closingQuantity: number;
+  closingValue: number;
+  /** Now, whatever the period. */
+  currentStock: number;
+  inByReason: ReasonTotals;
+  outByReason: ReasonTotals;
+  /** Oldest first. */
+  movements: ItemLedgerMovement[];
+}
+
+export type ReasonTotals = Partial<Record<StockReason, number>>;
+
+export interface ItemLedgerMovement {
+  id: number;
+  date: string;
+  reason: StockReason;
+  note?: string | null;
+  quantityChange: number;
+  stockBefore: number;
+  stockAfter: number;
+  /** 0 when the movement has none. */
+  valueChange: number;
+  /** The document behind it; for goods that an owner brought back, the movement that took them. */
+  referenceId?: number | null;
+}

@@ -1,0 +1,111 @@
+export type StocktakeStatus = 'OPEN' | 'APPROVED' | 'CANCELLED';
+
+/** What was counted of a product: by packaging id, and under "base" in base units. */
+export type StocktakeEntries = Readonly<Record<string, number>>;
+
+/** A count of the shop's stock. Quantities are in base units. */
+export interface StocktakeSession {
+  id: number;
+  status: StocktakeStatus;
+  openedAt?: string;
+  openedBy?: string | null;
+  approvedBy?: string | null;
+  closedAt?: string | null;
+  note?: string | null;
+  /** Of the last count that was saved. */
+  revision: number;
+  items: StocktakeSnapshotItem[];
+  /** What the approval changed. */
+  adjustments?: StocktakeAdjustment[];
+}
+
+/** A product as it was when the session was opened. */
+export interface StocktakeSnapshotItem {
+  productId: number;
+  productName: string;
+  barcode?: string | null;
+  categoryId?: number | null;
+  categoryName?: string | null;
+  baseUnit?: string;
+  /** Of a base unit, in `pricingCurrency` (null = base). */
+  costPrice: number;
+  pricingCurrency?: string | null;
+  expectedQty: number;
+  packagingOptions?: StocktakePackagingOption[];
+  /** While the session is open. */
+  count?: StocktakeCount | null;
+  /** What the approval took as counted; null for a product that nobody counted. */
+  actualQty?: number | null;
+  /** The stock that the count was held against: that of the moment it was made. */
+  liveQtyAtApproval?: number | null;
+}
+
+export interface StocktakePackagingOption {
+  packagingId: number;
+  name: string;
+  conversionFactor: number;
+  barcode?: string | null;
+}
+
+export interface StocktakeAdjustment {
+  productId: number;
+  stockBefore: number;
+  quantityChange: number;
+  /** Of a base unit, in the base currency. */
+  unitCostBase?: number | null;
+  pricingCurrency?: string | null;
+}
+
+/** What is saved of a product's count. */
+export interface StocktakeCount {
+  productId: number;
+  entries: StocktakeEntries;
+  revision: number;
+  countedBy: string;
+}
+
+export interface StocktakeOpenRequest {
+  note?: string;
+  currencyRate?: number | null;
+}
+
+export interface StocktakeCountsRequest {
+  /** The newest revision that the sender knows of. */
+  since: number;
+  counts: {
+    productId: number;
+    entries: StocktakeEntries;
+    /** The revision of this product's count that the sender replaces; 0 when it had none. */
+    replaces: number;
+    /** How long ago it was counted, when it couldn't be sent at once. */
+    secondsAgo?: number;
+  }[];
+}
+
+export interface StocktakeCountsAnswer {
+  revision: number;
+  /** All that was saved after the revision sent, by whomever. */
+  counts: StocktakeCount[];
+  /** Products that somebody else has counted meanwhile, and otherwise: their count stands. */
+  refused: number[];
+}
+
+export interface StocktakeSubmitRequest {
+  items: { productId: number; actualQuantity: number }[];
+  currencyRate?: number | null;
+  /** Refused when somebody has counted more since. */
+  revision?: number;
+}
+
+export interface StocktakeSessionSummary {
+  id: number;
+  status: StocktakeStatus;
+  openedAt: string;
+  note?: string | null;
+  openedBy?: string | null;
+  approvedBy?: string | null;
+  adjustedProducts: number;
+  totalProducts: number;
+  /** In the base currency. */
+  netImpactBase: number;
+}
