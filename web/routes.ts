@@ -21,6 +21,8 @@ const SCREENS: Partial<Record<PagePath, () => Promise<Type<unknown>>>> = {
   services: productsScreen,
   'salon-products': productsScreen,
   'sale-items': productsScreen,
+  purchases: () => import('./purchases/list/purchases-screen.ts').then(m => m.PurchasesScreen),
+  suppliers: () => import('./purchases/suppliers/suppliers-screen.ts').then(m => m.SuppliersScreen),
   'mobile-setup': () => import('./frame/server-setup/mobile-setup-screen.ts').then(m => m.MobileSetupScreen),
 };
 
@@ -45,6 +47,7 @@ export const APP_ROUTES: Routes = [
     canActivate: [goOnWhenSignedIn],
   },
   { path: 'dev/gallery', loadComponent: () => import('./gallery/gallery.ts').then(m => m.Gallery) },
+  { path: 'add-purchase', redirectTo: 'purchases' },
   { path: 'add-sale', redirectTo: 'dashboard' },
   ...Object.entries(SCREENS).map(toRoute),
   { path: '**', redirectTo: 'dashboard' },

@@ -18,6 +18,7 @@ export const frameTexts = defineTexts({
   developedBy: ['Developed by', 'تطوير'],
   dismiss: ['Dismiss', 'إخفاء'],
   displayCurrency: ['Display currency', 'عملة العرض'],
+  draftNavPending: ['An unfinished purchase is waiting', 'هناك عملية شراء غير مكتملة في الانتظار'],
   exchangeRateEditHint: ['Today’s exchange rate — click to change it', 'سعر صرف اليوم — اضغط لتغييره'],
   exchangeRateReadOnlyNote: [
     'Set by the administrator and shared by every till. Ask an administrator to change it.',

@@ -7,8 +7,10 @@ export const pinTitles = defineTexts({
   payFromTill: ['Cash Out', 'دفع من الصندوق'],
   pinRequired: coreTexts.pinRequired,
   pinRequiredCancelPayment: ['PIN required to cancel a payment', 'أدخل الرمز لإلغاء الدفعة'],
+  pinRequiredCancelPurchase: ['Enter PIN to cancel this purchase', 'أدخل الرمز لإلغاء هذا الاستلام'],
   pinRequiredDeleteCategory: ['Enter PIN to delete this category', 'أدخل الرمز لحذف هذا الصنف'],
   pinRequiredDeleteProduct: ['Enter PIN to delete this product', 'أدخل الرمز لإزالة هذه المادة'],
+  pinRequiredEditPurchase: ['Enter PIN to edit this purchase', 'أدخل الرمز لتعديل هذا المشترى'],
   pinRequiredOpeningStockCorrection: [
     'Enter PIN to correct the opening quantity',
     'أدخل الرمز لتصحيح الكمية الافتتاحية',

@@ -39,6 +39,8 @@ let count = 0;
 })
 export class Dialog {
   readonly heading = input.required<string>();
+  /** Says more beside it where there is room. */
+  readonly text = input('');
   readonly size = input<'small' | 'medium' | 'large' | 'full'>('medium');
   /** While busy the content can't be used and nothing closes the dialog. */
   readonly busy = input(false);

@@ -1,4 +1,4 @@
-import { Component, inject, output } from '@angular/core';
+import { Component, inject, input, output } from '@angular/core';
 import { Icon } from '../../core/ui/icon.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CameraScannerService } from './camera-scanner-service.ts';
@@ -16,7 +16,8 @@ import { CameraScannerService } from './camera-scanner-service.ts';
       <button
         type="button"
         class="button icon"
-        [attr.aria-label]="t('scanWithCamera')"
+        [title]="label() ?? ''"
+        [attr.aria-label]="label() ?? t('scanWithCamera')"
         (click)="pressed.emit()"
       >
         <svg icon="camera"></svg>
@@ -73,6 +74,8 @@ import { CameraScannerService } from './camera-scanner-service.ts';
   `,
 })
 export class CameraButton {
+  /** What scanning does here, where that isn't plain. */
+  readonly label = input<string>();
   readonly pressed = output();
   protected readonly t = injectTexts();
   protected readonly isAvailable = inject(CameraScannerService).available;

@@ -25,6 +25,7 @@ import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { NAV_ITEMS, type NavItem } from '../../core/shop/nav-items.ts';
 import { type NavGroup, ShopProfileService } from '../../core/shop/shop-profile-service.ts';
 import { shopTexts } from '../../core/shop/texts.ts';
+import { PurchaseDraftService } from '../../purchases/shared/purchase-draft-service.ts';
 import { frameTexts } from '../texts.ts';
 import { Pages } from '../../core/shop/pages.ts';
 
@@ -50,6 +51,7 @@ export class Sidebar {
   private readonly shop = inject(ShopProfileService);
   private readonly tillMode = inject(TillModeService);
 
+  protected readonly drafts = inject(PurchaseDraftService);
   protected readonly t = injectTexts({ ...shopTexts, ...frameTexts });
   protected readonly isPhone = platformKind() === 'android';
   private readonly chosen = signal(localStore.text(COLLAPSED_KEY) === 'true');

@@ -1,50 +1,28 @@
-import { Component, computed, inject, linkedSignal, output, signal } from '@angular/core';
+import { Component, inject, output, signal } from '@angular/core';
 import { type Supplier } from '../../../domain/records/party.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
-import { Combobox } from '../../core/ui/combobox.ts';
 import { Icon } from '../../core/ui/icon.ts';
-import { findSuppliers } from '../delivery/find-suppliers.ts';
 import { SupplierService } from '../shared/supplier-service.ts';
+import { SupplierChoice } from '../suppliers/supplier-choice.ts';
 import { LiveDelivery } from './live-delivery.ts';
 import { NewSupplierDialog } from './new-supplier-dialog.ts';
 import { editorTexts } from './texts.ts';
 
-const MOST_SHOWN = 50;
-
 /** The supplier of the purchase: found, added or left out. */
 @Component({
   selector: 'app-supplier-area',
-  imports: [Combobox, Icon, NewSupplierDialog],
+  imports: [Icon, NewSupplierDialog, SupplierChoice],
   template: `
-    <app-combobox
+    <app-supplier-choice
       class="grow"
       inputId="purchase-supplier"
       [title]="t('supplierIsMerchantHint')"
-      [options]="found()"
-      [(text)]="text"
+      [suppliers]="suppliers()"
+      [chosen]="live.delivery().supplier"
+      [none]="t('noSupplier')"
       [placeholder]="t('searchSuppliers')"
       (picked)="choose($event)"
-      (focusin)="select($event.target)"
-      (focusout)="text.set(chosenName())"
-    >
-      <ng-template let-supplier>
-        <span [class.muted]="!supplier">{{ supplier?.name ?? t('noSupplier') }}</span>
-        @if (supplier?.phoneNumber) {
-          <small class="num muted">{{ supplier.phoneNumber }}</small>
-        }
-      </ng-template>
-      @if (live.delivery().supplier) {
-        <button
-          type="button"
-          class="button quiet small icon"
-          [title]="t('remove')"
-          [attr.aria-label]="t('remove')"
-          (click)="choose(null)"
-        >
-          <svg icon="x"></svg>
-        </button>
-      }
-    </app-combobox>
+    />
     <button
       type="button"
       class="button icon"
@@ -71,20 +49,8 @@ export class SupplierArea {
 
   protected readonly live = inject(LiveDelivery);
   protected readonly t = injectTexts(editorTexts);
-  private readonly suppliers = signal<readonly Supplier[]>([]);
+  protected readonly suppliers = signal<readonly Supplier[]>([]);
   protected readonly isAdding = signal(false);
-
-  protected readonly chosenName = computed(() => {
-    const { supplier } = this.live.delivery();
-    return this.suppliers().find(({ id }) => id === supplier?.id)?.name ?? supplier?.name ?? '';
-  });
-  protected readonly text = linkedSignal(this.chosenName);
-  /** While the field shows the chosen one, all are offered; null is none. */
-  protected readonly found = computed<readonly (Supplier | null)[]>(() => {
-    const typed = this.text() === this.chosenName() ? '' : this.text();
-    const found = findSuppliers(this.suppliers(), typed).slice(0, MOST_SHOWN);
-    return typed ? found : [null, ...found];
-  });
 
   constructor() {
     inject(SupplierService)
@@ -107,7 +73,6 @@ export class SupplierArea {
   protected choose(supplier: Supplier | null): void {
     if (supplier) this.live.chooseSupplier(supplier);
     else this.live.setSupplier(null);
-    this.text.set(supplier?.name ?? '');
     this.chosen.emit();
   }
 

@@ -3,13 +3,14 @@ import { goodsLandedTotalOfItems } from '../../../domain/landed-cost.ts';
 import { type Purchase } from '../../../domain/records/purchase.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { ScrollArea } from '../../core/ui/scroll-area.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { costStatementTexts } from './cost-statement-texts.ts';
 
 /** What the goods of a purchase really cost, with their share of its extra costs and discount. */
 @Component({
   selector: 'app-purchase-cost-statement',
-  imports: [UnitLabelPipe],
+  imports: [ScrollArea, UnitLabelPipe],
   templateUrl: './cost-statement.html',
   styles: `
     :host {

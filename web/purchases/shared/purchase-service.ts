@@ -70,7 +70,8 @@ export class PurchaseService {
     return this.api.get(`/purchases/${id}/returnable-items`);
   }
 
-  returnItems(id: number, request: PurchaseReturnRequest): Observable<unknown> {
-    return this.api.post(`/purchases/${id}/return`, request);
+  /** With an `idempotencyKey` a repeated request sends the goods back only once. */
+  returnItems(id: number, request: PurchaseReturnRequest, options?: PostOptions): Observable<unknown> {
+    return this.api.post(`/purchases/${id}/return`, request, options);
   }
 }

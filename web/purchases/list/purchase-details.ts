@@ -1,0 +1,77 @@
+import { Component, type OnInit, computed, inject, input, linkedSignal, output } from '@angular/core';
+import { openDebt, returnedState } from '../../../domain/documents/settlement.ts';
+import { round6 } from '../../../domain/money.ts';
+import { type Purchase } from '../../../domain/records/purchase.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { BaseEquivalentPipe } from '../../core/ui/base-equivalent.ts';
+import { DayPipe } from '../../core/ui/day.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { latest } from '../../core/ui/latest.ts';
+import { ScrollArea } from '../../core/ui/scroll-area.ts';
+import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
+import { PurchaseService } from '../shared/purchase-service.ts';
+import { PurchaseCostStatementWidget } from './cost-statement.ts';
+import { PurchaseMoney } from './purchase-money.ts';
+import { canBePaid } from './purchase-rules.ts';
+import { PurchaseState } from './purchase-state.ts';
+import { purchaseTexts } from './texts.ts';
+
+/** All that is known of one purchase. */
+@Component({
+  selector: 'app-purchase-details',
+  imports: [
+    BaseEquivalentPipe,
+    DayPipe,
+    Dialog,
+    Icon,
+    PurchaseCostStatementWidget,
+    PurchaseState,
+    ScrollArea,
+    UnitLabelPipe,
+  ],
+  templateUrl: './purchase-details.html',
+  styles: `
+    .table-box {
+      min-block-size: max-content;
+    }
+    tfoot tr:not(:first-child) > * {
+      border: 0;
+      font-weight: 400;
+    }
+    .owed {
+      color: var(--danger);
+    }
+  `,
+})
+export class PurchaseDetails implements OnInit {
+  /** As the list knows it; what the backend says by now takes its place. */
+  readonly purchase = input.required<Purchase>();
+  readonly hasLedger = input.required<boolean>();
+  readonly paid = output<Purchase>();
+  readonly closed = output();
+
+  private readonly service = inject(PurchaseService);
+  private readonly newest = latest();
+
+  protected readonly t = injectTexts(purchaseTexts);
+  protected readonly money = inject(PurchaseMoney);
+  protected readonly shown = linkedSignal(this.purchase);
+  protected readonly debt = computed(() => openDebt(this.shown()));
+  protected readonly isReturned = computed(() => !!returnedState(this.shown()));
+  protected readonly canBePaid = computed(() => this.hasLedger() && canBePaid(this.shown()));
+  protected readonly writtenOff = computed(() =>
+    (this.shown().writeOffs ?? []).reduce((sum, { amount }) => sum + amount, 0),
+  );
+  protected readonly paidInCash = computed(() =>
+    Math.max(0, round6((this.shown().paidAmount ?? 0) - this.writtenOff())),
+  );
+
+  ngOnInit(): void {
+    this.newest(this.service.getById(this.purchase().id)).subscribe({
+      next: purchase => this.shown.set(purchase),
+      // What the list knows is shown already.
+      error: () => {},
+    });
+  }
+}

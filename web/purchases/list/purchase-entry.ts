@@ -1,0 +1,130 @@
+import {
+  Component,
+  DestroyRef,
+  Injector,
+  afterNextRender,
+  effect,
+  inject,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { type Purchase } from '../../../domain/records/purchase.ts';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
+import { CameraButton } from '../../devices/shared/camera-button.ts';
+import { QuickActionService } from '../../frame/shared/quick-action-service.ts';
+import { SaleShift } from '../../sales/shared/sale-shift.ts';
+import { PurchaseEditorWidget } from '../editor/purchase-editor.ts';
+import { type PurchaseDraft, PurchaseDraftService } from '../shared/purchase-draft-service.ts';
+import { DraftBanner } from './draft-banner.ts';
+import { purchaseTexts } from './texts.ts';
+
+type Editor = PurchaseEditorWidget;
+
+/** All ways into the purchase editor: a new purchase, the one kept on this device, a scan, or one to correct. */
+@Component({
+  selector: 'app-purchase-entry',
+  imports: [CameraButton, Dialog, DraftBanner, PurchaseEditorWidget],
+  templateUrl: './purchase-entry.html',
+})
+export class PurchaseEntry {
+  /** The new purchase; null after an edit. */
+  readonly saved = output<Purchase | null>();
+
+  private readonly drafts = inject(PurchaseDraftService);
+  private readonly notifications = inject(NotificationService);
+  private readonly shift = inject(SaleShift);
+  private readonly stack = inject(OverlayStack);
+  private readonly injector = inject(Injector);
+
+  protected readonly t = injectTexts(purchaseTexts);
+  protected readonly editor = viewChild(PurchaseEditorWidget);
+  protected readonly open = signal<{ purchase: Purchase | null } | null>(null);
+  protected readonly draft = signal(this.keptDraft());
+
+  constructor() {
+    const config = inject(ClientConfigService);
+    const scanner = inject(BarcodeScannerService);
+    effect(onCleanup => {
+      if (!config.isFeatureEnabled('barcode')) return;
+      scanner.enable();
+      onCleanup(this.stack.add({ scan: code => this.takeScan(code.trim()) }));
+    });
+    const quickAction = inject(QuickActionService).on('newPurchase', () => this.add());
+    inject(DestroyRef).onDestroy(() => quickAction.unsubscribe());
+  }
+
+  add(): void {
+    if (!this.open()) this.show(null);
+  }
+
+  edit(purchase: Purchase): void {
+    this.show(purchase);
+  }
+
+  /** Says so when the shop has shifts and none is open. */
+  hasShift(): boolean {
+    if (!this.shift.isMissing()) return true;
+    this.notifications.showToast(this.t('noOpenShiftError'), 'warning', 4000);
+    return false;
+  }
+
+  /** Goes on with the kept purchase, else begins a new one. */
+  protected goOn(then?: (editor: Editor) => void): void {
+    const draft = this.draft();
+    if (draft && !this.hasShift()) return;
+    this.show(null, editor => {
+      if (draft) editor.restoreDraft(draft);
+      then?.(editor);
+    });
+  }
+
+  protected openCamera(): void {
+    this.goOn(editor => editor.openCameraScanner());
+  }
+
+  protected discardDraft(): void {
+    this.drafts.clear();
+    this.draft.set(null);
+  }
+
+  protected close(): void {
+    const before = this.draft()?.savedAt;
+    this.open.set(null);
+    // The editor keeps what isn't saved as it goes.
+    this.afterDrawing(() => {
+      const draft = this.keptDraft();
+      this.draft.set(draft);
+      if (draft && draft.savedAt !== before)
+        this.notifications.showToast(this.t('draftSavedToast'), 'info', 4000);
+    });
+  }
+
+  protected done(purchase: Purchase | null): void {
+    this.close();
+    this.saved.emit(purchase);
+  }
+
+  /** Whoever is busy with something else didn't mean the list with a scan. */
+  private takeScan(code: string): void {
+    if (code && !this.stack.isOpen()) this.goOn(editor => editor.scanWhenReady(code));
+  }
+
+  private show(purchase: Purchase | null, then?: (editor: Editor) => void): void {
+    this.open.set({ purchase });
+    if (then) this.afterDrawing(() => then(this.editor()!));
+  }
+
+  private afterDrawing(act: () => void): void {
+    afterNextRender(act, { injector: this.injector });
+  }
+
+  private keptDraft(): PurchaseDraft | null {
+    return this.drafts.has() ? this.drafts.load() : null;
+  }
+}

@@ -1,0 +1,64 @@
+import { Injectable, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { combineLatest } from 'rxjs';
+import { type Supplier } from '../../../domain/records/party.ts';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { latest } from '../../core/ui/latest.ts';
+import { ServerList } from '../../core/ui/server-list.ts';
+import { PurchaseService } from '../shared/purchase-service.ts';
+import { SupplierService } from '../shared/supplier-service.ts';
+import { purchaseTexts } from './texts.ts';
+
+const PAGE_SIZE = 20;
+
+/** The page of purchases that is shown, and what all of them come to. */
+@Injectable()
+export class PurchaseList {
+  private readonly service = inject(PurchaseService);
+  private readonly currency = inject(CurrencyService);
+  private readonly newestTotal = latest();
+  private readonly t = injectTexts(purchaseTexts);
+
+  readonly hasLedger = inject(ClientConfigService).isFeatureEnabled('supplierLedger');
+  readonly suppliers = signal<readonly Supplier[]>([]);
+  readonly found = new ServerList({
+    query: { page: 0, supplier: null as Supplier | null, from: '', to: '' },
+    load: ({ page, supplier, from, to }) => this.service.getAll(page, PAGE_SIZE, supplier?.id, from, to),
+    explain: () => this.t('errorLoadingPurchases'),
+  });
+  /** In the display currency; null while it isn't known. Dates don't change it. */
+  readonly total = signal<number | null>(null);
+
+  constructor() {
+    this.found.load();
+    combineLatest([this.currency.getMode(), this.currency.getRate()])
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.loadTotal());
+    inject(SupplierService)
+      .getAll()
+      .subscribe({ next: suppliers => this.suppliers.set(suppliers), error: () => {} });
+  }
+
+  /** After something was bought, changed or sent back. */
+  load(): void {
+    this.found.load();
+    this.loadTotal();
+  }
+
+  choose(supplier: Supplier | null): void {
+    this.found.change({ supplier });
+    this.loadTotal();
+  }
+
+  private loadTotal(): void {
+    const { supplier } = this.found.query();
+    const mode = this.currency.getModeValue();
+    const total = this.service.getTotalAmount(supplier?.id, mode, this.currency.getRateValue());
+    this.newestTotal(total).subscribe({
+      next: total => this.total.set(total),
+      error: () => this.total.set(null),
+    });
+  }
+}

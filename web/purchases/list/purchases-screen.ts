@@ -1,0 +1,164 @@
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { type BusinessHours } from '../../../domain/business-day.ts';
+import { type Supplier } from '../../../domain/records/party.ts';
+import { type Purchase } from '../../../domain/records/purchase.ts';
+import { ProductService } from '../../catalogue/shared/product-service.ts';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { errorText } from '../../core/http/api-error.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { PinService } from '../../core/pin/pin-service.ts';
+import { type PinTitle } from '../../core/pin/pin-titles.ts';
+import { Filters } from '../../core/ui/filters.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { latest } from '../../core/ui/latest.ts';
+import { PageHead } from '../../core/ui/page-head.ts';
+import { PeriodPicker } from '../../core/ui/period-picker.ts';
+import { PrintBarcodesDialog } from '../../devices/shared/print-barcodes-dialog.ts';
+import {
+  type LedgerDialogResult,
+  LedgerPaymentDialog,
+  linkedDocument,
+} from '../../parties/shared/ledger-dialog.ts';
+import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
+import { CashBookSettingsService } from '../../settings/shared/cash-book-settings-service.ts';
+import { SupplierService } from '../shared/supplier-service.ts';
+import { SupplierChoice } from '../suppliers/supplier-choice.ts';
+import { CancelPurchaseDialog } from './cancel-dialog.ts';
+import { PurchaseDetails } from './purchase-details.ts';
+import { PurchaseEntry } from './purchase-entry.ts';
+import { PurchaseList } from './purchase-list.ts';
+import { type ChosenAction, type PurchaseAction, labelsOf } from './purchase-rules.ts';
+import { PurchaseTable } from './purchase-table.ts';
+import { ReturnPurchaseDialog } from './return-dialog.ts';
+import { SavedNotice } from './saved-notice.ts';
+import { purchaseTexts } from './texts.ts';
+
+/** What moves goods or money needs an open shift; most of it the supervisor's PIN, too. */
+const needsShift: readonly PurchaseAction[] = ['paySupplier', 'editPurchase', 'returnItems', 'cancel'];
+const pins: Partial<Record<PurchaseAction, PinTitle>> = {
+  editPurchase: 'pinRequiredEditPurchase',
+  returnItems: 'pinRequiredCancelPurchase',
+  cancel: 'pinRequiredCancelPurchase',
+};
+
+/** What the shop has bought, and all that is done with it later. */
+@Component({
+  selector: 'app-purchases',
+  imports: [
+    CancelPurchaseDialog,
+    Filters,
+    Icon,
+    LedgerPaymentDialog,
+    PageHead,
+    PeriodPicker,
+    PrintBarcodesDialog,
+    PurchaseDetails,
+    PurchaseEntry,
+    PurchaseTable,
+    ReturnPurchaseDialog,
+    SavedNotice,
+    SupplierChoice,
+  ],
+  providers: [PurchaseList],
+  templateUrl: './purchases-screen.html',
+  styleUrl: './purchases-screen.css',
+})
+export class PurchasesScreen {
+  private readonly notifications = inject(NotificationService);
+  private readonly pin = inject(PinService);
+  private readonly printer = inject(ReceiptPrintService);
+  private readonly products = inject(ProductService);
+  private readonly suppliers = inject(SupplierService);
+  private readonly newestSupplier = latest();
+  private readonly entry = viewChild.required(PurchaseEntry);
+
+  protected readonly t = injectTexts(purchaseTexts);
+  protected readonly list = inject(PurchaseList);
+  protected readonly currency = inject(CurrencyService);
+  protected readonly linkedDocument = linkedDocument;
+  protected readonly labelsOf = labelsOf;
+
+  protected readonly chosen = signal<ChosenAction | null>(null);
+  /** The supplier of the purchase that is paid, with his balance of this moment. */
+  protected readonly payee = signal<Supplier | null>(null);
+  protected readonly justSaved = signal<Purchase | null>(null);
+  protected readonly error = signal('');
+  protected readonly codes = signal<ReadonlyMap<number, string>>(new Map());
+  protected readonly hours = signal<BusinessHours>({ openHour: null, closeHour: 0 });
+  protected readonly total = computed(() => {
+    const total = this.list.total();
+    return total === null ? '' : this.currency.formatInMode(total, true);
+  });
+
+  constructor() {
+    if (inject(ClientConfigService).isFeatureEnabled('barcode')) this.loadCodes();
+    inject(CashBookSettingsService)
+      .get()
+      .subscribe({
+        next: ({ openHour, businessDayStartHour }) =>
+          this.hours.set({ openHour, closeHour: businessDayStartHour }),
+        // Then a day is a calendar day.
+        error: () => {},
+      });
+  }
+
+  protected async choose(choice: ChosenAction): Promise<void> {
+    const { action, purchase } = choice;
+    this.error.set('');
+    if (needsShift.includes(action) && !this.entry().hasShift()) return;
+    const pin = pins[action];
+    if (pin && !(await this.pin.isGiven(pin))) return;
+    if (action === 'print') return this.tell(this.printer.printPurchase(purchase));
+    if (action === 'saveAsPdf') return this.tell(this.printer.savePurchaseAsPdf(purchase));
+    if (action === 'editPurchase') return this.entry().edit(purchase);
+    this.chosen.set(choice);
+    if (action === 'paySupplier') this.loadPayee(purchase);
+  }
+
+  protected close(): void {
+    this.chosen.set(null);
+    this.payee.set(null);
+  }
+
+  protected done(): void {
+    this.close();
+    this.list.load();
+  }
+
+  protected paymentClosed({ paymentRecorded }: LedgerDialogResult): void {
+    this.close();
+    if (paymentRecorded) this.list.found.load();
+  }
+
+  protected saved(purchase: Purchase | null): void {
+    this.list.load();
+    this.justSaved.set(purchase);
+    // Some of its products may be new.
+    if (purchase) this.loadCodes();
+  }
+
+  private loadPayee({ supplierId }: Purchase): void {
+    this.newestSupplier(this.suppliers.getById(supplierId!)).subscribe({
+      next: supplier => this.payee.set(supplier),
+      error: error => {
+        this.close();
+        this.error.set(errorText(error, this.t('errorLoadingSuppliers')));
+      },
+    });
+  }
+
+  private async tell(printed: Promise<boolean>): Promise<void> {
+    if (!(await printed)) this.notifications.showToast(this.t('printReceiptFailed'));
+  }
+
+  /** For labels of goods whose packaging has no code of its own. */
+  private loadCodes(): void {
+    this.products.getProductsCatalogForLookup().subscribe({
+      next: products =>
+        this.codes.set(new Map(products.flatMap(({ id, barcode }) => (barcode ? [[id, barcode]] : [])))),
+      error: () => {},
+    });
+  }
+}

@@ -1,0 +1,76 @@
+import { Component, computed, input, linkedSignal, output } from '@angular/core';
+import { type Supplier } from '../../../domain/records/party.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Combobox } from '../../core/ui/combobox.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { findSuppliers } from '../delivery/find-suppliers.ts';
+
+const MOST_SHOWN = 50;
+
+/** One of the suppliers, or none, which `none` names. */
+@Component({
+  selector: 'app-supplier-choice',
+  imports: [Combobox, Icon],
+  template: `
+    <app-combobox
+      [inputId]="inputId()"
+      [options]="found()"
+      [(text)]="text"
+      [placeholder]="placeholder()"
+      (picked)="choose($event)"
+      (focusin)="select($event.target)"
+      (focusout)="text.set(chosenName())"
+    >
+      <ng-template let-supplier>
+        <span [class.muted]="!supplier">{{ supplier?.name ?? none() }}</span>
+        @if (supplier?.phoneNumber) {
+          <small class="num muted">{{ supplier.phoneNumber }}</small>
+        }
+      </ng-template>
+      @if (chosen()) {
+        <button
+          type="button"
+          class="button quiet small icon"
+          [title]="t('remove')"
+          [attr.aria-label]="t('remove')"
+          (click)="choose(null)"
+        >
+          <svg icon="x"></svg>
+        </button>
+      }
+    </app-combobox>
+  `,
+  styles: ':host { display: block; min-inline-size: 0; }',
+})
+export class SupplierChoice {
+  readonly suppliers = input.required<readonly Supplier[]>();
+  /** May be known by name only. */
+  readonly chosen = input.required<{ id: number; name: string | null } | null>();
+  readonly none = input.required<string>();
+  readonly placeholder = input('');
+  readonly inputId = input<string>();
+  readonly picked = output<Supplier | null>();
+
+  protected readonly t = injectTexts();
+  protected readonly chosenName = computed(() => {
+    const chosen = this.chosen();
+    return this.suppliers().find(({ id }) => id === chosen?.id)?.name ?? chosen?.name ?? '';
+  });
+  protected readonly text = linkedSignal(this.chosenName);
+  /** While the field shows the chosen one, all are offered; null is none. */
+  protected readonly found = computed<readonly (Supplier | null)[]>(() => {
+    const typed = this.text() === this.chosenName() ? '' : this.text();
+    const found = findSuppliers(this.suppliers(), typed).slice(0, MOST_SHOWN);
+    return typed ? found : [null, ...found];
+  });
+
+  /** Typing replaces the name of the one chosen before. */
+  protected select(field: EventTarget | null): void {
+    if (field instanceof HTMLInputElement) field.select();
+  }
+
+  protected choose(supplier: Supplier | null): void {
+    this.picked.emit(supplier);
+    this.text.set(supplier?.name ?? '');
+  }
+}
