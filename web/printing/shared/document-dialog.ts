@@ -72,8 +72,9 @@ export class DocumentDialog implements OnInit {
 
   ngOnInit(): void {
     const url = URL.createObjectURL(this.file());
-    // As wide as it can be, without small pictures of its pages beside it.
-    this.address.set(this.sanitizer.bypassSecurityTrustResourceUrl(`${url}#navpanes=0&view=FitH`));
+    // As wide as it can be, without the browser's own buttons and small pictures of its pages.
+    const view = '#toolbar=0&navpanes=0&view=FitH';
+    this.address.set(this.sanitizer.bypassSecurityTrustResourceUrl(url + view));
     this.destroyRef.onDestroy(() => URL.revokeObjectURL(url));
   }
 
