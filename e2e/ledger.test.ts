@@ -13,7 +13,7 @@ interface Standing {
 let system: RunningSystem;
 let shop: Shop;
 let flour: { id: number; packagings: number[] };
-const { click, see, gone, fill, type } = onPage(() => system.page);
+const { click, see, gone, fill, type, press } = onPage(() => system.page);
 
 beforeAll(async () => {
   system = await startHosted();
@@ -26,9 +26,9 @@ afterAll(() => system?.stop());
 const addClient = async (name: string): Promise<number> =>
   (await shop.call<{ id: number }>('POST', '/clients', { name })).id;
 
-const sell = (clientId: number, quantity: number, currencyMode = 'SYP') =>
+const sell = (clientId: number, quantity: number, currencyMode = 'SYP', rate = 10_000) =>
   shop.call('POST', '/sales', {
-    ...{ clientId, currencyMode, currencyRate: currencyMode === 'SYP' ? 1 : 10_000 },
+    ...{ clientId, currencyMode, currencyRate: currencyMode === 'SYP' ? 1 : rate },
     ...{ paidAmount: 0, discountType: 'NONE' },
     items: [{ productId: flour.id, packagingId: flour.packagings[0], quantity, unitPrice: 10_000 }],
   });
@@ -40,8 +40,8 @@ async function standing(client: number) {
 }
 
 /** Looks the client up and presses the balance. */
-async function openLedger(name: string): Promise<void> {
-  await signIn(system.page, shop, 'clients', 'en');
+async function openLedger(name: string, list = 'clients'): Promise<void> {
+  await signIn(system.page, shop, list, 'en');
   await click(`::-p-xpath(//tr[contains(., "${name}")]//button[contains(@class, "balance")])`);
   await see('Unpaid Invoices');
 }
@@ -69,33 +69,46 @@ test('a debt in two currencies is paid in parts, the last at the rate of the old
   await openLedger('Rana');
   await click('::-p-text(General Payment)');
   await click('app-pay-view .segments ::-p-text(USD)');
+  await fill('app-pay-view input', '5');
+  await record();
+  await see('$15.00');
+  await click('::-p-text(General Payment)');
   await click('::-p-text(Open invoices only)');
   await see('Fully paid');
   await record();
   await see('No unpaid invoices');
   expect(await standing(client)).toEqual({ balance: 0, balanceMixed: false, unpaidCount: 0, credit: 0 });
   const [last] = await shop.call<object[]>('GET', `/payments/client/${client}`);
-  expect(last).toMatchObject({ totalAmount: 20, currencyMode: 'USD', baseAmount: 200_000 });
+  expect(last).toMatchObject({ totalAmount: 15, currencyMode: 'USD', baseAmount: 150_000 });
 });
 
 test.each([
   ['rose', 15_000],
   ['fell', 8_000],
-])('a foreign invoice paid in its own currency after the rate %s leaves nothing', async (name, rate) => {
-  const client = await addClient(name);
-  await shop.call('PUT', '/exchange-rate-settings', { rate: 10_000 });
-  await sell(client, 20, 'USD');
-  await shop.call('PUT', '/exchange-rate-settings', { rate });
-  await openLedger(name);
-  await click('::-p-text(General Payment)');
-  await click('app-pay-view .segments ::-p-text(USD)');
-  await click('::-p-text(Full balance)');
-  await see('of exchange difference is written off');
-  await record();
-  await see('No unpaid invoices');
-  await see('Settled');
-  expect(await standing(client)).toEqual({ balance: 0, balanceMixed: false, unpaidCount: 0, credit: 0 });
-});
+])(
+  'foreign invoices of several rates, paid in their own currency after it %s, leave nothing',
+  async (name, rate) => {
+    const client = await addClient(name);
+    await shop.call('PUT', '/exchange-rate-settings', { rate: 10_000 });
+    await sell(client, 20, 'USD');
+    await sell(client, 11, 'USD', 11_000);
+    await shop.call('PUT', '/exchange-rate-settings', { rate });
+    await openLedger(name);
+    await click('::-p-text(General Payment)');
+    await click('app-pay-view .segments ::-p-text(USD)');
+    await click('::-p-text(Full balance)');
+    await see('of exchange difference is written off');
+    await record();
+    await see('No unpaid invoices');
+    await see('Settled');
+    expect(await standing(client)).toEqual({ balance: 0, balanceMixed: false, unpaidCount: 0, credit: 0 });
+
+    // The dialog had borrowed the display currency.
+    await press('Escape');
+    await system.page.waitForSelector('app-currency-switch [aria-pressed="true"] ::-p-text(SYP)');
+    expect(await system.page.evaluate(() => localStorage['currency_mode'])).toBeUndefined();
+  },
+);
 
 test('a credit pays the next sale, and is owed again once unlinked and cancelled', async () => {
   const client = await addClient('Samer');
@@ -152,3 +165,5 @@ test('a balance of many invoices is erased, going on after a failure', async () 
   await gone('app-ledger-payment-modal');
   await system.page.waitForSelector('::-p-xpath(//tr[contains(., "Huda")]//*[@aria-label="Settled"])');
 });
+
+declare const localStorage: Record<string, string>;

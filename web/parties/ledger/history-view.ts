@@ -119,7 +119,11 @@ export class HistoryView {
     }
     try {
       const file = await this.invoiceOf(saleId);
-      this.shown.set({ heading: `${this.t('invoice')} ${this.currencies.ltr(`#${saleId}`)}`, file, fileName: 'invoice.pdf' });
+      this.shown.set({
+        heading: `${this.t('invoice')} ${this.currencies.ltr(`#${saleId}`)}`,
+        file,
+        fileName: 'invoice.pdf',
+      });
     } catch (error) {
       this.ledger.error.set(errorText(error, this.t('invoiceNotOpened')));
     }

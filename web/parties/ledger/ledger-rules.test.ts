@@ -7,10 +7,10 @@ import { clearingOf, stepTo } from './adjustment-rules.ts';
 import { type OpenInvoice, openInvoices } from './documents.ts';
 import { historyOf, refundsWithin } from './history-rules.ts';
 import {
-  type Entry,
   type Payable,
   allocationOf,
   filled,
+  invoiceRate,
   notesOf,
   outcomeOf,
   worth,
@@ -35,7 +35,6 @@ const invoice = (id: number, remaining: number, rate = 1): OpenInvoice => ({
   ...{ id, remaining, totalAmount: remaining, paidAmount: 0, date: `2026-01-0${id}` },
   ...{ currencyMode: rate === 1 ? 'SYP' : 'USD', currencyRate: rate },
 });
-const typed = (amount: number | null): Entry => ({ amount, invoiceRate: null });
 /** The newest first, as they are listed. */
 const onAccount = (account: Account, ...invoices: OpenInvoice[]): Payable => ({
   account,
@@ -46,43 +45,52 @@ const onAccount = (account: Account, ...invoices: OpenInvoice[]): Payable => ({
 describe('a payment', () => {
   it('goes to the oldest invoices, and becomes a credit beyond them', () => {
     const payable = onAccount(account(owes(80)), invoice(1, 30), invoice(2, 50));
-    expect(allocationOf(payable, typed(40))).toEqual({
+    expect(allocationOf(payable, 40)).toEqual({
       parts: [
         { id: 1, amount: 30, isFull: true },
         { id: 2, amount: 10, isFull: false },
       ],
       excess: 0,
     });
-    expect(allocationOf(payable, typed(100))).toMatchObject({ parts: [{}, { isFull: true }], excess: 20 });
-    expect(allocationOf(payable, typed(0.004))).toBeNull();
+    expect(allocationOf(payable, 100)).toMatchObject({ parts: [{}, { isFull: true }], excess: 20 });
+    expect(allocationOf(payable, 0.004)).toBeNull();
   });
 
   it.each([
-    ['one rate', [145, 145.00005, 145], 145, 100 * 145],
-    ['several rates', [145, 146, 145], null, 100 * 150],
-    ['another currency among them', [145, 1, 145], null, undefined],
-  ])('of the open invoices alone counts at theirs only with %s', (_name, rates, invoiceRate, base) => {
+    ['dollars for invoices of one rate', 'USD', [145.00005, 145], 30, 145],
+    ['more dollars than they come to', 'USD', [145, 145], 61, null],
+    ['dollars for invoices of several rates', 'USD', [145, 146], 30, null],
+    ['dollars where pounds are owed, too', 'USD', [145, 1], 30, null],
+    ['pounds for dollars', 'SYP', [145, 145], 30, null],
+  ])('in %s', (_name, currency, rates, amount, rate) => {
     const invoices = rates.map((rate, index) => invoice(index + 1, 30 * rate, rate));
-    const payable = onAccount(account(owes(90 * 145, 90, 'USD'), 'USD'), ...invoices);
-    const entry = filled('invoices', payable);
-    expect(entry.invoiceRate).toBe(invoiceRate);
-    if (base) expect([entry.amount, worth(payable, { ...entry, amount: 100 })]).toEqual([90, base]);
+    const payable = onAccount(account(owes(60 * 145, 60, 'USD'), currency), ...invoices);
+    expect(invoiceRate(payable, amount)).toBe(rate);
+    expect(worth(payable, amount)).toBeCloseTo(currency === 'SYP' ? amount : amount * (rate ?? 150));
   });
 
-  it.each([
-    ['less', 135, { documentGap: 50, clearsDocument: true }],
-    ['more', 150, { documentGap: -100, clearsDocument: true }],
-    ['hardly more', 140.0004, { documentGap: null, clearsDocument: true }],
-  ])('of a foreign invoice that is worth %s today leaves the difference', (_name, rate, expected) => {
-    const today = { ...account(owes(1400, 10, 'USD'), 'USD'), shop: { ...shop, rate } };
-    const payable = { account: today, document: invoice(1, 1400, 140), invoices: [] };
-    expect(outcomeOf(payable, filled('document', payable))).toMatchObject(expected);
-    expect(outcomeOf(payable, typed(9))).toMatchObject({ documentGap: null, clearsDocument: false });
+  it('of an invoice leaves its rest in its own currency, whatever the rate is today', () => {
+    const payable = {
+      account: account(owes(1400, 10, 'USD'), 'USD'),
+      document: invoice(1, 1400, 140),
+      invoices: [],
+    };
+    expect(worth(payable, 3)).toBe(3 * 140);
+    expect(outcomeOf(payable, filled('document', payable))).toMatchObject({
+      ...{ clearsDocument: true, clearsBalance: true, documentGap: null, residual: null },
+    });
   });
 
-  it('of the whole balance foresees what only the rate leaves, unless the account is mixed', () => {
+  it('in another currency settles what can’t be paid in it', () => {
+    const payable = { account: account(owes(1000), 'USD'), document: invoice(1, 1000), invoices: [] };
+    const amount = filled('document', payable);
+    expect([amount, outcomeOf(payable, amount).documentGap]).toEqual([6.67, -0.5]);
+    expect(outcomeOf(payable, 6).documentGap).toBeNull();
+  });
+
+  it('of the whole balance foresees what only the rates leave, unless the account is mixed', () => {
     const party = owes(1750, 10, 'USD');
-    const left = (party: PartyBalance) => outcomeOf(onAccount(account(party, 'USD')), typed(10)).residual;
+    const left = (party: PartyBalance) => outcomeOf(onAccount(account(party, 'USD')), 10).residual;
     expect([left(party), left({ ...party, balanceMixed: true }), left(owes(1500, 10, 'USD'))]).toEqual([
       250,
       null,
@@ -94,9 +102,9 @@ describe('a payment', () => {
     const payable = onAccount(account(owes(1), 'USD'));
     const linked = { ...payable, document: invoice(4, 2) };
     expect([
-      notesOf(linked, typed(1), ' cash '),
-      notesOf(payable, { amount: 1, invoiceRate: 145 }, 'cash'),
-      notesOf(payable, typed(1), ' '),
+      notesOf(linked, 1, ' cash '),
+      notesOf({ ...payable, invoices: [invoice(1, 290, 145)] }, 1, 'cash'),
+      notesOf(payable, 1, ' '),
     ]).toEqual(['[Sale #4] cash', '[Priced at invoice rate 145, live rate 150] cash', undefined]);
   });
 });

@@ -69,14 +69,16 @@ export class PayView {
   });
 
   protected readonly hints = computed<Hint[]>(() => {
-    const { exceedsDue, isRateGap, clearsBalance, clearsDocument, documentGap, residual } = this.outcome();
+    const { exceedsDue, clearsInvoices, clearsBalance, clearsDocument, documentGap, residual } =
+      this.outcome();
     const isAdvance = this.isAdvance();
+    const isRateGap = clearsInvoices && !clearsBalance;
     const gap = this.shownDifference(documentGap);
     const left = this.shownDifference(residual);
     const hints: [shown: unknown, tone: Hint['tone'], text: string][] = [
       [this.forgivesDifference(), '', this.differenceHint()],
       [isRateGap && !isAdvance, '', this.t('rateLockGapHint')],
-      [exceedsDue && !isAdvance && !isRateGap, 'warning', this.t('amountExceedsBalance')],
+      [exceedsDue && !isAdvance && !clearsInvoices, 'warning', this.t('amountExceedsBalance')],
       [clearsDocument && !clearsBalance && !gap, 'success', this.t('willClearSaleRemainder')],
       [gap, '', this.t('linkedSaleFxPreviewHint', { amount: gap })],
       [clearsBalance && !isAdvance && !left && !gap, 'success', this.t('willClearBalance')],

@@ -10,7 +10,7 @@ import { type Typed, typedIn } from './account.ts';
 import { directionOf } from './adjustment-rules.ts';
 import { type OpenInvoice } from './documents.ts';
 import { Ledger } from './ledger.ts';
-import { type Entry, type Fill, allocationOf, filled, notesOf, outcomeOf, worth } from './payment-rules.ts';
+import { type Fill, allocationOf, filled, invoiceRate, notesOf, outcomeOf, worth } from './payment-rules.ts';
 import { ledgerTexts } from './texts.ts';
 
 /** A payment as it is typed, and how it is recorded. */
@@ -24,23 +24,23 @@ export class Paying {
 
   /** A filled amount follows what is due, and the currency; a typed one is only converted. */
   private readonly source = signal<Fill | Typed | null>(null);
-  readonly entry = computed<Entry>(() => {
+  readonly amount = computed(() => {
     const source = this.source();
     return typeof source === 'string'
       ? filled(source, this.ledger.payable())
-      : { amount: typedIn(this.ledger.account(), source), invoiceRate: null };
+      : typedIn(this.ledger.account(), source);
   });
   readonly notes = signal('');
   /** Emptied, it means today. */
   readonly date = signal(isoDate(new Date()));
 
-  readonly worth = computed(() => worth(this.ledger.payable(), this.entry()));
-  readonly outcome = computed(() => outcomeOf(this.ledger.payable(), this.entry()));
-  readonly allocation = computed(() => allocationOf(this.ledger.payable(), this.entry()));
+  readonly worth = computed(() => worth(this.ledger.payable(), this.amount()));
+  readonly outcome = computed(() => outcomeOf(this.ledger.payable(), this.amount()));
+  readonly allocation = computed(() => allocationOf(this.ledger.payable(), this.amount()));
 
   private readonly hasShifts = this.config.isFeatureEnabled('shifts');
   readonly needsShift = () => this.hasShifts && !this.shifts.activeShift;
-  readonly canRecord = () => (this.entry().amount ?? 0) > 0 && !this.needsShift();
+  readonly canRecord = () => (this.amount() ?? 0) > 0 && !this.needsShift();
 
   fill(fill: Fill): void {
     this.source.set(fill);
@@ -87,14 +87,14 @@ export class Paying {
 
   private request(): PaymentRequest {
     const { account, document } = this.ledger.payable();
-    const { amount, invoiceRate } = this.entry();
+    const amount = this.amount();
     const isClient = this.ledger.isClient();
     const partyId = this.ledger.party().id;
     return {
       totalAmount: amount!,
       currencyMode: account.currency,
-      currencyRate: invoiceRate ?? rateFor(account.shop, account.currency),
-      notes: notesOf(this.ledger.payable(), this.entry(), this.notes()),
+      currencyRate: invoiceRate(this.ledger.payable(), amount) ?? rateFor(account.shop, account.currency),
+      notes: notesOf(this.ledger.payable(), this.amount(), this.notes()),
       shiftId: this.hasShifts ? this.shifts.activeShift?.id : undefined,
       ...(isClient
         ? { type: 'IN', clientId: partyId, saleId: document?.id }

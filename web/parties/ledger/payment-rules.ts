@@ -10,15 +10,8 @@ export interface Payable {
   invoices: readonly OpenInvoice[];
 }
 
-/** What fills the amount in: the document, all open invoices at their own rates, the balance, or half of what is due. */
+/** What fills the amount in: the document, all open invoices, the balance, or half of what is due. */
 export type Fill = 'document' | 'invoices' | 'balance' | 'half';
-
-export interface Entry {
-  /** In the account's currency. */
-  amount: number | null;
-  /** The rate of the invoices, where it takes the place of today's. */
-  invoiceRate: number | null;
-}
 
 const SMALLEST_PART = 0.005;
 
@@ -28,36 +21,49 @@ const shown = ({ shop, currency }: Account, amount: number): number => roundIn(s
 export const documentDue = ({ account: { shop, currency }, document }: Payable): number =>
   document ? inCurrency(shop, document, document.remaining, currency) : 0;
 
+const invoicesDue = ({ account: { shop, currency }, invoices }: Payable): number =>
+  invoices.reduce((sum, invoice) => sum + inCurrency(shop, invoice, invoice.remaining, currency), 0);
+
 export const balanceDue = ({ account }: Payable): number => Math.abs(ownBalance(account));
 
 /** What the payment is meant to reach. */
 export const due = (payable: Payable): number => documentDue(payable) || balanceDue(payable);
 
-export function filled(fill: Fill, payable: Payable): Entry {
-  const { account, invoices } = payable;
-  const { shop, currency } = account;
+export function filled(fill: Fill, payable: Payable): number | null {
   const amounts: Record<Fill, () => number> = {
     document: () => documentDue(payable),
-    invoices: () =>
-      invoices.reduce((sum, invoice) => sum + inCurrency(shop, invoice, invoice.remaining, currency), 0),
+    invoices: () => invoicesDue(payable),
     balance: () => balanceDue(payable),
     half: () => due(payable) / 2,
   };
-  return {
-    amount: round(amounts[fill](), 2) || null,
-    invoiceRate: fill === 'invoices' ? sharedRate(shop, invoices, currency) : null,
-  };
+  return round(amounts[fill](), 2) || null;
+}
+
+/**
+ * Dollars that pay invoices in dollars count at the rate of those: of 100, 30 paid leave 70 to pay, whatever the rate is
+ * today. None where that can't be said: for other currencies, invoices of several rates, and what exceeds them.
+ */
+export function invoiceRate(payable: Payable, amount: number | null): number | null {
+  const { account, document, invoices } = payable;
+  const isWithin =
+    shown(account, amount ?? 0) <= shown(account, document ? documentDue(payable) : invoicesDue(payable));
+  return isWithin ? sharedRate(account.shop, document ? [document] : invoices, account.currency) : null;
 }
 
 /** The payment in the base currency. */
-export const worth = ({ account: { shop, currency } }: Payable, { amount, invoiceRate }: Entry): number =>
-  toBase(shop, amount ?? 0, currency, invoiceRate ?? undefined);
+export const worth = (payable: Payable, amount: number | null): number =>
+  toBase(
+    payable.account.shop,
+    amount ?? 0,
+    payable.account.currency,
+    invoiceRate(payable, amount) ?? undefined,
+  );
 
 /** What a payment of this amount does. */
 export interface Outcome {
   exceedsDue: boolean;
-  /** It is what the invoices need at their own rate; today's rate alone makes it differ from the balance. */
-  isRateGap: boolean;
+  /** It pays all open invoices and no more. */
+  clearsInvoices: boolean;
   clearsBalance: boolean;
   clearsDocument: boolean;
   /** The document is paid in full, and this much more or less (below 0) was owed on it in the base currency. */
@@ -66,19 +72,18 @@ export interface Outcome {
   residual: number | null;
 }
 
-export function outcomeOf(payable: Payable, entry: Entry): Outcome {
+export function outcomeOf(payable: Payable, paid: number | null): Outcome {
   const { account, document } = payable;
   const { shop, party } = account;
-  const amount = shown(account, entry.amount ?? 0);
+  const amount = shown(account, paid ?? 0);
   const isPaid = amount > 0;
   const clearsBalance = isPaid && amount === shown(account, balanceDue(payable));
   const clearsDocument = isPaid && amount === shown(account, documentDue(payable));
-  const gap = document && clearsDocument ? round6(document.remaining - worth(payable, entry)) : 0;
-  const residual = clearsBalance && !party.balanceMixed ? round6(party.balance - worth(payable, entry)) : 0;
+  const gap = document && clearsDocument ? round6(document.remaining - worth(payable, paid)) : 0;
+  const residual = clearsBalance && !party.balanceMixed ? round6(party.balance - worth(payable, paid)) : 0;
   return {
     exceedsDue: amount > shown(account, due(payable)),
-    isRateGap:
-      entry.invoiceRate !== null && Math.abs(amount - shown(account, balanceDue(payable))) > SMALLEST_PART,
+    clearsInvoices: !document && isPaid && amount === shown(account, invoicesDue(payable)),
     clearsBalance,
     clearsDocument,
     documentGap: Math.abs(gap) > SMALLEST_PART ? gap : null,
@@ -93,10 +98,10 @@ export interface Allocation {
 }
 
 /** Which open invoices a payment on account will settle, the oldest first. The backend decides; this only shows it. */
-export function allocationOf(payable: Payable, entry: Entry): Allocation | null {
+export function allocationOf(payable: Payable, paid: number | null): Allocation | null {
   const { account, document, invoices } = payable;
   const { shop, currency } = account;
-  let rest = worth(payable, entry);
+  let rest = worth(payable, paid);
   if (document || !invoices.length || rest <= SMALLEST_PART) return null;
   const parts: Allocation['parts'] = [];
   for (const invoice of invoices.toReversed()) {
@@ -105,7 +110,7 @@ export function allocationOf(payable: Payable, entry: Entry): Allocation | null 
     parts.push({
       id: invoice.id,
       amount:
-        entry.invoiceRate === null
+        invoiceRate(payable, paid) === null
           ? fromBase(shop, part, currency)
           : inCurrency(shop, invoice, part, currency),
       isFull: part >= invoice.remaining - SMALLEST_PART,
@@ -116,14 +121,14 @@ export function allocationOf(payable: Payable, entry: Entry): Allocation | null 
 }
 
 /** Marks in front of the user's note what was paid, and at which rate if it isn't today's. */
-export function notesOf(payable: Payable, { invoiceRate }: Entry, note: string): string | undefined {
+export function notesOf(payable: Payable, amount: number | null, note: string): string | undefined {
   const { shop, currency } = payable.account;
   const today = rateFor(shop, currency);
+  const rate = invoiceRate(payable, amount) ?? today;
   const marks = [
     payable.document && `[Sale #${payable.document.id}]`,
-    invoiceRate !== null &&
-      Math.abs(invoiceRate - today) > 0.0001 &&
-      `[Priced at invoice rate ${round(invoiceRate, 2)}, live rate ${round(today, 2)}]`,
+    Math.abs(rate - today) > 0.0001 &&
+      `[Priced at invoice rate ${round(rate, 2)}, live rate ${round(today, 2)}]`,
     note.trim(),
   ];
   return marks.filter(Boolean).join(' ') || undefined;
