@@ -34,6 +34,7 @@ import { settingsRoutes } from './setup/settings.routes.ts';
 import { shiftRoutes } from './shifts/shifts.routes.ts';
 import { stockAdjustmentRoutes } from './stock/adjustments.routes.ts';
 import { stocktakeRoutes } from './stock/stocktake.routes.ts';
+import { manufacturingRoutes } from './stock/manufacturing.routes.ts';
 import { type Health, healthRoutes } from './system/health.routes.ts';
 import { systemRoutes } from './system/system.routes.ts';
 import { noteTerminal } from './system/terminals.service.ts';
@@ -67,6 +68,7 @@ export const modules = [
   pictureRoutes,
   stockAdjustmentRoutes,
   stocktakeRoutes,
+  manufacturingRoutes,
   shiftRoutes,
   expenseRoutes,
   expenseCategoryRoutes,

@@ -127,6 +127,7 @@ const routes: Record<string, readonly string[]> = {
     'POST /stock-adjustments',
   ],
   'EDIT_CARD_PRICE PAGE_PRODUCTS': ['POST /products/:id/adjust-price'],
+  PAGE_MANUFACTURING: ['GET /manufacturing', 'GET /manufacturing/products', 'POST /manufacturing'],
   PAGE_PRICE_LISTS: ['POST /price-lists', 'PUT /price-lists/:id', 'DELETE /price-lists/:id'],
   'PAGE_PRICE_LISTS PAGE_PRODUCTS PAGE_PURCHASES': [
     'PUT /price-lists/:id/packagings',

@@ -9,6 +9,7 @@ import {
   findUnsoundSales,
   lastYear,
 } from './checks.ts';
+import { manufacturingEvents } from './manufacturing.ts';
 import { moneyEvents } from './money.ts';
 import { ownersEvents } from './owners.ts';
 import { paymentsEvents } from './payments.ts';
@@ -25,6 +26,7 @@ const families = [
   paymentsEvents,
   stockEvents,
   stocktakeEvents,
+  manufacturingEvents,
   moneyEvents,
   ownersEvents,
 ];

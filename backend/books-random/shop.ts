@@ -93,6 +93,10 @@ export async function openRandomShop(seed: number) {
   });
   const salt = await add({ name: 'Salt', costPrice: 0.4, pricingCurrency: 'EUR', openingQuantity: 20 });
   const cut = await add({ name: 'Haircut', costPrice: scale, trackStock: false });
+  const bread = await add({
+    ...{ name: 'Bread', pricingCurrency: pick([null, 'USD', 'SYP']), makeToStock: true, recipeYield: 4 },
+    ingredients: [rice, salt, cut].map(({ id }) => ({ ingredientProductId: id, quantity: 0.9 })),
+  });
   const clients = await Promise.all(
     ['A', 'B'].map(async name => (await send('POST', '/clients', { name })).body.id),
   );
@@ -102,7 +106,7 @@ export async function openRandomShop(seed: number) {
   const otherPartner = insert(`INSERT INTO shareholders (name, percentage) VALUES ('Q', 40)`);
 
   const line = () => {
-    const product = pick([rice, rice, tea, cup, cut, salt]);
+    const product = pick([rice, rice, tea, cup, cut, salt, bread]);
     return {
       productId: product.id,
       packagingId: pick(product.packagings as { id: number }[]).id,
@@ -126,7 +130,21 @@ export async function openRandomShop(seed: number) {
     now: () => time,
     ...{ problems: shop.problems, send, till, base, rates, scale },
     ...{ random, chance, pick, between, currency, amountIn, someDay },
-    ...{ clients, supplier, partner, otherPartner, rice, tea, salt, cut, line, discount, anySale, anyOf },
+    ...{
+      clients,
+      supplier,
+      partner,
+      otherPartner,
+      rice,
+      tea,
+      salt,
+      cut,
+      bread,
+      line,
+      discount,
+      anySale,
+      anyOf,
+    },
   };
 }
 

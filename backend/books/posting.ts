@@ -10,7 +10,7 @@ import { type CashMove, type Drawer, moveCash } from './cash.ts';
 import { businessDayOf, refuseClosedYear } from './days.ts';
 import { type Line, writeLines } from './lines.ts';
 import { shiftOf } from './shifts.ts';
-import { type StockMove, moveStock } from './stock.ts';
+import { type MovedStock, type StockMove, madeGoods, moveStock } from './stock.ts';
 
 export type { CashMove, Drawer, Line, StockMove };
 
@@ -123,7 +123,11 @@ export function applyMoves(
 ): Posted['stockValues'] {
   const shop = shopCurrencies();
   const feedNumber = stock.length ? nextNumber('stockFeed') : 0;
-  const moved = stock.map(move => moveStock(id, move, shop, feedNumber));
+  const moved: MovedStock[] = [];
+  for (const move of stock) {
+    const goods = move.isMade ? madeGoods(move, [...lines, ...moved], shop) : move;
+    moved.push(moveStock(id, goods, shop, feedNumber));
+  }
   const goods = moved.reduce((sum, move) => sum + move.value, 0);
   writeLines(id, lines, [
     ...cash.flatMap(move => moveCash(id, move, shop)),

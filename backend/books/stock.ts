@@ -1,7 +1,7 @@
 import { type ShopCurrencies, round6 } from '../../domain/money.ts';
 import type { StockReason } from '../../domain/records/stock.ts';
 import { insert, one, run } from '../core/db.ts';
-import { rateInForce, toBase } from '../core/rates.ts';
+import { fromBase, rateInForce, toBase } from '../core/rates.ts';
 import { type Account, ACCOUNTS } from './accounts.ts';
 import { type BatchShare, batchesFor, moveBatches } from './batches.ts';
 import { bookValue } from './book-value.ts';
@@ -19,6 +19,8 @@ export interface StockMove {
   lots?: readonly LotShare[];
   /** What the goods are worth. Left out when goods leave: they go at what they are held at. */
   value?: number;
+  /** Made from what else the posting takes, and worth as much as that. */
+  isMade?: boolean;
   /** The account that the value comes from or goes to; without it, the posting's other entries do that. */
   against?: Account;
   /** Goods go back at the value they came in with, as far as the shelf's value allows. */
@@ -104,6 +106,25 @@ export function moveStock(
   ];
   if (move.against) lines.push({ account: move.against, value: -value });
   return { value: round6(booked - paid - sum(lots, part => part.owed)), lines };
+}
+
+/** Goods that were made, at what went into them. */
+export function madeGoods(
+  move: StockMove,
+  used: readonly { value: number }[],
+  shop: ShopCurrencies,
+): StockMove {
+  const value = round6(-used.reduce((sum, part) => sum + part.value, 0));
+  const currency =
+    one<{ code: string | null }>('SELECT pricing_currency AS code FROM products WHERE id = :product', {
+      product: move.product,
+    })!.code ?? shop.base;
+  const unitCost = value / move.quantity;
+  return {
+    ...move,
+    value,
+    unitCost: round6(fromBase(shop, unitCost, currency, rateInForce(shop, currency))),
+  };
 }
 
 /** A removed product that goods come back of is in the shop again: nobody could sell or count them otherwise. */

@@ -6,6 +6,8 @@ import { noteRecipesWith } from './feed.ts';
 /** An ingredient that a sale takes from the shelf (or, untracked, only costs), for one batch of the recipe. */
 export interface Ingredient {
   product: number;
+  name: string;
+  baseUnit: string;
   quantity: number;
   inStock: number;
   tracked: 0 | 1;
@@ -25,7 +27,7 @@ const ingredients = (recipe: string) => `
     FROM parts JOIN products made ON made.id = parts.product AND NOT made.make_to_stock
     JOIN recipe_lines l ON l.product_id = made.id
   )
-  SELECT item.id AS product, sum(parts.quantity) AS quantity, item.quantity AS inStock,
+  SELECT item.id AS product, item.name, item.base_unit AS baseUnit, sum(parts.quantity) AS quantity, item.quantity AS inStock,
          item.track_stock AND item.deleted_at IS NULL AS tracked,
          item.cost_price AS costPrice, item.pricing_currency AS pricingCurrency
   FROM parts JOIN products item ON item.id = parts.product

@@ -76,13 +76,19 @@ function needsOfLine(line: SoldLine, past: boolean): LineNeeds {
   if (kind === 'CUSTOM') return needs;
   if (kind === 'GOODS') return { ...needs, takes: [{ product: product.id, quantity }] };
   if (kind === 'SERVICE') return { ...needs, untrackedCost: costOf([{ ...product, quantity }]) };
+  return { ...needs, ...ingredientNeeds(product, quantity) };
+}
 
-  const ingredients = ingredientsOf(product.id).map(ingredient => ({
+/** What making so many base units of a recipe takes. */
+export function ingredientNeeds(
+  { id, recipeYield }: Pick<SoldProduct, 'id' | 'recipeYield'>,
+  quantity: number,
+): Pick<LineNeeds, 'takes' | 'untrackedCost'> {
+  const ingredients = ingredientsOf(id).map(ingredient => ({
     ...ingredient,
-    quantity: (ingredient.quantity * quantity) / product.recipeYield,
+    quantity: (ingredient.quantity * quantity) / recipeYield,
   }));
   return {
-    ...needs,
     takes: ingredients
       .filter(({ tracked }) => tracked)
       .map(({ product, quantity }) => ({ product, quantity })),
