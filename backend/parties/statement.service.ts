@@ -256,7 +256,7 @@ function positionOf(
   unit: Unit,
   entries: readonly Entry[],
   open: readonly OpenInvoice[],
-  identityHolds: boolean,
+  agreesWithBooks: boolean,
 ): StatementPosition {
   const remainders = new Map(open.map(invoice => [invoice.id, remainderOf(unit, entries, invoice)]));
   const free = (kind: StatementMovementKind) =>
@@ -276,14 +276,24 @@ function positionOf(
   }
   const usedReturns = Math.min(returns, creditUsed);
   const usedPayments = Math.min(Math.max(payments, 0), creditUsed - usedReturns);
-  return {
-    asOfDate: today(),
+  const position = {
     balance: effectOf(unit, entries),
     openInvoicesRemaining: round6([...remainders.values()].reduce((sum, remainder) => sum + remainder, 0)),
     unlinkedPayments: round6(payments - usedPayments),
     unlinkedAdjustments: round6(free('ADJUSTMENT') + creditUsed - usedReturns - usedPayments),
     unsettledReturns: round6(returns - usedReturns),
     cancelledPairsNet: free('REFUND'),
-    identityHolds,
+  };
+  return {
+    asOfDate: today(),
+    ...position,
+    identityHolds: agreesWithBooks && isZeroIn(unit.shop, position.balance - sumOf(position), unit.currency),
   };
 }
+
+const sumOf = (position: Omit<StatementPosition, 'asOfDate' | 'balance' | 'identityHolds'>): number =>
+  position.openInvoicesRemaining -
+  position.unlinkedPayments +
+  position.unlinkedAdjustments -
+  position.unsettledReturns +
+  position.cancelledPairsNet;

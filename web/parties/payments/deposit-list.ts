@@ -83,9 +83,9 @@ export class DepositList implements OnInit {
   protected amountOf({ totalAmount, baseAmount, currencyMode }: ShareholderTransaction): string {
     const base = this.currencies.getBaseCurrency();
     const own = this.currencies.formatInCurrency(totalAmount, currencyMode || base);
-    return this.currencies.ltr(
-      currencyMode && currencyMode !== base ? `${own} (${this.currencies.formatBase(baseAmount)})` : own,
-    );
+    if (!currencyMode || currencyMode === base) return own;
+    const { ltr } = this.currencies;
+    return ltr(`${ltr(own)} (${ltr(this.currencies.formatBase(baseAmount))})`);
   }
 
   private ask() {

@@ -176,10 +176,13 @@ export class StatementPrintService {
     const currency = this.rowCurrency(statement, movement);
     const effect = movement.debit || movement.credit;
     const ratio = effect ? movement.originalAmount / effect : 1;
+    // Each in a piece: two of them in a line would mix in Arabic.
     const money = (amount: number) =>
-      currency
-        ? this.currencies.formatInCurrency(amount * ratio, currency, true)
-        : this.money(statement, amount);
+      this.currencies.ltr(
+        currency
+          ? this.currencies.formatInCurrency(amount * ratio, currency, true)
+          : this.money(statement, amount),
+      );
     const sum = [
       Number.isFinite(quantity) && String(quantity),
       Number.isFinite(quantity) && unitPrice != null && ` × ${money(unitPrice)}`,

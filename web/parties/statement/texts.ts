@@ -11,7 +11,7 @@ export const statementTexts = defineTexts({
   closingBalance: ['Closing Balance', 'الرصيد الختامي'],
   errorLoadingStatement: ['Failed to load the account statement.', 'تعذّر تحميل كشف الحساب.'],
   generateReport: ['Generate Report', 'عرض الكشف'],
-  invoicesCovered: ['invoices', 'من الفواتير'],
+  invoicesCovered: ['invoices', 'فواتير'],
   loadingStatement: ['Loading statement…', 'جارٍ تحميل الكشف…'],
   noTransactionsInRange: ['No transactions in this period.', 'لا حركات في هذه الفترة.'],
   openingBalance: ['Opening Balance', 'الرصيد الافتتاحي'],
