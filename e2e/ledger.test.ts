@@ -110,6 +110,23 @@ test.each([
   },
 );
 
+test('a purchase is paid, and the supplier waives the rest', async () => {
+  const { id } = await shop.call<{ id: number }>('POST', '/suppliers', { name: 'Mills' });
+  await shop.call('POST', '/purchases', {
+    ...{ supplierId: id, currencyMode: 'SYP', currencyRate: 1, discountType: 'NONE', paidAmount: 0 },
+    items: [{ productId: flour.id, packagingId: flour.packagings[0], quantity: 10, costPerItem: 5000 }],
+  });
+  await openLedger('Mills', 'suppliers');
+  await see('We owe');
+  await click('app-open-invoices li button');
+  await fill('app-pay-view input', '45000');
+  await record();
+  await click('::-p-text(Write off remainder)');
+  await click('app-confirm .primary');
+  await see('This purchase is now fully paid.');
+  expect(await shop.call('GET', `/suppliers/${id}`)).toMatchObject({ balance: 0, unpaidCount: 0 });
+});
+
 test('a credit pays the next sale, and is owed again once unlinked and cancelled', async () => {
   const client = await addClient('Samer');
   await openLedger('Samer');
@@ -164,6 +181,40 @@ test('a balance of many invoices is erased, going on after a failure', async () 
   await click('footer ::-p-text(Close)');
   await gone('app-ledger-payment-modal');
   await system.page.waitForSelector('::-p-xpath(//tr[contains(., "Huda")]//*[@aria-label="Settled"])');
+});
+
+test('what was paid too much is handed back behind the PIN, and no more', async () => {
+  const client = await addClient('Nour');
+  const credit = { amount: 50_000, direction: 'CREDIT', type: 'OPENING_BALANCE' };
+  await shop.call('POST', `/clients/${client}/adjustments`, {
+    ...{ ...credit, currencyMode: 'SYP', currencyRate: 1 },
+  });
+  for (const totalAmount of [20_000, 90_000]) {
+    const payment = { totalAmount, currencyMode: 'SYP', currencyRate: 1, type: 'IN', clientId: client };
+    await shop.call('POST', '/payments', payment);
+  }
+  const debt = { amount: 80_000, direction: 'DEBIT', type: 'DEBIT_MEMO' };
+  await shop.call('POST', `/clients/${client}/adjustments`, {
+    ...{ ...debt, currencyMode: 'SYP', currencyRate: 1 },
+  });
+  const cash = async () =>
+    (
+      await shop.call<{ safeBalanceByCurrency: { currency: string; amount: number }[] }>(
+        'GET',
+        '/dashboard/stats',
+      )
+    ).safeBalanceByCurrency.find(({ currency }) => currency === 'SYP')!.amount;
+  const before = await cash();
+
+  await openLedger('Nour');
+  await click('::-p-text(Erase Balance)');
+  await click('::-p-text(Refund it)');
+  await see('These payments will be cancelled');
+  await click('footer .danger:enabled');
+  await see('PIN required to cancel a payment');
+  await type('1234');
+  await see('Balance erased');
+  expect([(await standing(client)).balance, await cash()]).toEqual([0, before - 80_000]);
 });
 
 declare const localStorage: Record<string, string>;
