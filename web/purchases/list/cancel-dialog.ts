@@ -27,6 +27,10 @@ import { purchaseTexts } from './texts.ts';
       padding: 0;
       border: 0;
     }
+    legend {
+      margin-block-end: var(--space-2);
+      padding: 0;
+    }
     .check {
       align-items: start;
     }

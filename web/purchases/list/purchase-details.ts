@@ -32,13 +32,6 @@ import { purchaseTexts } from './texts.ts';
   ],
   templateUrl: './purchase-details.html',
   styles: `
-    .table-box {
-      min-block-size: max-content;
-    }
-    tfoot tr:not(:first-child) > * {
-      border: 0;
-      font-weight: 400;
-    }
     .owed {
       color: var(--danger);
     }
