@@ -110,6 +110,43 @@ test('a workbook with errors comes in, goes out, and comes in again without a ch
   expect(await clients()).toEqual(imported);
 });
 
+test('a receipt is cancelled with all its pieces, and a deposit is put right', async () => {
+  const tea = await addProduct(shop, { name: 'Tea', price: 100, stock: 100 });
+  const { id: clientId } = await shop.call<Client>('POST', '/clients', { name: 'Huda' });
+  for (const quantity of [1, 2])
+    await shop.call('POST', '/sales', {
+      ...{ clientId, paidAmount: 0, currencyMode: 'SYP', discountType: 'NONE' },
+      items: [{ productId: tea.id, packagingId: tea.packagings[0], quantity, unitPrice: 100 }],
+    });
+  await shop.call('POST', '/payments', {
+    ...{ type: 'IN', clientId, totalAmount: 300, currencyMode: 'SYP', currencyRate: 1 },
+  });
+  const owners = '/accounting/shareholders';
+  const owner = await shop.call<{ id: number }>('POST', `${owners}/default-owner`, {});
+  await shop.call('POST', `${owners}/${owner.id}/contributions`, { amount: 40, currencyMode: 'USD' });
+
+  await signIn(page, shop, 'payments', 'en');
+  await see('Total: SYP 400,000');
+  await click('[aria-label=Edit]');
+  await page.waitForSelector('app-edit-deposit-dialog input:focus');
+  await fill('app-edit-deposit-dialog app-amount-field input', '50');
+  await click('button[form=deposit]');
+  await see('Total: SYP 500,000');
+
+  await click('::-p-xpath(//button[@role="tab"][contains(., "Payments")])');
+  await see('2 invoices');
+  await click('[aria-label^="Cancel this payment"]');
+  await see('PIN required to cancel a payment');
+  await type('1234');
+  await page.waitForSelector('app-cancel-payment-dialog textarea');
+  await click('app-cancel-payment-dialog textarea');
+  await type('Wrong client');
+  await click('button[form=cancel-payment]');
+  await see('Reason for cancelling: Wrong client');
+  const huda = await shop.call<Client>('GET', `/clients/${clientId}`);
+  expect([huda.balance, huda.unpaidCount]).toEqual([300, 2]);
+});
+
 test('a statement in Arabic adds up, and its paper says the same', async () => {
   const sugar = await addProduct(shop, { name: 'سكر', price: 12_000, stock: 100 });
   const { id: clientId } = await shop.call<Client>('POST', '/clients', { name: 'محمد الأحمد' });
