@@ -3,6 +3,7 @@ import { homedir, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { closeDatabase, openDatabase } from '../backend/core/db.ts';
 import { print, time } from './bench/measure.ts';
+import { measurePurchaseEditor } from './bench/purchase-editor.ts';
 import { measureServer } from './bench/server.ts';
 import { measureStart } from './bench/start.ts';
 import { measureTill } from './bench/till.ts';
@@ -32,12 +33,14 @@ try {
   const server = await measureServer();
   closeDatabase();
   const till = await measureTill(database);
+  const purchases = await measurePurchaseEditor(database);
   console.log('\nBig shop');
   const quick = print([
     ...start,
     { what: 'Opening the database', value: opening, unit: 'ms' },
     ...server,
     ...till,
+    ...purchases,
   ]);
   process.exitCode = quick ? 0 : 1;
 } finally {

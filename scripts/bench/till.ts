@@ -60,9 +60,10 @@ async function scan(page: Page, code: string): Promise<void> {
   await sleep(100);
 }
 
-async function slowestKey(page: Page): Promise<number> {
+/** In the list of products that F2 opens. */
+export async function slowestKey(page: Page): Promise<number> {
   await page.keyboard.press('F2');
-  await page.waitForSelector('app-product-list input');
+  await page.waitForSelector('app-product-menu input');
   const keys = await workUntilDrawn(page, 'textInput', async () => {
     for (let round = 0; round < ROUNDS; round++) {
       for (const key of WORD) {
@@ -76,7 +77,7 @@ async function slowestKey(page: Page): Promise<number> {
   return Math.max(...times);
 }
 
-async function signedIn(baseUrl: string) {
+export async function signedIn(baseUrl: string) {
   const call = async <Answer>(path: string, init: RequestInit) =>
     (await (await fetch(`${baseUrl}/api${path}`, init)).json()) as Answer;
   const headers = { 'Content-Type': 'application/json' };
@@ -87,10 +88,16 @@ async function signedIn(baseUrl: string) {
   });
   const authorized = { headers: { Authorization: `Bearer ${session.token}` } };
   const products = await call<LookupProduct[]>('/products/lookup', authorized);
+  const shift = { startingCash: 0, currencyMode: 'SYP', currencyRate: 1 };
+  await call('/shifts/open', {
+    method: 'POST',
+    headers: { ...headers, ...authorized.headers },
+    body: JSON.stringify(shift),
+  });
   const codes = products.flatMap(({ barcode, quantityInStock }) =>
     barcode && quantityInStock > 1 ? [barcode] : [],
   );
-  return { session, codes };
+  return { session, codes, products };
 }
 
 const median = (values: number[]): number => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!;

@@ -4,7 +4,7 @@ import { ClientConfigService } from '../../core/config/client-config-service.ts'
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
-import { matchScannedCode } from '../../devices/shared/scanned-code.ts';
+import { exactCodes, matchScannedCode } from '../../devices/shared/scanned-code.ts';
 import { type Put, putOne } from '../delivery/put.ts';
 import { LiveDelivery } from './live-delivery.ts';
 import { Saving } from './saving.ts';
@@ -44,6 +44,8 @@ export class DeliveryScans {
         queueMicrotask(() => this.waiting.splice(0).forEach(code => this.take(code)));
       }
     });
+    // Before the first scan, which shouldn't have to wait for it.
+    effect(() => exactCodes(this.live.catalogue().products));
     const isKnownBefore = this.scanner.isKnownCode;
     this.scanner.isKnownCode = code => !!this.find(code);
     inject(DestroyRef).onDestroy(() => {

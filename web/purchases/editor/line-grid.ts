@@ -12,6 +12,8 @@ import { LineRow, type Row } from './line-row.ts';
 import { LiveDelivery } from './live-delivery.ts';
 import { editorTexts } from './texts.ts';
 
+const BLOCK = 10;
+
 /** The lines of the purchase, and the way from field to field. */
 @Component({
   selector: 'app-purchase-lines',
@@ -35,6 +37,11 @@ export class LineGrid {
         const last = before?.value[index];
         return last?.line === line && last.product === product ? last : { index, line, product };
       }),
+  });
+  /** What the browser leaves out or draws as one: it would cost more to watch each row. */
+  protected readonly blocks = computed(() => {
+    const starts = Array.from({ length: Math.ceil(this.rows().length / BLOCK) }, (_, at) => at * BLOCK);
+    return starts.map(start => this.rows().slice(start, start + BLOCK));
   });
   protected readonly isEdit = computed(() => !!this.live.edited());
 
@@ -60,7 +67,7 @@ export class LineGrid {
       .subscribe(event => moveInGrid(this.fields, event, this.translation.language() === 'ar'));
     effect(() => {
       const line = this.scans.lastLine();
-      if (line) this.afterRender(() => this.show(this.indexOf(line.id)));
+      if (line) this.afterRender(() => this.showScanned(this.indexOf(line.id)));
     });
   }
 
@@ -103,6 +110,13 @@ export class LineGrid {
 
   private indexOf(lineId: number): number {
     return this.live.delivery().lines.findIndex(({ id }) => id === lineId);
+  }
+
+  /** How many came in is typed next, unless somebody is typing something else. */
+  private showScanned(index: number): void {
+    this.show(index);
+    const isTyping = document.activeElement?.matches('select, textarea, input:not([id^="purchase-qty-"])');
+    if (!isTyping) document.getElementById(`purchase-qty-${index}`)?.focus();
   }
 
   private show(index: number): void {

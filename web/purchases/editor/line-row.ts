@@ -42,8 +42,6 @@ export class LineRow {
   readonly row = input.required<Row>();
   readonly isOnly = input.required<boolean>();
   readonly picked = output<LookupProduct>();
-  /** Has got a product that was made for it. */
-  readonly chosen = output();
 
   private readonly live = inject(LiveDelivery);
   private readonly saving = inject(Saving);
