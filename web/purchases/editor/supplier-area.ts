@@ -65,11 +65,6 @@ export class SupplierArea {
     if (known) this.live.setSupplier(known);
   }
 
-  /** Typing replaces the name of the one chosen before. */
-  protected select(field: EventTarget | null): void {
-    if (field instanceof HTMLInputElement) field.select();
-  }
-
   protected choose(supplier: Supplier | null): void {
     if (supplier) this.live.chooseSupplier(supplier);
     else this.live.setSupplier(null);
