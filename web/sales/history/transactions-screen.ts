@@ -123,6 +123,11 @@ export class TransactionsScreen {
     this.list.change(allSales);
   }
 
+  /** Whatever filter found its sale might hide the return. */
+  protected showReturn(id: number): void {
+    this.list.change({ ...allSales, search: String(id) });
+  }
+
   protected toggleOrder(): void {
     this.list.change({ sortOrder: this.list.query().sortOrder === 'asc' ? 'desc' : 'asc' });
   }
