@@ -60,6 +60,10 @@ const words = {
       padding: 0;
       border: 0;
     }
+    legend {
+      margin-block-end: var(--space-2);
+      padding: 0;
+    }
     .check {
       align-items: start;
     }

@@ -12,7 +12,7 @@ import { ScrollArea } from '../../core/ui/scroll-area.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { PurchaseService } from '../shared/purchase-service.ts';
 import { PurchaseCostStatementWidget } from './cost-statement.ts';
-import { PurchaseMoney } from './purchase-money.ts';
+import { DocumentMoney } from '../../core/currency/document-money.ts';
 import { canBePaid } from './purchase-rules.ts';
 import { PurchaseState } from './purchase-state.ts';
 import { purchaseTexts } from './texts.ts';
@@ -48,7 +48,7 @@ export class PurchaseDetails implements OnInit {
   private readonly newest = latest();
 
   protected readonly t = injectTexts(purchaseTexts);
-  protected readonly money = inject(PurchaseMoney);
+  protected readonly money = inject(DocumentMoney);
   protected readonly shown = linkedSignal(this.purchase);
   protected readonly debt = computed(() => openDebt(this.shown()));
   protected readonly isReturned = computed(() => !!returnedState(this.shown()));

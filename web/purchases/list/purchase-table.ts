@@ -9,7 +9,7 @@ import { Icon } from '../../core/ui/icon.ts';
 import { ListView } from '../../core/ui/list-view.ts';
 import { Popover } from '../../core/ui/popover.ts';
 import { PurchaseList } from './purchase-list.ts';
-import { PurchaseMoney } from './purchase-money.ts';
+import { DocumentMoney } from '../../core/currency/document-money.ts';
 import {
   type ChosenAction,
   type Offer,
@@ -34,7 +34,7 @@ export class PurchaseTable {
 
   protected readonly t = injectTexts(purchaseTexts);
   protected readonly list = inject(PurchaseList);
-  protected readonly money = inject(PurchaseMoney);
+  protected readonly money = inject(DocumentMoney);
   protected readonly currency = inject(CurrencyService);
   protected readonly paymentState = paymentState;
   protected readonly returnedState = returnedState;

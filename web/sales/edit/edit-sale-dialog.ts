@@ -6,6 +6,7 @@ import { Catalogue } from '../../catalogue/shared/catalogue.ts';
 import { ProductService } from '../../catalogue/shared/product-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { isUnanswered } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
@@ -52,6 +53,7 @@ export class EditSaleDialog implements OnInit {
   private readonly confirm = inject(Confirm);
   private readonly hasClientLedger = inject(ClientConfigService).isFeatureEnabled('clientLedger');
   private readonly now = clock(10_000);
+  private isUncertain = false;
 
   protected readonly t = injectTexts(editSaleTexts);
   protected readonly currency = inject(CurrencyService);
@@ -126,6 +128,11 @@ export class EditSaleDialog implements OnInit {
     return amount === null ? null : { amount: Math.max(0, amount), money: this.draft().money };
   }
 
+  /** It may have been saved without an answer: the owner has to look again. */
+  protected leave(): void {
+    (this.isUncertain ? this.saved : this.cancelled).emit();
+  }
+
   protected async submit(): Promise<void> {
     const draft = this.draft();
     if (this.isDebt() && !draft.client) return this.sending.error.set(this.t('debtRequiresPartySelection'));
@@ -142,6 +149,7 @@ export class EditSaleDialog implements OnInit {
       this.service.edit(draft.sale.id, editRequest(draft, this.settlement())),
       () => this.saved.emit(),
       error => {
+        this.isUncertain ||= isUnanswered(error);
         this.issues.set(issuesOf(error));
         return this.refusals.explain(error);
       },

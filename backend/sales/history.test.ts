@@ -1,0 +1,50 @@
+import { expect, it } from 'vitest';
+import { openTestShop } from '../testing.ts';
+
+it('finds sales by number, product, free text and client, also new ones, and by what the list shows', async () => {
+  const { admin } = await openTestShop();
+  await admin('POST', '/installation-setup/complete', {
+    ...{ baseCurrency: 'USD', appName: 'A', phone: '', address: '' },
+  });
+  const rana = (await admin('POST', '/clients', { name: 'Rana' })).body.id;
+  const product = async (name: string) =>
+    (await admin('POST', '/products', { name, categoryId: 1, openingQuantity: 50, baseUnit: 'piece' })).body
+      .id;
+  const rice = await product('Rice 100%');
+  const tea = await product('Tea');
+  const sell = async (productId: number, unitPrice: number, more: object = {}) => {
+    const items = [{ productId, unitPrice, quantity: 1, customName: unitPrice === 9 ? 'Old lamp' : null }];
+    const terms = { currencyMode: 'USD', currencyRate: 1, discountType: 'NONE', paidAmount: unitPrice };
+    return (await admin('POST', '/sales', { ...terms, items, ...more })).body.id as number;
+  };
+  const found = async (query: string) =>
+    (await admin('GET', `/sales?page=0&size=10&${query}`)).body.content.map(({ id }: { id: number }) => id);
+
+  const first = await sell(rice, 5);
+  expect(await found('search=rice')).toEqual([first]);
+  const owed = await sell(tea, 7, { clientId: rana, paidAmount: 0 });
+  const partly = await sell(tea, 8, { clientId: rana, paidAmount: 2 });
+  const lamp = await sell(rice, 9);
+  const cancelled = await sell(tea, 1);
+  await admin('POST', `/sales/${cancelled}/cancel`, { itemIds: [] });
+
+  const cases: [query: string, ids: number[]][] = [
+    ['search=RICE', [lamp, first]],
+    ['search=100%25', [lamp, first]],
+    ['search=_', []],
+    ['search=lamp', [lamp]],
+    ['search=ran', [partly, owed]],
+    [`search=${owed}`, [owed]],
+    ['search=99999999999', []],
+    ['search=tea&sortBy=amount&sortOrder=asc', [cancelled, owed, partly]],
+    ['paymentStatus=UNPAID', [owed]],
+    ['paymentStatus=PARTIAL', [partly]],
+    ['paymentStatus=PAID', [cancelled, lamp, first]],
+    ['search=tea&paymentStatus=PARTIAL', [partly]],
+    [`clientId=${rana}&sortOrder=asc`, [owed, partly]],
+    ['endDate=2001-01-01', []],
+  ];
+  for (const [query, ids] of cases) expect([query, await found(query)]).toEqual([query, ids]);
+  const { body } = await admin('GET', '/sales?page=1&size=2');
+  expect([body.totalElements, body.totalPages, body.content.length]).toEqual([5, 3, 2]);
+});
