@@ -23,6 +23,7 @@ import { ownerRoutes } from './owners/owners.routes.ts';
 import { consignmentRoutes } from './purchases/consignment.routes.ts';
 import { purchaseRoutes } from './purchases/purchases.routes.ts';
 import { dashboardRoutes } from './reports/dashboard.routes.ts';
+import { reportRoutes } from './reports/reports.routes.ts';
 import { saleRoutes } from './sales/sales.routes.ts';
 import { workerRoutes } from './services/workers.routes.ts';
 import { contactRoutes } from './parties/contacts.routes.ts';
@@ -62,6 +63,7 @@ export const modules = [
   purchaseRoutes,
   consignmentRoutes,
   dashboardRoutes,
+  reportRoutes,
   productRoutes,
   bulkPriceRoutes,
   priceListRoutes,

@@ -139,7 +139,13 @@ const routes: Record<string, readonly string[]> = {
     'PUT /product-images/packaging/:id',
     'DELETE /product-images/packaging/:id',
   ],
-  PAGE_REPORTS: ['GET /stock-adjustments/range'],
+  PAGE_REPORTS: [
+    'GET /stock-adjustments/range',
+    'GET /reports/summary',
+    'GET /reports/export-pdf',
+    'GET /reports/category-products',
+  ],
+  REPORT_PURCHASE_PRICES: ['GET /reports/purchase-prices', 'GET /reports/purchase-prices/:productId/history'],
   PAGE_SHIFTS: ['GET /shifts', 'GET /shifts/:id/detail'],
   'ADD_SALE PAGE_CASH_BOOK PAGE_EXPENSES': ['GET /expenses'],
   PAGE_EXPENSES: [

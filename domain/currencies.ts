@@ -9,7 +9,11 @@ export interface CurrencyInfo {
   wholeUnits: boolean;
   /** The worth of one unit among these currencies, 1 for the strongest: a rate is quoted per unit of the stronger side. */
   rank: number;
+  /** Keeps its value over the years, so that old prices can be compared with new ones. */
+  isStable: boolean;
 }
+
+const LOSING_VALUE = ['SYP', 'TRY', 'EGP', 'LBP'];
 
 const row = (
   code: string,
@@ -19,7 +23,17 @@ const row = (
   symbolAr: string,
   decimals: number,
   rank: number,
-): CurrencyInfo => ({ code, nameEn, nameAr, symbolEn, symbolAr, decimals, wholeUnits: decimals === 0, rank });
+): CurrencyInfo => ({
+  code,
+  nameEn,
+  nameAr,
+  symbolEn,
+  symbolAr,
+  decimals,
+  wholeUnits: decimals === 0,
+  rank,
+  isStable: !LOSING_VALUE.includes(code),
+});
 
 export const CURRENCIES: readonly CurrencyInfo[] = [
   row('USD', 'US dollar', 'دولار أمريكي', '$', '$', 2, 3),

@@ -7,11 +7,13 @@ import type {
 } from '../../domain/records/shareholders.ts';
 import type { AccountStatement } from '../../domain/records/statement.ts';
 import { all, one, value } from '../core/db.ts';
-import { resultOf } from '../reports/result.ts';
+import { resultOf } from '../books/result.ts';
+import { compareReports } from './reports.ts';
 import type { RandomShop } from './shop.ts';
 
 /** Figures that screens show beside each other, and that don't agree. */
-export async function findContradictions({ send, clients, supplier }: RandomShop): Promise<unknown[]> {
+export async function findContradictions(shop: RandomShop): Promise<unknown[]> {
+  const { send, clients, supplier } = shop;
   const get = async (path: string) => (await send('GET', path)).body;
   const found: unknown[] = [];
   const compare = (what: string, a: number, b: number) => {
@@ -74,8 +76,8 @@ export async function findContradictions({ send, clients, supplier }: RandomShop
   const { netProfit }: AvailableToWithdrawBreakdown = await get(
     '/accounting/shareholders/available-to-withdraw/breakdown',
   );
-  const { revenue, cost, operating, wastage, gain, fx } = resultOf('2000-01-01', '2999-12-31');
-  compare('profit of all time', netProfit, revenue - cost - operating - wastage + gain + fx);
+  compare('profit of all time', netProfit, resultOf('2000-01-01', '2999-12-31').net);
+  await compareReports(shop, compare);
   return found;
 }
 

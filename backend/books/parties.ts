@@ -1,5 +1,5 @@
 import { round6 } from '../../domain/money.ts';
-import { value } from '../core/db.ts';
+import { one, value } from '../core/db.ts';
 
 /** Somebody with a running balance. Spread into a party move it names whose balance moves. */
 export type Party = { client: number } | { supplier: number };
@@ -22,3 +22,11 @@ export function partyBalance(party: Party): number {
   const [own, params] = belongsTo(party);
   return round6(value<number>(`SELECT coalesce(sum(value), 0) FROM party_moves WHERE ${own}`, params)!);
 }
+
+/** What all clients, or all suppliers, owe and are owed in the base currency. Credits of some don't lower what others owe. */
+export const balancesOfAll = (kind: ContactKind): { debt: number; credit: number } =>
+  one(
+    `SELECT round(coalesce(sum(balance) FILTER (WHERE balance > 0), 0), 6) AS debt,
+            round(coalesce(-sum(balance) FILTER (WHERE balance < 0), 0), 6) AS credit
+     FROM (SELECT round(sum(value), 6) AS balance FROM party_moves WHERE ${kind}_id IS NOT NULL GROUP BY ${kind}_id)`,
+  )!;

@@ -16,6 +16,17 @@ const linkedPayments = (kind: DocumentKind) => `
   SELECT 'payments of ${kind} ' || d.id, d.linked, coalesce(sum(p.settled), 0)
   FROM ${kind}s d LEFT JOIN payments p ON p.${kind}_id = d.id AND p.status = 'ACTIVE' GROUP BY d.id`;
 
+/** Sums of days against the rows that they are kept for. `of` names what a row of either counts for. */
+const daySums = (sums: string, of: string, kept: string, moved: string, rows: string) => `
+  SELECT '${sums} ' || of, sum(kept), sum(moved)
+  FROM (SELECT concat_ws(' ', ${of}) AS of, ${kept} AS kept, 0 AS moved FROM ${sums}
+        UNION ALL SELECT concat_ws(' ', ${of}), 0, ${moved} FROM ${rows}) GROUP BY of`;
+
+const soldLines = `
+  (SELECT day, product_id, iif(type = 'SALE', 1, -1) AS sign, quantity, charged, l.cost
+   FROM sales s JOIN sale_lines l ON l.sale_id = s.id)`;
+const posted = '(SELECT id, business_date AS day, source_type FROM postings) p';
+
 /** Every figure that is kept beside the moves it follows from, with both values. */
 const comparisons = `
   SELECT 'trial balance' AS what, 0 AS kept, coalesce(sum(amount), 0) AS moved FROM posting_lines
@@ -60,7 +71,17 @@ const comparisons = `
   UNION ALL
   ${linkedPayments('sale')}
   UNION ALL
-  ${linkedPayments('purchase')}`;
+  ${linkedPayments('purchase')}
+  UNION ALL
+  ${daySums('account_days', 'day, account', 'amount', 'amount', `${posted} JOIN posting_lines ON posting_id = p.id`)}
+  UNION ALL
+  ${daySums('cash_days', 'day, currency, drawer', 'amount', 'amount_native', `${posted} JOIN cash_moves ON posting_id = p.id`)}
+  UNION ALL
+  ${daySums('product_days', 'day, product_id', 'quantity', 'sign * quantity', soldLines)}
+  UNION ALL
+  ${daySums('product_days', 'day, product_id', 'revenue', 'sign * charged', soldLines)}
+  UNION ALL
+  ${daySums('product_days', 'day, product_id', 'cost', 'sign * cost', soldLines)}`;
 
 /**
  * What the papers of clients and suppliers say that is owed: unsettled documents less what went back of them, less

@@ -25,3 +25,9 @@ export const pageQuery = {
   page: Type.Integer({ minimum: 0, maximum: 1e9, default: 0 }),
   size: Type.Integer({ minimum: 1, maximum: 1000, default: 20 }),
 };
+
+/** The currency that figures are asked for in, with the rate that the screen has. */
+export const viewingQuery = {
+  displayCurrency: Type.Optional(Type.String({ maxLength: 10 })),
+  todaysRate: Type.Optional(amount),
+};

@@ -1,16 +1,13 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import { actorOf, can } from '../core/http.ts';
-import { amount, isoDate } from '../core/schema.ts';
+import { isoDate, viewingQuery } from '../core/schema.ts';
 import { salesOfDay } from '../sales/read.ts';
 import { cashDrawer } from './cash-drawer.ts';
 import { businessMetrics, dashboardStats } from './dashboard.service.ts';
 import { businessToday } from './days.ts';
 
 const hour = Type.Optional(Type.Integer({ minimum: 0, maximum: 23 }));
-const currencyQuery = Type.Object({
-  displayCurrency: Type.Optional(Type.String({ maxLength: 10 })),
-  todaysRate: Type.Optional(amount),
-});
+const currencyQuery = Type.Object(viewingQuery);
 const drawerQuery = Type.Object({
   date: Type.Optional(isoDate),
   businessDayStartHour: hour,

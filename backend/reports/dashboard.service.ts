@@ -1,36 +1,20 @@
-import { convert, convertToday, round6 } from '../../domain/money.ts';
 import type { BusinessMetrics, DashboardStats, SafeBalanceLine } from '../../domain/records/dashboard.ts';
+import { cashFlows, worthOf } from '../books/cash-flow.ts';
+import { balancesOfAll } from '../books/parties.ts';
+import { resultOf } from '../books/result.ts';
+import { type ViewingQuery, viewing } from '../books/viewing.ts';
 import { countExpiring, countLowStock } from '../catalogue/product-list.ts';
-import { all, one, value } from '../core/db.ts';
+import { all, value } from '../core/db.ts';
 import { type Actor, can } from '../core/http.ts';
-import { rateInForce, shopCurrencies } from '../core/rates.ts';
-import { cashDrawer } from './cash-drawer.ts';
-import { businessToday, windowOf } from './days.ts';
-import { resultOf } from './result.ts';
+import { sumOf } from '../documents/parts.ts';
+import { businessToday } from './days.ts';
+import { itemsSoldOn, purchasedIn, salesCounts } from './trade.ts';
 
 const LOW_STOCK = 10;
 const SOON_DAYS = 30;
 
-export interface CurrencyQuery {
-  displayCurrency?: string;
-  todaysRate?: number;
-}
-
-/** Brings base amounts, and amounts of any currency, to the one that was asked for. */
-function inCurrency({ displayCurrency, todaysRate }: CurrencyQuery) {
-  const shop = shopCurrencies();
-  const code = displayCurrency || shop.base;
-  const rate = rateInForce(shop, code, todaysRate);
-  const fromBase = (amount: number) => round6(convert(shop, amount, shop.base, code, rate));
-  return {
-    fromBase,
-    from: (amount: number, currency: string) =>
-      currency === code ? amount : fromBase(convertToday(shop, amount, currency, shop.base)),
-  };
-}
-
 /** The cash that should be in the drawer now, over all days. */
-export function dashboardStats(actor: Actor, query: CurrencyQuery): DashboardStats {
+export function dashboardStats(actor: Actor, query: ViewingQuery): DashboardStats {
   const maySee = can(
     actor,
     'DASHBOARD_SAFE_BALANCE',
@@ -40,66 +24,47 @@ export function dashboardStats(actor: Actor, query: CurrencyQuery): DashboardSta
     'PAGE_REPORTS',
   );
   if (!maySee) return {};
-  const { from } = inCurrency(query);
   const boxes = all<SafeBalanceLine>('SELECT currency, amount FROM cash_boxes ORDER BY currency');
   return {
     safeBalanceByCurrency: boxes,
-    totalSafeBalance: round6(boxes.reduce((sum, box) => sum + from(box.amount, box.currency), 0)),
+    totalSafeBalance: worthOf(boxes, viewing(query)),
   };
 }
 
 /** How the current business day goes. */
-export function businessMetrics(actor: Actor, query: CurrencyQuery): BusinessMetrics {
+export function businessMetrics(actor: Actor, query: ViewingQuery): BusinessMetrics {
   const day = businessToday();
-  const { fromBase, from } = inCurrency(query);
-  const { revenue, cost, operating, wastage, gain, fx } = resultOf(day, day);
-  const sales = salesFigures();
-  const purchases = purchaseFigures(day);
-  const profit = round6(revenue - cost);
+  const view = viewing(query);
+  const result = resultOf(day, day, view);
+  const { value, credit, count } = purchasedIn(day, day, view);
   const metrics = {
-    ...{ todayRevenue: fromBase(revenue), ...sales, ...alertCounts() },
-    todayPurchaseCredit: purchases.credit,
-    todayPurchasesCount: purchases.count,
+    todayRevenue: result.revenue,
+    todayTransactions: salesCounts(day, day).sales,
+    todayItemsSold: itemsSoldOn(day),
+    todayCreditSales: unpaidOf(day),
+    todayPurchaseCredit: credit,
+    todayPurchasesCount: count,
+    ...alertCounts(),
   };
   if (!can(actor, 'DASHBOARD_TODAY_PERFORMANCE')) return metrics;
   return {
     ...metrics,
-    todayProfit: fromBase(profit),
-    todayNetProfit: fromBase(profit - operating - wastage + gain + fx),
-    todayOperatingExpenses: fromBase(operating),
-    todayWastageCost: fromBase(wastage),
-    todayInventoryGain: fromBase(gain),
-    todayFxGainLoss: fromBase(fx),
-    todayPurchases: fromBase(purchases.total),
-    todayCashCollected: round6(
-      cashDrawer({ date: day }).reduce((sum, row) => sum + from(row.net, row.currencyMode), 0),
-    ),
-    outstandingClientDebt: owedBy('client_id'),
-    outstandingSupplierDebt: owedBy('supplier_id'),
+    todayProfit: result.gross,
+    todayNetProfit: result.net,
+    todayOperatingExpenses: result.operating,
+    todayWastageCost: result.wastage,
+    todayInventoryGain: result.gain,
+    todayFxGainLoss: result.fx,
+    todayPurchases: value,
+    todayCashCollected: sumOf(cashFlows(day, day, view), flow => flow.value),
+    outstandingClientDebt: balancesOfAll('client').debt,
+    outstandingSupplierDebt: balancesOfAll('supplier').debt,
   };
 }
 
-function salesFigures() {
-  const { start, end } = windowOf({});
-  return one<Pick<BusinessMetrics, 'todayTransactions' | 'todayItemsSold' | 'todayCreditSales'>>(
-    `SELECT count(*) AS todayTransactions, round(coalesce(sum(remaining), 0), 6) AS todayCreditSales,
-            round(coalesce(sum((SELECT sum(quantity) FROM sale_lines WHERE sale_id = s.id)), 0), 3) AS todayItemsSold
-     FROM sales s WHERE at >= :start AND at < :end AND type = 'SALE' AND status = 'ACTIVE'`,
-    { start, end },
-  )!;
-}
-
-/** Purchases as the books know them: what was paid at once, and what suppliers are owed for them. */
-const purchaseFigures = (day: string) =>
-  one<{ total: number; credit: number; count: number }>(
-    `SELECT round(coalesce(sum(credit + paid), 0), 6) AS total, round(coalesce(sum(credit), 0), 6) AS credit,
-            count(DISTINCT source_id) AS count
-     FROM (SELECT source_id, (SELECT coalesce(sum(value), 0) FROM party_moves WHERE posting_id = p.id) AS credit,
-                  (SELECT coalesce(-sum(value), 0) FROM cash_moves
-                   WHERE posting_id = p.id AND drawer = 'PURCHASE') AS paid
-           FROM postings p WHERE business_date = :day AND source_type = 'PURCHASE')`,
-    { day },
-  )!;
+/** Base: what the day's sales left unpaid. */
+const unpaidOf = (day: string): number =>
+  value<number>('SELECT round(coalesce(sum(remaining), 0), 6) FROM sales WHERE day = :day', { day })!;
 
 /** Counts of the lists that stand beside them on the page. */
 function alertCounts() {
@@ -112,10 +77,3 @@ function alertCounts() {
     expiringSoonBatchesCount: countExpiring(SOON_DAYS) - expired,
   };
 }
-
-/** Credits of some don't lower what others owe. */
-const owedBy = (party: 'client_id' | 'supplier_id'): number =>
-  value<number>(
-    `SELECT round(coalesce(sum(balance) FILTER (WHERE balance > 0), 0), 6)
-     FROM (SELECT sum(value) AS balance FROM party_moves WHERE ${party} IS NOT NULL GROUP BY ${party})`,
-  )!;

@@ -43,7 +43,7 @@ it('tells how the business day goes', async () => {
       todayOperatingExpenses: 0.5,
       todayWastageCost: 2,
     },
-    ...{ todayTransactions: 2, todayItemsSold: 5, todayCreditSales: 3, outstandingClientDebt: 3 },
+    ...{ todayTransactions: 2, todayItemsSold: 4, todayCreditSales: 3, outstandingClientDebt: 3 },
     ...{ todayCashCollected: 8.5, lowStockProductsCount: 1, outOfStockProductsCount: 0 },
   };
   expect(await read('business-metrics')).toMatchObject(metrics);

@@ -1,6 +1,6 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import { write } from '../core/http.ts';
-import { idParam, isoDate, maybe } from '../core/schema.ts';
+import { idParam, isoDate, maybe, viewingQuery } from '../core/schema.ts';
 import { adjustStock, correctOpeningCount } from './adjustments.service.ts';
 import { lossesAndGains, movementsOf, ownerWithdrawals } from './movements.ts';
 import { takeGoods, undoWithdrawal } from './owner-goods.service.ts';
@@ -50,10 +50,10 @@ export const stockAdjustmentRoutes: FastifyPluginAsyncTypebox = async app => {
   app.get(
     '/stock-adjustments/range',
     {
-      schema: { querystring: Type.Object({ start: isoDate, end: isoDate }) },
+      schema: { querystring: Type.Object({ start: isoDate, end: isoDate, ...viewingQuery }) },
       config: { rights: ['PAGE_REPORTS'] },
     },
-    async ({ query }) => lossesAndGains(query.start, query.end),
+    async ({ query }) => lossesAndGains(query.start, query.end, query),
   );
 
   app.post(

@@ -1,5 +1,7 @@
 import type { StockAdjustment } from '../../domain/records/stock.ts';
+import { type ViewingQuery, onDay, spans, viewing } from '../books/viewing.ts';
 import { all, one } from '../core/db.ts';
+import { longRead } from '../core/long-read.ts';
 
 /** The movements of some products, each with the stock before and after it. */
 const movements = (products: string) => `
@@ -23,13 +25,27 @@ export const movementOfPosting = (posting: number): StockAdjustment =>
     { posting },
   )!;
 
-/** The movements that the shop lost or gained by: what was sold, bought or made has its own place in the profit. */
-export const lossesAndGains = (from: string, to: string): StockAdjustment[] => {
-  const chosen = `
-    posted.business_date BETWEEN :from AND :to
-    AND m.reason IN ('DAMAGED', 'LOSS', 'FOUND', 'MANUAL_CORRECTION', 'OTHER', 'MONTHLY_RECONCILIATION')`;
-  return newestFirst(chosen, { from, to });
-};
+const reasons = `('DAMAGED', 'LOSS', 'FOUND', 'MANUAL_CORRECTION', 'OTHER', 'MONTHLY_RECONCILIATION')`;
+
+/**
+ * The movements that the shop lost or gained by, with what each was worth on its day in the currency that is looked at:
+ * what was sold, bought or made has its own place in the profit.
+ */
+export const lossesAndGains = longRead(
+  import.meta.url,
+  function lossesAndGains(from: string, to: string, query: ViewingQuery): StockAdjustment[] {
+    const values = all<{ id: number; value: number }>(
+      `SELECT m.id, round((m.value - coalesce((SELECT sum(owed) FROM consignment_moves WHERE stock_move_id = m.id), 0)) * factor, 6)
+                AS value
+       FROM ${spans} CROSS JOIN (SELECT id, business_date AS day FROM postings) d ON ${onDay}
+       JOIN stock_moves m ON m.posting_id = d.id AND m.reason IN ${reasons}`,
+      { from, to, rates: viewing(query).rates },
+    );
+    const valueOf = new Map(values.map(({ id, value }) => [id, value]));
+    const chosen = `posted.business_date BETWEEN :from AND :to AND m.reason IN ${reasons}`;
+    return newestFirst(chosen, { from, to }).map(row => ({ ...row, value: valueOf.get(row.id)! }));
+  },
+);
 
 /** What owners took from the shelves, and what they put back. Both days are calendar days and included. */
 export const ownerWithdrawals = (from = '0000-01-01', to = '9999-12-30'): StockAdjustment[] => {

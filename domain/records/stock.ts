@@ -35,6 +35,8 @@ export interface StockAdjustment {
   pricingCurrency: string | null;
   /** The same in the base currency; null where no quantity moved. */
   unitCostBase: number | null;
+  /** Of all that moved, in the currency that was asked for; only in the list of losses and gains. */
+  value?: number;
   note: string | null;
   createdAt: string;
   /** The document or movement that it belongs to. */

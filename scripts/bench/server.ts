@@ -9,7 +9,7 @@ import { OWNER } from '../shop/fill.ts';
 import { measureHistory } from './history.ts';
 import { type Figure, time, timeInTurns } from './measure.ts';
 import { measurePurchase } from './purchase.ts';
-import { yearsFigures } from './year.ts';
+import { measureReports, yearsFigures } from './year.ts';
 
 /** The tables that a posting adds rows to. */
 const POSTING_TABLES = ['postings', 'posting_lines', 'cash_moves', 'party_moves', 'stock_moves'];
@@ -36,8 +36,9 @@ export async function measureServer(): Promise<Figure[]> {
     dashboard.push({ what: `GET /dashboard/${read}`, value, unit: 'ms', most: 30 });
   }
   const history = await measureHistory(get);
+  const reports = await measureReports();
   const [sale, rows] = await timeInTurns(300, sell, writeAgain(lastRowsOf(SALE_TABLES)));
-  const [year, besides] = await besidesReading(sell);
+  const besides = await besidesReading(sell);
   const [posting, postingRows] = await timeInTurns(300, postSale, writeAgain(lastRowsOf(POSTING_TABLES)));
 
   const lookup = await time(5, async run => {
@@ -57,21 +58,20 @@ export async function measureServer(): Promise<Figure[]> {
     { what: 'POST /sales with 5 lines', value: sale, unit: 'ms' },
     { what: '… over its rows as bare statements', value: sale / rows, unit: '×', most: 3 },
     { what: '… while a year’s figures are read, over alone', value: besides, unit: '×', most: 2 },
-    { what: 'Reading the figures of a year', value: year, unit: 'ms', most: 500 },
     { what: 'Posting the same to the books', value: posting, unit: 'ms' },
     { what: '… over its rows as bare statements', value: posting / postingRows, unit: '×' },
     { what: 'GET /products/lookup after a sale', value: lookup, unit: 'ms' },
     { what: '… over the bare query and JSON.stringify', value: lookup / bareLookup, unit: '×', most: 2 },
     ...dashboard,
     ...history,
+    ...reports,
     { what: 'GET /clients/search', value: clients, unit: 'ms', most: 5 },
     purchase,
   ];
 }
 
-/** How long a year's figures take, and by how much reading them over and over slows a sale down. */
-async function besidesReading(sell: (run: number) => unknown): Promise<[year: number, ratio: number]> {
-  const year = await time(5, yearsFigures);
+/** By how much reading a year's figures over and over slows a sale down. */
+async function besidesReading(sell: (run: number) => unknown): Promise<number> {
   const alone = await time(200, sell);
   let isMeasuring = true;
   const reading = (async () => {
@@ -80,7 +80,7 @@ async function besidesReading(sell: (run: number) => unknown): Promise<[year: nu
   const besides = await time(200, sell);
   isMeasuring = false;
   await reading;
-  return [year, besides / alone];
+  return besides / alone;
 }
 
 const products = () =>

@@ -1,8 +1,21 @@
-import { today } from '../../backend/core/clock.ts';
-import { longRead } from '../../backend/core/long-read.ts';
-import { resultOf } from '../../backend/reports/result.ts';
+import { daysAgo, today } from '../../backend/core/clock.ts';
+import { reportSummary } from '../../backend/reports/summary.ts';
+import { type Figure, time } from './measure.ts';
 
-export const yearsFigures = longRead(import.meta.url, function yearsFigures() {
-  const end = today();
-  return resultOf(`${Number(end.slice(0, 4)) - 1}${end.slice(4)}`, end);
-});
+const lastDays = (days: number, displayCurrency?: string) =>
+  reportSummary({ startDate: daysAgo(days - 1).slice(0, 10), endDate: today(), displayCurrency });
+
+export const yearsFigures = () => lastDays(365);
+
+export async function measureReports(): Promise<Figure[]> {
+  return [
+    { what: 'The report of a month', value: await time(9, () => lastDays(30)), unit: 'ms', most: 100 },
+    { what: '… of a year', value: await time(5, yearsFigures), unit: 'ms', most: 500 },
+    {
+      what: '… in another currency',
+      value: await time(5, () => lastDays(365, 'USD')),
+      unit: 'ms',
+      most: 500,
+    },
+  ];
+}

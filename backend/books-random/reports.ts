@@ -1,0 +1,65 @@
+import type { BusinessMetrics, DashboardStats } from '../../domain/records/dashboard.ts';
+import type { CategoryProductRow, ReportSummary } from '../../domain/records/report.ts';
+import type { StockAdjustment } from '../../domain/records/stock.ts';
+import { one } from '../core/db.ts';
+import { businessToday } from '../reports/days.ts';
+import type { RandomShop } from './shop.ts';
+
+type Compare = (what: string, a: number, b: number) => void;
+
+const sumOf = <Row>(rows: readonly Row[] | null, amount: (row: Row) => number) =>
+  (rows ?? []).reduce((sum, row) => sum + amount(row), 0);
+
+/** What the reports say, in each currency, against each other, the dashboard and the journal itself. */
+export async function compareReports({ send, base }: RandomShop, compare: Compare): Promise<void> {
+  const get = async <Answer>(path: string): Promise<Answer> => (await send('GET', path)).body;
+  const day = businessToday();
+  const always = `startDate=2000-01-01&endDate=${day}`;
+  for (const currency of ['USD', 'SYP', 'EUR']) {
+    const shown = `displayCurrency=${currency}`;
+    const report = await get<ReportSummary>(`/reports/summary?${always}&${shown}`);
+    const same = (what: string, a: number, b: number) => compare(`${what} in ${currency}`, a, b);
+    for (const list of ['dailyRevenue', 'monthlyRevenue', 'categoryBreakdown'] as const)
+      same(
+        `revenue in ${list}`,
+        report.totalRevenue,
+        sumOf<{ revenue: number }>(report[list], row => row.revenue),
+      );
+    for (const { categoryId, revenue } of report.categoryBreakdown!) {
+      const category = categoryId === null ? '' : `&categoryId=${categoryId}`;
+      const rows = await get<CategoryProductRow[]>(
+        `/reports/category-products?${always}&${shown}${category}`,
+      );
+      same(
+        `category ${categoryId}`,
+        revenue,
+        sumOf(rows, row => row.revenue),
+      );
+    }
+    const stats = await get<DashboardStats>(`/dashboard/stats?${shown}`);
+    same('cash', report.vaultBalance, stats.totalSafeBalance!);
+    same('cash of all time', report.vaultBalance, report.cashCollected! + report.fxRateDifference!);
+    const moved = await get<StockAdjustment[]>(
+      `/stock-adjustments/range?start=2000-01-01&end=${day}&${shown}`,
+    );
+    same(
+      'adjustments',
+      report.totalInventoryGain! - report.totalWastageCost!,
+      sumOf(moved, row => row.value!),
+    );
+
+    const today = await get<ReportSummary>(`/reports/summary?startDate=${day}&endDate=${day}&${shown}`);
+    const metrics = await get<BusinessMetrics>(`/dashboard/business-metrics?${shown}`);
+    same('revenue today', today.totalRevenue, metrics.todayRevenue);
+    same('net income today', today.netProfit, metrics.todayNetProfit!);
+    same('items sold today', today.itemsSold, metrics.todayItemsSold);
+    same('cash today', today.cashCollected!, metrics.todayCashCollected!);
+    if (currency !== base) continue;
+    const journal = one<{ revenue: number; net: number }>(
+      `SELECT -sum(amount) FILTER (WHERE section = 'revenue') AS revenue, -sum(amount) AS net
+       FROM posting_lines JOIN accounts ON code = account WHERE section IS NOT NULL`,
+    )!;
+    same('revenue in the journal', report.totalRevenue, journal.revenue);
+    same('net income in the journal', report.netProfit, journal.net);
+  }
+}

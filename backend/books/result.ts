@@ -1,0 +1,51 @@
+import { round6 } from '../../domain/money.ts';
+import { all } from '../core/db.ts';
+import { type Account, ACCOUNTS } from './accounts.ts';
+import { type Viewing, onDay, spans, viewing } from './viewing.ts';
+
+/** What an account moved by over a period: debits are positive. */
+export interface AccountFlow {
+  account: Account;
+  section: 'revenue' | 'cost' | 'operating' | 'other' | null;
+  amount: number;
+}
+
+/** Business days, both included. Closing a year moves results without making any, and doesn't count. */
+export const accountFlows = (from: string, to: string, { rates } = viewing()): AccountFlow[] =>
+  all(
+    `SELECT account, section, round(sum(amount * factor), 6) AS amount
+     FROM ${spans} CROSS JOIN account_days d ON ${onDay} JOIN accounts a ON a.code = account
+     WHERE NOT closing GROUP BY account ORDER BY account`,
+    { from, to, rates },
+  );
+
+/** What the shop earned over a period. Costs, wastage and gains are positive. */
+export interface Result {
+  revenue: number;
+  cost: number;
+  gross: number;
+  operating: number;
+  wastage: number;
+  gain: number;
+  fx: number;
+  net: number;
+}
+
+export const resultOf = (from: string, to: string, view?: Viewing): Result =>
+  resultFrom(accountFlows(from, to, view));
+
+export function resultFrom(flows: readonly AccountFlow[]): Result {
+  const sum = (belongs: (flow: AccountFlow) => boolean) =>
+    round6(flows.filter(belongs).reduce((total, { amount }) => total + amount, 0));
+  const of = (...accounts: Account[]) => sum(({ account }) => accounts.includes(account));
+  const revenue = -sum(({ section }) => section === 'revenue') + 0;
+  const cost = sum(({ section }) => section === 'cost');
+  const wastage = of(ACCOUNTS.wastage);
+  const gain = -of(ACCOUNTS.inventoryGains) + 0;
+  const fx = -of(ACCOUNTS.fxRevaluation, ACCOUNTS.realizedFx) + 0;
+  const rest = sum(({ section }) => section === 'operating' || section === 'other');
+  const operating = round6(rest - wastage + gain + fx);
+  const gross = round6(revenue - cost);
+  const net = round6(gross - operating - wastage + gain + fx);
+  return { revenue, cost, gross, operating, wastage, gain, fx, net };
+}

@@ -1,0 +1,42 @@
+import { reportDocument } from '../../domain/documents/report.ts';
+import type { Language } from '../../domain/documents/stationery.ts';
+import { documentFonts, drawPdf } from '../core/pdf.ts';
+import { rateInForce, shopCurrencies } from '../core/rates.ts';
+import { receiptSettings } from '../setup/settings.service.ts';
+import { reportSummary } from './summary.ts';
+
+export interface ReportPdfQuery {
+  startDate: string;
+  endDate: string;
+  lang: Language;
+  currency: string;
+  rate: number;
+  storeName?: string;
+}
+
+/** The figures of a period as a document. */
+export async function reportPdf({
+  lang,
+  currency,
+  rate,
+  storeName,
+  ...period
+}: ReportPdfQuery): Promise<Buffer> {
+  const shop = shopCurrencies();
+  const todaysRate = rateInForce(shop, currency, rate);
+  const report = await reportSummary({ ...period, displayCurrency: currency, todaysRate });
+  return drawPdf(
+    reportDocument(
+      report,
+      period,
+      { code: currency, rate: todaysRate },
+      {
+        language: lang,
+        currencies: shop,
+        shopName: storeName ?? '',
+        logo: receiptSettings.read().logo || undefined,
+        fontFaces: await documentFonts(),
+      },
+    ),
+  );
+}

@@ -1,0 +1,97 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { setClock } from '../core/clock.ts';
+import { openTestShop } from '../testing.ts';
+
+let shop: Awaited<ReturnType<typeof openTestShop>>;
+let rice: number;
+const at = (time: string) => setClock(() => new Date(time));
+const read = async (path: string) => {
+  const { status, body } = await shop.admin('GET', `/reports/${path}`);
+  expect(status, body.message).toBe(200);
+  return body;
+};
+const post = async (path: string, body: object) => {
+  const answer = await shop.admin('POST', path, body);
+  expect(answer.status, answer.body.message).toBe(200);
+  return answer.body;
+};
+const dollars = { currencyMode: 'USD', currencyRate: 1 };
+const sell = (quantity: number, more: object = {}) =>
+  post('/sales', {
+    ...{ discountType: 'NONE', items: [{ productId: rice, quantity, unitPrice: 3 }], ...dollars },
+    ...{ paidAmount: quantity * 3, ...more },
+  });
+
+beforeAll(async () => {
+  at('2026-03-01T09:00:00');
+  shop = await openTestShop();
+  await post('/installation-setup/complete', { baseCurrency: 'USD', secondCurrency: 'SYP', appName: 'A' });
+  const setRate = (rate: number) => shop.admin('PUT', '/exchange-rate-settings', { rate });
+  await setRate(10_000);
+  const { id: categoryId } = await post('/categories', { name: 'Food' });
+  const { id } = await post('/products', {
+    ...{ name: 'Rice', costPrice: 2, openingQuantity: 50, baseUnit: 'piece', categoryId },
+    packagings: [{ name: 'piece', conversionFactor: 1 }],
+  });
+  rice = id;
+  const sold = await sell(4);
+  const wrong = await sell(1);
+  await post('/expenses', { ...dollars, category: 'Rent', amount: 1 });
+  at('2026-03-02T09:00:00');
+  await setRate(20_000);
+  await sell(2);
+  await post(`/sales/${sold.id}/return`, { items: [{ saleItemId: sold.items[0].id, quantity: 1 }] });
+  await post(`/sales/${wrong.id}/cancel`, {});
+  await post('/stock-adjustments', { productId: rice, quantityChange: -1, reason: 'DAMAGED' });
+  at('2026-03-25T09:00:00');
+  await setRate(30_000);
+});
+afterAll(() => setClock(() => new Date()));
+
+it('counts what moved on its own day, and what went back on the day it did', async () => {
+  expect(await read('summary?startDate=2026-03-01&endDate=2026-03-01')).toMatchObject({
+    ...{ totalRevenue: 15, totalCost: 10, grossProfit: 5, operatingExpenses: 1, netProfit: 4 },
+    ...{ salesCount: 1, cancelledCount: 1, cashCollected: 14, vaultBalance: 14, itemsSold: 5 },
+    expensesBreakdown: [{ category: 'Rent', totalAmount: 1, count: 1 }],
+  });
+  expect(await read('summary?startDate=2026-03-01&endDate=2026-03-25')).toMatchObject({
+    ...{ totalRevenue: 15, grossProfit: 5, profitMargin: 33.33, totalWastageCost: 2, netProfit: 2 },
+    ...{ salesCount: 2, returnsCount: 1, averageOrderValue: 7.5, inventoryCostValue: 88 },
+    dailyRevenue: [
+      { date: '2026-03-01', revenue: 15, transactionCount: 1 },
+      { date: '2026-03-02', revenue: 0, transactionCount: 1 },
+    ],
+    monthlyRevenue: [{ year: 2026, month: 3, revenue: 15, transactionCount: 2 }],
+    topProducts: [{ productName: 'Rice', quantitySold: 5, revenue: 15 }],
+    categoryBreakdown: [{ categoryName: 'Food', revenue: 15, quantitySold: 5 }],
+  });
+});
+
+it('keeps the rate of each day, and values balances at today’s', async () => {
+  const march = 'startDate=2026-03-01&endDate=2026-03-24&displayCurrency=SYP';
+  const expected = { totalRevenue: 150_000, totalExpenses: 10_000, cashCollected: 140_000 };
+  for (const todaysRate of [30_000, 40_000]) {
+    expect(await read(`summary?${march}&todaysRate=${todaysRate}`)).toMatchObject({
+      ...expected,
+      vaultBalance: 14 * todaysRate,
+      fxRateDifference: 14 * todaysRate - 140_000,
+    });
+  }
+  const { categoryBreakdown } = await read(`summary?${march}`);
+  expect(await read(`category-products?${march}&categoryId=${categoryBreakdown[0].categoryId}`)).toEqual([
+    { productName: 'Rice', quantitySold: 5, revenue: 150_000, profit: 50_000 },
+  ]);
+  expect(await read(`category-products?${march}`)).toEqual([]);
+});
+
+it('refuses a period that ends before it begins', async () => {
+  const answer = await shop.admin('GET', '/reports/summary?startDate=2026-03-02&endDate=2026-03-01');
+  expect(answer.status).toBe(400);
+});
+
+it('is drawn as a document, with whatever stands in the shop’s name', async () => {
+  const march = 'startDate=2026-03-01&endDate=2026-03-24&lang=ar&currency=SYP&rate=30000';
+  const answer = await shop.admin('GET', `/reports/export-pdf?${march}&storeName=%3Cb%3E%20%26`);
+  expect(answer.headers['content-type']).toBe('application/pdf');
+  expect(answer.body.slice(0, 5)).toBe('%PDF-');
+});

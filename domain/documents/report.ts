@@ -1,0 +1,171 @@
+import { convert } from '../money.ts';
+import { expenseCategoryLabel } from '../records/expense.ts';
+import type { ReportSummary } from '../records/report.ts';
+import { amountsIn, ltr } from './formats.ts';
+import { type Content, type Html, html } from './html.ts';
+import { heading, letterhead, pageDocument, pageFooter } from './page.ts';
+import { reportTexts } from './report-texts.ts';
+import { type Stationery, textsIn } from './stationery.ts';
+import { table } from './table.ts';
+import { documentTexts } from './texts.ts';
+
+export interface ReportPeriod {
+  startDate: string;
+  endDate: string;
+}
+
+type Row = readonly [label: Content, value: Content, style?: 'strong'];
+
+/** Days are listed one by one up to this many; a longer period by months. */
+const MOST_DAYS = 31;
+
+/** The figures of a period on paper, in the currency that they were asked for in, at the rate given for what is in base. */
+export function reportDocument(
+  report: ReportSummary,
+  { startDate, endDate }: ReportPeriod,
+  { code, rate }: { code: string; rate: number },
+  stationery: Stationery,
+): string {
+  const t = textsIn({ ...documentTexts, ...reportTexts }, stationery);
+  const { currencies, language } = stationery;
+  const money = amountsIn(code, stationery, true);
+  const base = (amount: number | null | undefined) =>
+    money(convert(currencies, amount ?? 0, currencies.base, code, rate));
+  const byDay = (report.dailyRevenue ?? []).length <= MOST_DAYS;
+  const something = (label: Content, amount: number | null, shown = money): Row[] =>
+    amount ? [[label, shown(amount)]] : [];
+  const number = 'number';
+
+  return pageDocument(stationery, 'A4', {
+    title: `${t('financialReports')} ${startDate} – ${endDate}`,
+    styles,
+    body: html`
+      ${letterhead(stationery)}
+      ${heading({
+        title: t('financialReports'),
+        meta: [
+          [t('from'), ltr(dayFirst(startDate))],
+          [t('to'), ltr(dayFirst(endDate))],
+          [t('currency'), ltr(code)],
+        ],
+      })}
+      <div class="figures">
+        ${figures(t('netProfit'), [
+          [t('totalRevenue'), money(report.totalRevenue)],
+          [t('totalCost'), money(report.totalCost)],
+          [
+            html`${t('grossProfit')} ${ltr(`(${report.profitMargin}%)`)}`,
+            money(report.grossProfit),
+            'strong',
+          ],
+          ...something(t('operatingExpenses'), report.operatingExpenses),
+          ...something(t('wastageCost'), (report.totalInventoryGain ?? 0) - (report.totalWastageCost ?? 0)),
+          ...something(t('fxGainLoss'), report.fxGainLoss),
+          [t('netProfit'), money(report.netProfit), 'strong'],
+        ])}
+        ${figures(t('vaultBalance'), [
+          [t('cashCollected'), money(report.cashCollected)],
+          ...something(t('cashDeposits'), report.totalGeneralDeposits),
+          ...something(t('personalWithdrawals'), report.personalWithdrawals),
+          ...something(t('totalPurchases'), report.totalPurchasesAmount),
+          ...something(t('settlementDiscountsKpi'), report.totalSettlementDiscounts),
+          [t('vaultBalance'), money(report.vaultBalance), 'strong'],
+        ])}
+        ${figures(t('salesCount'), [
+          [t('salesCount'), count(report.salesCount)],
+          [t('returnsCount'), count(report.returnsCount)],
+          [t('cancelledCount'), count(report.cancelledCount)],
+          [t('itemsSold'), count(report.itemsSold)],
+          [t('avgOrderValue'), money(report.averageOrderValue)],
+        ])}
+        ${figures(t('stockSnapshot'), [
+          [t('inventoryCostValue'), base(report.inventoryCostValue)],
+          [t('inventorySellingValue'), base(report.inventorySellingValue)],
+          ...something(t('accountsReceivable'), report.outstandingClientDebt, base),
+          ...something(t('accountsPayable'), report.outstandingSupplierDebt, base),
+          ...something(t('supplierAdvances'), report.supplierAdvances, base),
+          ...something(t('clientCreditBalances'), report.clientCreditBalances, base),
+          ...something(t('fixedAssetsTotalValue'), report.fixedAssetsNetBookValue, base),
+        ])}
+      </div>
+      ${section(t(byDay ? 'revenueByDay' : 'revenueByMonth'), revenueOf(report, byDay), rows =>
+        table(rows, [
+          [t('date'), '', row => ltr(row.label)],
+          [t('transactionsCount'), number, row => count(row.transactionCount)],
+          [t('revenue'), number, row => money(row.revenue)],
+        ]),
+      )}
+      ${section(t('topSellingProducts'), report.topProducts, rows =>
+        table(rows, [
+          ['#', 'faint', (_row, index) => index + 1],
+          [t('product'), 'name', row => html`<bdi>${row.productName}</bdi>`],
+          [t('qtySold'), number, row => count(row.quantitySold)],
+          [t('revenue'), number, row => money(row.revenue)],
+        ]),
+      )}
+      ${section(t('revenueByCategory'), report.categoryBreakdown, rows =>
+        table(rows, [
+          [t('category'), 'name', row => html`<bdi>${row.categoryName || t('uncategorized')}</bdi>`],
+          [t('itemsSold'), number, row => count(row.quantitySold)],
+          [t('revenue'), number, row => money(row.revenue)],
+        ]),
+      )}
+      ${section(t('expensesBreakdown'), report.expensesBreakdown, rows =>
+        table(rows, [
+          [t('category'), 'name', row => html`<bdi>${expenseCategoryLabel(row.category, language)}</bdi>`],
+          [t('entries'), number, row => count(row.count)],
+          [t('total'), number, row => money(row.totalAmount)],
+        ]),
+      )}
+      ${pageFooter(stationery)}
+    `,
+  });
+}
+
+const revenueOf = ({ dailyRevenue, monthlyRevenue }: ReportSummary, byDay: boolean) =>
+  byDay
+    ? (dailyRevenue ?? []).map(({ date, ...sold }) => ({ label: dayFirst(date), ...sold }))
+    : (monthlyRevenue ?? []).map(({ year, month, ...sold }) => ({
+        label: `${String(month).padStart(2, '0')}/${year}`,
+        ...sold,
+      }));
+
+const count = (amount: number): Html => ltr(amount.toLocaleString('en-US', { maximumFractionDigits: 3 }));
+
+const dayFirst = (date: string): string => date.split('-').reverse().join('/');
+
+const figures = (title: string, rows: readonly Row[]): Html => html`
+  <section>
+    <h2>${title}</h2>
+    <dl>
+      ${rows.map(
+        ([label, value, style = '']) =>
+          html`<dt class="${style}">${label}</dt>
+            <dd class="${style}">${value}</dd>`,
+      )}
+    </dl>
+  </section>
+`;
+
+const section = <Item>(
+  title: string,
+  rows: readonly Item[] | null,
+  content: (rows: readonly Item[]) => Html,
+): Html | false =>
+  !!rows?.length &&
+  html`<section class="list">
+    <h2>${title}</h2>
+    ${content(rows)}
+  </section>`;
+
+const styles = `
+  .figures { display: grid; grid-template-columns: 1fr 1fr; gap: 5mm; }
+  .figures section { padding: 3mm 4mm; border: 1px solid #cfd6de; border-radius: 1.5mm; break-inside: avoid; }
+  /* Padding: high Arabic letters would leave a speck on the page before. */
+  h2 { padding-top: 1.5mm; margin-bottom: 2mm; font-size: 11pt; break-after: avoid; }
+  .figures dl { display: grid; grid-template-columns: 1fr auto; gap: 1.2mm 4mm; font-size: 9pt; }
+  .figures dt { color: #4b5665; }
+  .figures dd { text-align: right; }
+  .figures .strong { font-weight: 700; color: #1c2430; }
+  .list { margin-top: 6mm; }
+`;
