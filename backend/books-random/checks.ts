@@ -8,6 +8,7 @@ import type {
 import type { AccountStatement } from '../../domain/records/statement.ts';
 import { all, one, value } from '../core/db.ts';
 import { resultOf } from '../books/result.ts';
+import { compareCashBooks } from './cash-book.ts';
 import { compareReports } from './reports.ts';
 import type { RandomShop } from './shop.ts';
 
@@ -31,6 +32,7 @@ export async function findContradictions(shop: RandomShop): Promise<unknown[]> {
     )!;
     compare(`revenue of ${day}`, sold, resultOf(day, day).revenue);
   }
+  await compareCashBooks(get, compare);
   for (const { currency, amount } of (await get('/dashboard/stats')).safeBalanceByCurrency)
     compare(`cash in ${currency}`, amount, cash.get(currency) ?? 0);
   for (const [kind, id] of [...clients.map(id => ['client', id]), ['supplier', supplier]]) {

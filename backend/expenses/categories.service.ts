@@ -1,14 +1,13 @@
 import { normalizeName } from '../../domain/names.ts';
 import {
-  EXPENSE_CATEGORY_LABELS,
   type ExpenseCategory,
   type ExpenseCategoryRequest,
+  isBuiltInExpenseName,
 } from '../../domain/records/expense.ts';
 import { all, insert, one, run, value } from '../core/db.ts';
 import { notFound, refuse } from '../core/refusal.ts';
 
 const NAME_LENGTH = 50;
-const builtInNames = new Set(Object.keys(EXPENSE_CATEGORY_LABELS).map(name => name.toLowerCase()));
 
 export const listExpenseCategories = (): ExpenseCategory[] =>
   all('SELECT id, name, icon FROM expense_categories ORDER BY id');
@@ -58,7 +57,7 @@ function checkedName(text: string, ownId = 0): string {
     key: normalizeName(name),
     ownId,
   });
-  if (taken || builtInNames.has(name.toLowerCase().replaceAll(' ', ''))) {
+  if (taken || isBuiltInExpenseName(name)) {
     throw refusedName(409, 'EXPENSE_TYPE_NAME_TAKEN');
   }
   return name;

@@ -120,11 +120,28 @@ export function recordExpense(
 export function changeExpense(actor: Actor, id: number, request: ExpenseRequest): Expense {
   const before = changeable(id);
   if (request.category !== before.category) refuseAutomatic(request.category);
+  if (keepsMoney(before, request)) {
+    run('UPDATE expenses SET category = :category, notes = :notes WHERE id = :id', {
+      id,
+      category: request.category,
+      notes: noteOf(request),
+    });
+    return getExpense(id);
+  }
   const keepsRate =
     request.currencyMode === before.currencyMode && request.currencyRate === before.currencyRate;
   rewriteExpense(actor, id, request, keepsRate ? before.currencyRate : undefined);
   return getExpense(id);
 }
+
+/** Whether an edit leaves the books as they are: then nothing is booked anew, at whatever rate the shop has by now. */
+const keepsMoney = (before: Expense, request: ExpenseRequest): boolean =>
+  before.status === 'ACTIVE' &&
+  request.amount === before.amount &&
+  request.currencyMode === before.currencyMode &&
+  request.currencyRate === before.currencyRate &&
+  request.expenseDate === before.expenseDate &&
+  accountOf(request.category) === accountOf(before.category);
 
 /** For the module that an expense belongs to. */
 export function rewriteExpense(actor: Actor, id: number, request: ExpenseRequest, rate?: number): void {
@@ -159,12 +176,14 @@ interface Spending {
   at: string;
 }
 
+const noteOf = ({ notes }: ExpenseRequest): string | null => notes?.trim() || null;
+
 /** An expense is always worth what its currency is worth now, unless an edit repeats the rate it was recorded at. */
 function spendingFrom(request: ExpenseRequest, recordedRate?: number): Spending {
   return {
     category: request.category,
     ...cashWorth(request.amount, request.currencyMode, request.currencyRate, recordedRate),
-    notes: request.notes?.trim() || null,
+    notes: noteOf(request),
     at: pastMoment(request.expenseDate),
   };
 }

@@ -63,6 +63,16 @@ describe('an expense', () => {
     expect(findDifferences()).toEqual([]);
   });
 
+  it('isn’t booked anew when only its note changes', async () => {
+    const { id, ...expense } = await spend({ amount: 20_000, currencyMode: 'SYP', notes: 'x' });
+    await shop.admin('PUT', '/exchange-rate-settings', { rate: 20_000 });
+    run(`INSERT INTO closed_years VALUES (9999, '2026', 0)`);
+    const changed = await shop.admin('PUT', `/expenses/${id}`, { ...expense, notes: '' });
+    expect(changed.body).toMatchObject({ baseAmount: 2, notes: null });
+    expect(value('SELECT count(*) FROM postings')).toBe(1);
+    expect((await shop.admin('PUT', `/expenses/${id}/cancel`, {})).status).toBe(409);
+  });
+
   it('comes back only to a cash box that the shop still has', async () => {
     const { id } = await spend({ currencyMode: 'EUR' });
     await shop.admin('POST', '/currency-exchanges', {

@@ -10,7 +10,8 @@ import { findSales } from './search.ts';
 import { blockedReason, linesStillOut, refuseTakingBack, storedSale } from './document.ts';
 
 const columns = `
-  id, type, status, at AS saleDate, original_id AS originalSaleId,
+  id, type, status, at AS saleDate, created_at AS createdAt,
+  (SELECT username FROM users u WHERE u.id = d.user_id) AS username, original_id AS originalSaleId,
   (SELECT status FROM sales o WHERE o.id = d.original_id) AS originalSaleStatus,
   client_id AS clientId, client_name AS clientName, client_phone AS clientPhone,
   currency AS currencyMode, rate AS currencyRate, total_native AS totalAmount, total AS baseAmount,

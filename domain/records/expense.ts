@@ -1,3 +1,5 @@
+import { normalizeName } from '../names.ts';
+
 export interface Expense {
   id: number;
   /** A built-in category, or the name of one of the shop's own. */
@@ -92,6 +94,16 @@ export const expenseCategoryLabel = (category: string, language: 'ar' | 'en'): s
     : category;
 
 export const builtInExpenseCategories: readonly string[] = Object.keys({ ...operating, ...personal });
+
+/** Whether a name, without regard to case, is or reads like a built-in category's in either language. */
+export function isBuiltInExpenseName(name: string): boolean {
+  const key = normalizeName(name);
+  return Object.entries(EXPENSE_CATEGORY_LABELS).some(
+    ([category, labels]) =>
+      category.toLowerCase() === key.replaceAll(' ', '') ||
+      labels.some(label => normalizeName(label) === key),
+  );
+}
 
 export const isPersonalExpenseCategory = (category: string): boolean => Object.hasOwn(personal, category);
 export const isAutomaticExpenseCategory = (category: string): boolean => Object.hasOwn(automatic, category);

@@ -10,6 +10,9 @@ export interface Sale {
   type: SaleType;
   status: SaleStatus;
   saleDate: string;
+  /** When it was entered; another day than `saleDate` where it was dated back. */
+  createdAt?: string;
+  username?: string;
   originalSaleId?: number;
   /** A return whose original is cancelled is what the cancellation wrote. */
   originalSaleStatus?: SaleStatus;

@@ -3,7 +3,7 @@ import { type Observable } from 'rxjs';
 import { type ExpenseCategory } from '../../../domain/records/expense.ts';
 import { ApiError } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
-import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
@@ -33,7 +33,6 @@ export class ExpenseTypesManagerDialog {
   readonly added = output<string>();
   readonly closed = output();
 
-  private readonly translation = inject(TranslationService);
   protected readonly categories = inject(ExpenseCategoryService);
   protected readonly mayManage = inject(PermissionsService).hasPermission('PAGE_EXPENSES');
   protected readonly t = injectTexts(expenseTexts);
@@ -80,7 +79,7 @@ export class ExpenseTypesManagerDialog {
   /** The tidied name, or nothing when it can't be used; then the dialog says why. */
   private checked(typed: string, ownId?: number): string | undefined {
     const name = tidyTypeName(typed);
-    const problem = typeNameProblem(name, this.categories.custom, this.translation.language(), ownId);
+    const problem = typeNameProblem(name, this.categories.custom, ownId);
     if (!problem) return name;
     this.sending.error.set(this.t(problem));
     return undefined;

@@ -44,15 +44,15 @@ describe('the categories of expenses', () => {
 });
 
 it.each([
-  ['', 'en', 'expenseTypeNameRequired'],
-  ['x'.repeat(51), 'en', 'expenseTypeNameTooLong'],
-  ['Personal loan', 'ar', 'expenseTypeNameTaken'],
-  ['medical (personal)', 'en', 'expenseTypeNameTaken'],
-  ['medical (personal)', 'ar', null],
-  ['إيجار', 'ar', 'expenseTypeNameTaken'],
-  ['FUEL', 'en', 'expenseTypeNameTaken'],
-  ['Fuel cans', 'en', null],
-] as const)('a category named “%s” (%s): %s', (name, language, problem) => {
-  expect(typeNameProblem(name, [fuel], language)).toBe(problem);
-  if (name === 'FUEL') expect(typeNameProblem(name, [fuel], language, fuel.id)).toBeNull();
+  ['', 'expenseTypeNameRequired'],
+  ['x'.repeat(51), 'expenseTypeNameTooLong'],
+  ['Personal loan', 'expenseTypeNameTaken'],
+  ['medical (personal)', 'expenseTypeNameTaken'],
+  ['إيجار', 'expenseTypeNameTaken'],
+  ['worker pay', 'expenseTypeNameTaken'],
+  ['FUEL', 'expenseTypeNameTaken'],
+  ['Fuel cans', null],
+] as const)('a category named “%s”: %s', (name, problem) => {
+  expect(typeNameProblem(name, [fuel])).toBe(problem);
+  if (name === 'FUEL') expect(typeNameProblem(name, [fuel], fuel.id)).toBeNull();
 });

@@ -1,9 +1,5 @@
 import { normalizeName } from '../../../domain/names.ts';
-import {
-  type ExpenseCategory,
-  builtInExpenseCategories,
-  expenseCategoryLabel,
-} from '../../../domain/records/expense.ts';
+import { type ExpenseCategory, isBuiltInExpenseName } from '../../../domain/records/expense.ts';
 
 const LONGEST_TYPE_NAME = 50;
 
@@ -15,17 +11,12 @@ export const tidyTypeName = (typed: string): string => typed.trim().replace(/\s+
 export function typeNameProblem(
   name: string,
   custom: readonly ExpenseCategory[],
-  language: 'ar' | 'en',
   ownId?: number,
 ): TypeNameProblem | null {
   if (!name) return 'expenseTypeNameRequired';
   if (name.length > LONGEST_TYPE_NAME) return 'expenseTypeNameTooLong';
   const key = normalizeName(name);
-  const isBuiltIn = builtInExpenseCategories.some(
-    category =>
-      category.toLowerCase() === key.replaceAll(' ', '') ||
-      normalizeName(expenseCategoryLabel(category, language)) === key,
-  );
-  const isTaken = isBuiltIn || custom.some(each => each.id !== ownId && normalizeName(each.name) === key);
+  const isTaken =
+    isBuiltInExpenseName(name) || custom.some(each => each.id !== ownId && normalizeName(each.name) === key);
   return isTaken ? 'expenseTypeNameTaken' : null;
 }

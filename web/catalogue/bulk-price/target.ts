@@ -1,5 +1,6 @@
-import { EMPTY, type Observable, expand, map, reduce } from 'rxjs';
+import { type Observable, map } from 'rxjs';
 import { type Product } from '../../../domain/records/product.ts';
+import { allPages } from '../../core/http/all-pages.ts';
 import { type ProductService } from '../shared/product-service.ts';
 
 type Priced = Pick<Product, 'id' | 'pricingCurrency'>;
@@ -8,11 +9,7 @@ const PAGE_SIZE = 200;
 
 /** The products of a category, read page after page. */
 export function productsOfCategory(service: ProductService, categoryId: number): Observable<Priced[]> {
-  const page = (index: number) => service.getProducts(index, PAGE_SIZE, { categoryId });
-  return page(0).pipe(
-    expand(({ totalPages }, index) => (index + 1 < totalPages ? page(index + 1) : EMPTY)),
-    reduce<{ content: Priced[] }, Priced[]>((products, { content }) => [...products, ...content], []),
-  );
+  return allPages(page => service.getProducts(page, PAGE_SIZE, { categoryId }));
 }
 
 /** Those of the selected products that are still there. */

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { EMPTY, type Observable, expand, forkJoin, map, reduce } from 'rxjs';
+import { type Observable, forkJoin, map } from 'rxjs';
 import {
   type Client,
   type PartyAdjustment,
@@ -8,9 +8,8 @@ import {
   type Supplier,
 } from '../../../domain/records/party.ts';
 import { type Payment } from '../../../domain/records/payment.ts';
-import { type Sale } from '../../../domain/records/sale.ts';
 import { type PostOptions } from '../../core/http/api-service.ts';
-import { type PageResult } from '../../core/http/page-result.ts';
+import { allPages } from '../../core/http/all-pages.ts';
 import { PurchaseService } from '../../purchases/shared/purchase-service.ts';
 import { SupplierService } from '../../purchases/shared/supplier-service.ts';
 import { SaleService } from '../../sales/shared/sale-service.ts';
@@ -65,12 +64,4 @@ export class PartyApis {
       getDocument: purchaseId => this.purchases.getById(purchaseId).pipe(map(linkedDocument)),
     };
   }
-}
-
-function allPages(read: (page: number) => Observable<PageResult<Sale>>): Observable<Sale[]> {
-  let page = 0;
-  return read(page).pipe(
-    expand(({ totalPages }) => (++page < totalPages ? read(page) : EMPTY)),
-    reduce<PageResult<Sale>, Sale[]>((sales, { content }) => [...sales, ...content], []),
-  );
 }
