@@ -127,6 +127,10 @@ test('a purchase begun by a scan is kept, taken up again and saved', async () =>
   await see('saved');
   await gone('app-purchase-draft');
   expect(await stock()).toBe(1);
+  await signIn(system.page, shop, 'suppliers', 'en');
+  await click('[aria-label="Quick actions"]');
+  await click('::-p-text(New Purchase)');
+  await system.page.waitForSelector('app-add-purchase');
 });
 
 test('a supplier is added with what is owed from before, and stays while it is', async () => {
