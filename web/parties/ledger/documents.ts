@@ -1,4 +1,5 @@
-import { type ShopCurrencies, rateFor, round6 } from '../../../domain/money.ts';
+import { openDebt } from '../../../domain/documents/settlement.ts';
+import { type ShopCurrencies, rateFor } from '../../../domain/money.ts';
 import { type Purchase } from '../../../domain/records/purchase.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { fromBase } from './account.ts';
@@ -25,7 +26,7 @@ export function linkedDocument(document: Sale | Purchase): LedgerLinkedDocument 
     id: document.id,
     totalAmount,
     paidAmount,
-    remaining: Math.max(0, round6(totalAmount - paidAmount - (document.returnedDebtReduction ?? 0))),
+    remaining: openDebt(document),
     currencyMode: document.currencyMode ?? null,
     currencyRate: document.currencyRate ?? null,
   };

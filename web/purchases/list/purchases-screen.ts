@@ -81,8 +81,8 @@ export class PurchasesScreen {
   protected readonly labelsOf = labelsOf;
 
   protected readonly chosen = signal<ChosenAction | null>(null);
-  /** The supplier of the purchase that is paid, with his balance of this moment. */
-  protected readonly payee = signal<Supplier | null>(null);
+  /** A purchase that is paid, and its supplier with the balance of this moment. */
+  protected readonly payment = signal<{ purchase: Purchase; supplier: Supplier } | null>(null);
   protected readonly justSaved = signal<Purchase | null>(null);
   protected readonly error = signal('');
   protected readonly codes = signal<ReadonlyMap<number, string>>(new Map());
@@ -113,22 +113,17 @@ export class PurchasesScreen {
     if (action === 'print') return this.tell(this.printer.printPurchase(purchase));
     if (action === 'saveAsPdf') return this.tell(this.printer.savePurchaseAsPdf(purchase));
     if (action === 'editPurchase') return this.entry().edit(purchase);
+    if (action === 'paySupplier') return this.pay(purchase);
     this.chosen.set(choice);
-    if (action === 'paySupplier') this.loadPayee(purchase);
-  }
-
-  protected close(): void {
-    this.chosen.set(null);
-    this.payee.set(null);
   }
 
   protected done(): void {
-    this.close();
+    this.chosen.set(null);
     this.list.load();
   }
 
   protected paymentClosed({ paymentRecorded }: LedgerDialogResult): void {
-    this.close();
+    this.payment.set(null);
     if (paymentRecorded) this.list.found.load();
   }
 
@@ -139,13 +134,12 @@ export class PurchasesScreen {
     if (purchase) this.loadCodes();
   }
 
-  private loadPayee({ supplierId }: Purchase): void {
-    this.newestSupplier(this.suppliers.getById(supplierId!)).subscribe({
-      next: supplier => this.payee.set(supplier),
-      error: error => {
-        this.close();
-        this.error.set(errorText(error, this.t('errorLoadingSuppliers')));
-      },
+  private pay(purchase: Purchase): void {
+    this.chosen.set(null);
+    this.newestSupplier(this.suppliers.getById(purchase.supplierId!)).subscribe({
+      // Whoever has opened something else by now doesn't want to pay.
+      next: supplier => !this.chosen() && this.payment.set({ purchase, supplier }),
+      error: error => this.error.set(errorText(error, this.t('errorLoadingSuppliers'))),
     });
   }
 
