@@ -17,6 +17,9 @@ const SCREENS: Partial<Record<PagePath, () => Promise<Type<unknown>>>> = {
   clients: () => import('./parties/clients-screen.ts').then(m => m.ClientsScreen),
   consignment: () => import('./purchases/consignment/consignment-screen.ts').then(m => m.ConsignmentScreen),
   payments: () => import('./parties/payments/payments-screen.ts').then(m => m.PaymentsScreen),
+  'price-lists': () => import('./catalogue/price-lists/price-lists-screen.ts').then(m => m.PriceListsScreen),
+  manufacturing: () =>
+    import('./catalogue/manufacturing/manufacturing-screen.ts').then(m => m.ManufacturingScreen),
   products: productsScreen,
   services: productsScreen,
   'salon-products': productsScreen,

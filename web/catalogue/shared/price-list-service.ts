@@ -4,6 +4,7 @@ import {
   type PackagingPrice,
   type PackagingPriceRequest,
   type PriceList,
+  type PriceListRequest,
 } from '../../../domain/records/price-list.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 
@@ -13,6 +14,18 @@ export class PriceListService {
 
   getAll(): Observable<PriceList[]> {
     return this.api.get('/price-lists');
+  }
+
+  create(request: PriceListRequest): Observable<PriceList> {
+    return this.api.post('/price-lists', request);
+  }
+
+  update(id: number, request: PriceListRequest): Observable<PriceList> {
+    return this.api.put(`/price-lists/${id}`, request);
+  }
+
+  delete(id: number): Observable<void> {
+    return this.api.delete(`/price-lists/${id}`);
   }
 
   getPackagingPrices(listId: number): Observable<PackagingPrice[]> {

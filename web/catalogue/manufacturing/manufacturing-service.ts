@@ -1,0 +1,25 @@
+import { Injectable, inject } from '@angular/core';
+import { type Observable } from 'rxjs';
+import {
+  type ManufacturableProduct,
+  type ManufacturingOrder,
+  type ManufacturingOrderRequest,
+} from '../../../domain/records/manufacturing.ts';
+import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
+
+@Injectable({ providedIn: 'root' })
+export class ManufacturingService {
+  private readonly api = inject(ApiService);
+
+  getRecentOrders(): Observable<ManufacturingOrder[]> {
+    return this.api.get('/manufacturing');
+  }
+
+  getManufacturableProducts(): Observable<ManufacturableProduct[]> {
+    return this.api.get('/manufacturing/products');
+  }
+
+  createOrder(request: ManufacturingOrderRequest, options?: PostOptions): Observable<unknown> {
+    return this.api.post('/manufacturing', request, options);
+  }
+}

@@ -1,0 +1,52 @@
+import { Component, inject, input, linkedSignal, output } from '@angular/core';
+import { type PriceList } from '../../../domain/records/price-list.ts';
+import { errorText } from '../../core/http/api-error.ts';
+import { Sending } from '../../core/http/sending.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { CheckedForm } from '../../core/ui/checked-form.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
+import { PriceListService } from '../shared/price-list-service.ts';
+import { priceListTexts } from './texts.ts';
+
+const SHORTEST_NAME = 2;
+
+/** Adds a price list, or changes the one given. */
+@Component({
+  selector: 'app-price-list-dialog',
+  imports: [CheckedForm, Dialog, FieldProblem],
+  templateUrl: './price-list-dialog.html',
+})
+export class PriceListDialog {
+  readonly list = input.required<PriceList | null>();
+  readonly saved = output();
+  readonly closed = output();
+
+  private readonly service = inject(PriceListService);
+
+  protected readonly t = injectTexts(priceListTexts);
+  protected readonly nameEn = linkedSignal(() => this.list()?.nameEn ?? '');
+  protected readonly nameAr = linkedSignal(() => this.list()?.nameAr ?? '');
+  protected readonly description = linkedSignal(() => this.list()?.description ?? '');
+  protected readonly isDefault = linkedSignal(() => this.list()?.isDefault ?? false);
+  protected readonly sending = new Sending();
+
+  protected problemOf(name: string): string {
+    return name.trim().length < SHORTEST_NAME ? this.t('nameRequired') : '';
+  }
+
+  protected save(): void {
+    const request = {
+      nameEn: this.nameEn(),
+      nameAr: this.nameAr(),
+      description: this.description(),
+      isDefault: this.isDefault(),
+    };
+    const list = this.list();
+    this.sending.send(
+      list ? this.service.update(list.id, request) : this.service.create(request),
+      () => this.saved.emit(),
+      error => errorText(error, 'Failed to save price list.'),
+    );
+  }
+}

@@ -1,0 +1,133 @@
+import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { latinDigits } from '../../../domain/digits.ts';
+import { type PackagingPrice, type PriceList } from '../../../domain/records/price-list.ts';
+import { type LookupProduct } from '../../../domain/records/product.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { errorText } from '../../core/http/api-error.ts';
+import { Sending } from '../../core/http/sending.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { CheckedForm } from '../../core/ui/checked-form.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { EmptyState } from '../../core/ui/empty-state.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { ListView } from '../../core/ui/list-view.ts';
+import { MoneyInputWidget } from '../../core/ui/money-input.ts';
+import { RowBlock, inBlocks } from '../../core/ui/row-block.ts';
+import { SearchBox } from '../../core/ui/search-box.ts';
+import { ServerList } from '../../core/ui/server-list.ts';
+import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
+import { PriceListNamePipe } from '../shared/price-list-name.ts';
+import { PriceListService } from '../shared/price-list-service.ts';
+import { ProductPicker } from '../shared/product-picker.ts';
+import { priceListTexts } from './texts.ts';
+
+/** More than are seen at a glance. */
+const MANY = 15;
+
+/** The prices of one list: each of a product's units has its own, in its own currency. */
+@Component({
+  selector: 'app-prices-dialog',
+  imports: [
+    CheckedForm,
+    Dialog,
+    EmptyState,
+    FieldProblem,
+    FormsModule,
+    Icon,
+    ListView,
+    MoneyInputWidget,
+    PriceListNamePipe,
+    ProductPicker,
+    RowBlock,
+    SearchBox,
+    UnitLabelPipe,
+  ],
+  templateUrl: './prices-dialog.html',
+  styleUrl: './prices-dialog.css',
+})
+export class PricesDialog implements OnInit {
+  readonly list = input.required<PriceList>();
+  /** Undefined until they are known. */
+  readonly products = input.required<readonly LookupProduct[] | undefined>();
+  readonly closed = output();
+
+  private readonly service = inject(PriceListService);
+  private readonly currency = inject(CurrencyService);
+
+  protected readonly t = injectTexts(priceListTexts);
+  protected readonly inBlocks = inBlocks;
+  protected readonly prices = new ServerList({
+    query: {},
+    load: () => this.service.getPackagingPrices(this.list().id),
+    explain: () => 'Failed to load prices.',
+  });
+  protected readonly search = signal('');
+  protected readonly isLong = computed(() => this.prices.rows().length > MANY);
+  protected readonly shown = computed(() => {
+    const wanted = latinDigits(this.search()).trim().toLowerCase();
+    return this.prices.rows().filter(({ productName }) => productName.toLowerCase().includes(wanted));
+  });
+
+  protected readonly forSale = computed(() => (this.products() ?? []).filter(({ system }) => !system));
+  protected readonly product = signal<LookupProduct | null>(null);
+  protected readonly packagingId = signal<number | null>(null);
+  protected readonly price = signal<number | null>(null);
+  /** A price stays in the currency that it has; a new one gets that of the product. */
+  protected readonly priceCurrency = computed(() => {
+    const id = this.packagingId();
+    const known = this.prices.rows().find(({ packagingId }) => packagingId === id);
+    const packaging = this.product()?.packagings.find(packaging => packaging.id === id);
+    return this.codeOf(known ? known.currency : (packaging?.priceCurrency ?? null));
+  });
+  protected readonly sending = new Sending();
+
+  ngOnInit(): void {
+    this.prices.load();
+  }
+
+  protected chooseProduct(product: LookupProduct | null): void {
+    this.product.set(product);
+    this.packagingId.set(null);
+  }
+
+  protected edit({ productId, packagingId, price }: PackagingPrice): void {
+    this.chooseProduct(this.forSale().find(({ id }) => id === productId) ?? null);
+    this.packagingId.set(packagingId);
+    this.price.set(price);
+  }
+
+  protected save(): void {
+    const request = {
+      packagingId: this.packagingId()!,
+      price: this.price()!,
+      currency: this.priceCurrency(),
+    };
+    this.sending.send(
+      this.service.upsertPackagingPrice(this.list().id, request),
+      () => {
+        this.chooseProduct(null);
+        this.price.set(null);
+        this.prices.load();
+      },
+      error => errorText(error, 'Failed to save price.'),
+    );
+  }
+
+  protected delete({ packagingId }: PackagingPrice): void {
+    this.sending.send(
+      this.service.deletePackagingPrice(this.list().id, packagingId),
+      () => this.prices.load(),
+      error => errorText(error, 'Failed to delete price.'),
+    );
+  }
+
+  protected money({ price, currency }: PackagingPrice): string {
+    return this.currency.formatInCurrency(price, this.codeOf(currency));
+  }
+
+  private codeOf(currency: string | null): string {
+    return currency && this.currency.isShopCurrency(currency) ? currency : this.currency.getBaseCurrency();
+  }
+}
