@@ -158,8 +158,8 @@ test('stock, cost and opening stock are put right, and the books follow', async 
 
   await choose('Record Spoilage');
   await fill('#wastage-qty-input', '2');
-  await click('button[form=spoilage]');
-  await click('app-wastage-modal .danger');
+  await click('app-wastage-modal button[form=recording]');
+  await click('app-wastage-modal footer .primary:not([form])');
   await see('Spoilage recorded');
   await page.keyboard.press('Escape');
   await gone('app-wastage-modal');

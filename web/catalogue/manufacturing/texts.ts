@@ -2,12 +2,12 @@ import { defineTexts } from '../../core/i18n/texts.ts';
 
 export const manufacturingTexts = defineTexts({
   details: ['Details', 'التفاصيل'],
-  manufacturingBatches: ['Number of batches', 'عدد الدفعات'],
+  manufacturingBatches: ['Number of batches', 'عدد دفعات الإنتاج'],
   manufacturingBatchesInvalid: [
     'Enter a number of batches greater than zero.',
     'أدخل عدد دفعات أكبر من الصفر.',
   ],
-  manufacturingBatchUnit: ['batch', 'دفعة'],
+  manufacturingBatchUnit: ['batch', 'دفعة إنتاج'],
   manufacturingConsumption: ['Expected consumption', 'الاستهلاك المتوقع'],
   manufacturingEmptyHint: [
     'Record a production run to consume ingredients and add finished stock.',

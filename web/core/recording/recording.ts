@@ -4,8 +4,8 @@ import { errorText } from '../http/api-error.ts';
 import { Sending } from '../http/sending.ts';
 
 interface Owner {
-  saved: OutputEmitterRef<void>;
-  closed: OutputEmitterRef<void>;
+  saved: Pick<OutputEmitterRef<void>, 'emit'>;
+  closed: Pick<OutputEmitterRef<void>, 'emit'>;
 }
 
 /**

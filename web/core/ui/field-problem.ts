@@ -31,9 +31,11 @@ let count = 0;
 export class FieldProblem {
   /** Empty while nothing is wrong. */
   readonly problem = input.required<string>();
+  /** For what should be known while it is typed. */
+  readonly atOnce = input(false);
 
   protected readonly id = `problem-${++count}`;
-  protected readonly told = computed(() => (this.isTold() ? this.problem() : ''));
+  protected readonly told = computed(() => (this.isTold() || this.atOnce() ? this.problem() : ''));
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly form = inject(CheckedForm, { optional: true });

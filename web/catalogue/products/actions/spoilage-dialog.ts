@@ -1,30 +1,24 @@
-import { Component, DestroyRef, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
-import { Icon } from '../../../core/ui/icon.ts';
+import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { type Product } from '../../../../domain/records/product.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
-import { errorText } from '../../../core/http/api-error.ts';
 import { LastingKey } from '../../../core/http/request-key.ts';
 import { TranslationService, injectTexts } from '../../../core/i18n/translation-service.ts';
-import { CheckedForm } from '../../../core/ui/checked-form.ts';
+import { RecordingDialog } from '../../../core/recording/recording-dialog.ts';
+import { Recording } from '../../../core/recording/recording.ts';
+import { type SummaryRow } from '../../../core/recording/summary-rows.ts';
 import { FieldProblem } from '../../../core/ui/field-problem.ts';
-import { Dialog } from '../../../core/ui/dialog.ts';
-import { EmptyState } from '../../../core/ui/empty-state.ts';
-import { UnitLabelPipe } from '../../../core/ui/unit-label.ts';
 import { NumberField } from '../../../core/ui/number-field.ts';
-import { Sending } from '../../../core/http/sending.ts';
 import { StockAdjustmentService } from '../../shared/stock-adjustment-service.ts';
 import { stockAfter } from '../stock-changes.ts';
 import { productsTexts } from '../texts.ts';
 
 const LEAST = 0.001;
-const SUCCESS_SHOWN_FOR = 1800;
 
 /** Writes off goods that are damaged or spoiled. */
 @Component({
   selector: 'app-wastage-modal',
-  imports: [CheckedForm, Dialog, EmptyState, FieldProblem, Icon, NumberField, UnitLabelPipe],
+  imports: [FieldProblem, NumberField, RecordingDialog],
   templateUrl: './spoilage-dialog.html',
-  styleUrl: './facts.css',
 })
 export class SpoilageDialog {
   readonly product =
@@ -41,39 +35,44 @@ export class SpoilageDialog {
   private readonly key = new LastingKey();
 
   protected readonly t = injectTexts(productsTexts);
-  protected readonly step = signal<'form' | 'confirm' | 'done'>('form');
   protected readonly quantity = signal<number | null>(null);
   protected readonly notes = signal('');
-  protected readonly sending = new Sending();
+  protected readonly recording = new Recording({
+    saved: { emit: () => this.saved.emit(this.left()) },
+    closed: this.closed,
+  });
 
   /** What was there when the dialog opened: the owner's product changes with the write-off. */
   protected readonly stock = linkedSignal<number, number>({
     source: () => this.product().id,
     computation: () => this.product().quantityInStock,
   });
+  protected readonly unit = computed(() => this.translation.unitLabel(this.product().baseUnit));
+  protected readonly exceedsStock = computed(() => (this.quantity() ?? 0) > this.stock());
   protected readonly problem = computed(() => {
-    const quantity = this.quantity() ?? 0;
+    const quantity = this.quantity();
+    if (quantity === null) return this.t('fieldRequired');
     if (quantity < LEAST) return this.t('quantityMustBePositive');
-    const unit = this.translation.unitLabel(this.product().baseUnit);
-    return quantity > this.stock() ? `${this.t('exceedsAvailableStock')} (${this.stock()} ${unit})` : '';
+    return this.exceedsStock() ? `${this.t('exceedsAvailableStock')} (${this.inUnits(this.stock())})` : '';
   });
   protected readonly left = computed(() =>
     stockAfter({ quantityInStock: this.stock(), costPrice: 0 }, -(this.quantity() ?? 0)),
   );
   protected readonly loss = computed(() => {
     const { costPrice, pricingCurrency } = this.product();
-    return this.currency.formatProductPrice((this.quantity() ?? 0) * costPrice, pricingCurrency);
+    const loss = this.currency.formatProductPrice((this.quantity() ?? 0) * costPrice, pricingCurrency);
+    return this.currency.ltr(`− ${loss}`);
   });
+  protected readonly summary = computed<SummaryRow[]>(() => [
+    [this.t('product'), this.product().name],
+    [this.t('damagedQuantity'), this.inUnits(this.quantity() ?? 0)],
+    [this.t('stockAfterAdjustment'), this.inUnits(this.left())],
+    [this.t('costLoss'), this.loss()],
+    [this.t('notes'), this.notes()],
+  ]);
 
-  private timer?: ReturnType<typeof setTimeout>;
-
-  constructor() {
-    inject(DestroyRef).onDestroy(() => clearTimeout(this.timer));
-  }
-
-  protected submit(): void {
-    this.sending.error.set('');
-    this.step.set('confirm');
+  protected inUnits(quantity: number): string {
+    return `${quantity.toLocaleString('en-US', { maximumFractionDigits: 6 })} ${this.unit()}`;
   }
 
   protected save(): void {
@@ -84,17 +83,9 @@ export class SpoilageDialog {
       note: this.notes().trim() || undefined,
       currencyRate: this.currency.getRateValue(),
     } as const;
-    this.sending.send(
+    this.recording.send(
       this.service.createAdjustment(request, { idempotencyKey: this.key.of(request) }),
-      () => {
-        this.step.set('done');
-        this.saved.emit(this.left());
-        this.timer = setTimeout(() => this.closed.emit(), SUCCESS_SHOWN_FOR);
-      },
-      error => {
-        this.step.set('form');
-        return errorText(error, this.t('errorRecordingSpoilage'));
-      },
+      this.t('errorRecordingSpoilage'),
     );
   }
 }
