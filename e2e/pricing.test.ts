@@ -98,7 +98,7 @@ test('three price lists sell at three prices, each in its own currency', async (
   await see('Product found: Oil');
   await scan(MILK);
   await see('SYP 95,000');
-  await click('app-cart-row.last [aria-label="Select price list"]');
+  await click('app-cart-row.last [aria-label="Price lists"]');
   await click('app-list-prices ::-p-text(Wholesale)');
   await see('SYP 85,000');
   await press('F9');
@@ -145,6 +145,7 @@ test('an order that is short of an ingredient is refused, and possible once ther
 
 test('prices change in bulk by the rule that was previewed, never by one that was only typed', async () => {
   await open('products');
+  await see('Showing 1-');
   await click('app-page-head .opener');
   await click('.menu ::-p-text(Bulk Price Update)');
   await page.waitForSelector('app-bulk-price-update-modal option:nth-child(2)');
