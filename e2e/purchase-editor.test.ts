@@ -3,6 +3,7 @@ import { type Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { findDifferences, findUnexplainedBalances } from '../backend/books/proof.ts';
 import { closeDatabase, openDatabase } from '../backend/core/db.ts';
+import { type CashDrawerRow } from '../domain/records/dashboard.ts';
 import { type Supplier } from '../domain/records/party.ts';
 import { type Product } from '../domain/records/product.ts';
 import { type Purchase } from '../domain/records/purchase.ts';
@@ -85,6 +86,10 @@ async function lastPurchase(): Promise<Purchase> {
   return content[0]!;
 }
 const productOf = (id: number) => shop.call<Product>('GET', `/products/${id}`);
+/** What is in the drawer of a currency since the shop opened. */
+const cash = async (code: string) =>
+  (await shop.call<CashDrawerRow[]>('GET', '/dashboard/cash-drawer')).find(row => row.currencyMode === code)
+    ?.net;
 const balance = async () => (await shop.call<Supplier>('GET', `/suppliers/${basel.id}`)).balance;
 
 test('by scanner and keyboard alone, with a product made on the spot', async () => {
@@ -127,6 +132,7 @@ test('by scanner and keyboard alone, with a product made on the spot', async () 
     { productId: null, customName: 'Labour', costPerItem: 25_000 },
   ]);
   expect([baseAmount, paymentStatus]).toEqual([513_000, 'PAID']);
+  expect(await cash('SYP')).toBe(-513_000);
   const { quantityInStock, costPrice, packagings } = await productOf(oil.id);
   expect([quantityInStock, packagings[1]!.retailPrice]).toEqual([39, 250_000]);
   expect(costPrice).toBeCloseTo((12 * 18_000 + 3 * 17_000 + 432_000) / 39, 5);
@@ -165,7 +171,7 @@ test('boxes in dollars with shipping spread over them, half paid', async () => {
       { quantity: 1, costPerItem: 500_000, costPerItemNative: 50, landedCostPerItem: 550_000 },
     ],
   });
-  expect(await balance()).toBe(1_250_000);
+  expect([await balance(), await cash('USD')]).toEqual([1_250_000, -150]);
   expect((await productOf(milk.id)).costPrice).toBe(55);
 });
 
@@ -188,7 +194,12 @@ test('an edit of one quantity ends where a fresh purchase would', async () => {
       [1, 500_000, 50],
     ],
   );
-  expect(await balance()).toBe(850_000);
+  expect([await balance(), await cash('USD')]).toEqual([850_000, -150]);
+  // 39 were there at 17,923.08; 96 came for their share of 1.6 million and of the shipping.
+  const { quantityInStock, costPrice } = await productOf(oil.id);
+  const [had, came] = [12 * 18_000 + 3 * 17_000 + 432_000, (1_600_000 * 235) / 210];
+  expect(quantityInStock).toBe(135);
+  expect(costPrice).toBeCloseTo((had + came) / 135, 4);
 });
 
 test('what isn’t finished is kept, and not lost by looking at another', async () => {

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { type ShopCurrencies } from '../../../domain/money.ts';
+import { type Supplier } from '../../../domain/records/party.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { type Purchase } from '../../../domain/records/purchase.ts';
 import { Catalogue } from '../../catalogue/shared/catalogue.ts';
@@ -8,6 +9,7 @@ import { expressIn } from './change-currency.ts';
 import { costForTotal, currentPrice, usualCost } from './costs.ts';
 import { type Delivery, addFreeLine, emptyDelivery, emptyLine } from './delivery.ts';
 import { draftOf, takenUp } from './draft.ts';
+import { findSuppliers } from './find-suppliers.ts';
 import { isComplete } from './problems.ts';
 import { pickProduct, putOne } from './put.ts';
 import { purchaseEdit, purchaseRequest } from './request.ts';
@@ -71,6 +73,23 @@ describe('what a product cost last', () => {
   ])('follows from the total of %s: %s', (quantity, total, expected) => {
     expect(costForTotal(line(oil, quantity, 7), total)).toBe(expected);
   });
+});
+
+it.each([
+  ['احمد', ['أحمد للتجارة']],
+  ['مؤسسه', ['مؤسّسة الهدى']],
+  ['الهدي', ['مؤسّسة الهدى']],
+  ['BASEL', ['Basel']],
+  ['٠٩٤٤', ['Basel']],
+  [' ', ['أحمد للتجارة', 'مؤسّسة الهدى', 'Basel']],
+  ['nobody', []],
+])('finds suppliers however they are written: %s', (text, names) => {
+  const all = [
+    { name: 'أحمد للتجارة', phoneNumber: null },
+    { name: 'مؤسّسة الهدى', phoneNumber: null },
+    { name: 'Basel', phoneNumber: '+963 0944-123' },
+  ] as Supplier[];
+  expect(findSuppliers(all, text).map(({ name }) => name)).toEqual(names);
 });
 
 describe('putting products in', () => {

@@ -112,11 +112,12 @@ export class LineGrid {
     return this.live.delivery().lines.findIndex(({ id }) => id === lineId);
   }
 
-  /** How many came in is typed next, unless somebody is typing something else. */
+  /** How many came in is typed next: left in a field of the line before, the number would end up there. */
   private showScanned(index: number): void {
     this.show(index);
-    const isTyping = document.activeElement?.matches('select, textarea, input:not([id^="purchase-qty-"])');
-    if (!isTyping) document.getElementById(`purchase-qty-${index}`)?.focus();
+    const active = document.activeElement;
+    const isElsewhere = active?.matches('input, select') && !active.closest('app-purchase-lines');
+    if (!isElsewhere) document.getElementById(`purchase-qty-${index}`)?.focus();
   }
 
   private show(index: number): void {
