@@ -20,12 +20,15 @@ const SCREENS: Partial<Record<PagePath, () => Promise<Type<unknown>>>> = {
   'price-lists': () => import('./catalogue/price-lists/price-lists-screen.ts').then(m => m.PriceListsScreen),
   manufacturing: () =>
     import('./catalogue/manufacturing/manufacturing-screen.ts').then(m => m.ManufacturingScreen),
+  'item-ledger': () => import('./catalogue/item-ledger/item-ledger-screen.ts').then(m => m.ItemLedgerScreen),
   products: productsScreen,
   services: productsScreen,
   'salon-products': productsScreen,
   'sale-items': productsScreen,
   purchases: () => import('./purchases/list/purchases-screen.ts').then(m => m.PurchasesScreen),
   suppliers: () => import('./purchases/suppliers/suppliers-screen.ts').then(m => m.SuppliersScreen),
+  'stock-reconciliation': () =>
+    import('./catalogue/stocktake/stock-reconciliation-screen.ts').then(m => m.StockReconciliationScreen),
   'mobile-setup': () => import('./frame/server-setup/mobile-setup-screen.ts').then(m => m.MobileSetupScreen),
 };
 

@@ -16,8 +16,13 @@ export const pinTitles = defineTexts({
     'أدخل الرمز لتصحيح الكمية الافتتاحية',
   ],
   pinRequiredReports: ['Enter PIN to access Reports', 'أدخل الرمز للدخول إلى التقارير'],
+  pinRequiredRevealExpected: [
+    'Admin PIN required to reveal system quantities',
+    'أدخل رمز المدير لإظهار كميات النظام',
+  ],
   pinRequiredSettings: ['Enter PIN to access Settings', 'أدخل الرمز للدخول إلى الإعدادات'],
   pinRequiredStockAdj: ['Enter PIN to adjust stock', 'أدخل الرمز لتسوية المخزون'],
+  pinRequiredStocktake: ['Enter PIN to approve stocktake', 'أدخل الرمز لاعتماد الجرد'],
   posEscapeHatch: ['Supervisor PIN Required', 'رمز المشرف مطلوب'],
 });
 

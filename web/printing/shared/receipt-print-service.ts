@@ -20,6 +20,7 @@ import { type SalePrintOptions, saleReceipt } from '../documents/sale-receipt.ts
 import { statementPage } from '../documents/statement-page.ts';
 import { statementRoll } from '../documents/statement-roll.ts';
 import { stocktakePage, stocktakeRoll } from '../documents/stocktake-sheets.ts';
+import { reportPage } from '../documents/table-report.ts';
 import { type Paper, isPage, paperFor, printsWithoutPreview } from '../paper.ts';
 import { PrintRoutes } from '../print-routes.ts';
 import { StationeryService } from '../stationery-service.ts';
@@ -29,6 +30,7 @@ import { type PurchasePriceSheet } from './purchase-price-sheet.ts';
 import { ReceiptSettingsService } from './receipt-settings-service.ts';
 import { type StatementPrintModel } from './statement-print-model.ts';
 import { type StocktakeSheet } from './stocktake-sheet.ts';
+import { type TableReport } from './table-report.ts';
 
 export { type KitchenLine, type SalePrintOptions };
 
@@ -108,6 +110,14 @@ export class ReceiptPrintService {
 
   printStocktakeSheet(sheet: StocktakeSheet): Promise<boolean> {
     return this.printSheet(sheet, stocktakePage, stocktakeRoll);
+  }
+
+  /** A table has no room on a roll. */
+  printReport(report: TableReport): Promise<boolean> {
+    return this.printIfAvailable(({ stationery, paper }) => {
+      const size = isPage(paper) ? paper : 'A4';
+      return this.routes.printPage(reportPage(report, stationery, size), size, false);
+    });
   }
 
   printPurchasePriceSheet(sheet: PurchasePriceSheet): Promise<boolean> {

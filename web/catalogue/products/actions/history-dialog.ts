@@ -10,6 +10,7 @@ import { Dialog } from '../../../core/ui/dialog.ts';
 import { EmptyState } from '../../../core/ui/empty-state.ts';
 import { Spinner } from '../../../core/ui/spinner.ts';
 import { StockAdjustmentService } from '../../shared/stock-adjustment-service.ts';
+import { stockReasonTexts } from '../../shared/stock-reasons.ts';
 import { productsTexts } from '../texts.ts';
 
 /** Every movement of a product's stock. */
@@ -34,6 +35,7 @@ export class HistoryDialog implements OnInit {
 
   protected readonly currency = inject(CurrencyService);
   protected readonly t = injectTexts(productsTexts);
+  protected readonly reasons = injectTexts(stockReasonTexts);
   /** Null while they are read. */
   protected readonly movements = signal<readonly StockAdjustment[] | null>(null);
   protected readonly error = signal('');

@@ -1,0 +1,94 @@
+import { type Page } from 'puppeteer-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type StocktakeSession } from '../domain/records/stocktake.ts';
+import { type RunningSystem, startHosted } from './harness.ts';
+import { onPage } from './page.ts';
+import { type Shop, addProduct, openShop, signIn } from './shop.ts';
+
+let system: RunningSystem;
+let page: Page;
+let shop: Shop;
+const ids: Record<string, number> = {};
+
+beforeAll(async () => {
+  system = await startHosted();
+  ({ page } = system);
+  shop = await openShop(system.baseUrl);
+  const box = { name: 'box', factor: 12, price: 100_000, barcode: '621000000012' };
+  const goods = { price: 10_000, cost: 5000, stock: 30 };
+  ids['rice'] = (await addProduct(shop, { name: 'Rice', ...goods, levels: [box] })).id;
+  ids['salt'] = (await addProduct(shop, { name: 'Salt', ...goods })).id;
+  ids['tea'] = (await addProduct(shop, { name: 'Tea', ...goods })).id;
+  // 1234
+  await page.evaluateOnNewDocument(() => {
+    localStorage['supervisor_pin_hash'] = '03ac674216f3e15c761ee1a5e255f067953623c8b388b4459e13f978d7c846f4';
+  });
+  await signIn(page, shop, 'stock-reconciliation', 'en');
+});
+afterAll(() => system?.stop());
+
+const { see, click, type, press, scan, gone } = onPage(() => page);
+
+const sell = (productId: number, quantity: number) =>
+  shop.call('POST', '/sales', {
+    ...{ currencyMode: 'SYP', currencyRate: 1, discountType: 'NONE', paidAmount: quantity * 10_000 },
+    items: [{ productId, quantity, unitPrice: 10_000 }],
+  });
+const savedCounts = async () => {
+  const { items } = await shop.call<StocktakeSession>('GET', '/stocktake-sessions/active');
+  return items.filter(({ count }) => count).map(({ productName, count }) => [productName, count!.entries]);
+};
+
+test('a count goes on after its window was closed, is approved with the PIN, and agrees with the stock', async () => {
+  await click('::-p-text(Start Stocktake)');
+  await page.waitForSelector('.count input');
+  await scan('621000000012');
+  await scan('621000000012');
+  await see('= 24 piece');
+  await press('Enter');
+  await sell(ids['salt']!, 5);
+  await type('25');
+  await press('Enter');
+  await type('29');
+  await expect.poll(savedCounts).toHaveLength(3);
+
+  await page.goto('about:blank');
+  await page.goto(`${system.baseUrl}/#/stock-reconciliation`);
+  await click('::-p-text(Resume Session)');
+  await see('= 24 piece');
+  expect(await savedCounts()).toMatchObject([['Rice', {}], ['Salt', { base: 25 }], ['Tea', { base: 29 }]]); // prettier-ignore
+  await sell(ids['tea']!, 4);
+
+  await click('.approve button');
+  await see('Enter PIN to approve stocktake');
+  await type('1234');
+  await see('Products to adjust');
+  await click('app-approval-dialog .primary');
+  await see('Stocktake approved');
+  expect(
+    await page.$$eval('app-outcome-table .title bdi', names => names.map(name => name.textContent)),
+  ).toEqual(['Rice', 'Tea', 'Salt']);
+  await see('Covered');
+  const stock = await Promise.all(
+    ['rice', 'salt', 'tea'].map(name =>
+      shop.call<{ quantityInStock: number }>('GET', `/products/${ids[name]}`),
+    ),
+  );
+  expect(stock.map(({ quantityInStock }) => quantityInStock)).toEqual([24, 25, 25]);
+});
+
+test('the item ledger tells where the stock went', async () => {
+  await page.goto(`${system.baseUrl}/#/item-ledger`);
+  await click('app-product-picker input');
+  await type('ric');
+  await press('Enter');
+  await see('Stocktake difference');
+  await see('−6');
+  await gone('app-spinner');
+  const after = await page.$$eval('app-ledger-view tbody td:nth-child(5) .num', cells =>
+    cells.map(cell => cell.textContent),
+  );
+  expect(after).toEqual(['0', '30', '24']);
+});
+
+declare const localStorage: Record<string, string>;

@@ -1,0 +1,108 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { catchError, map, of, startWith } from 'rxjs';
+import { type ItemLedger } from '../../../domain/records/item-ledger.ts';
+import { type LookupProduct } from '../../../domain/records/product.ts';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { EmptyState } from '../../core/ui/empty-state.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { latest } from '../../core/ui/latest.ts';
+import { PageHead } from '../../core/ui/page-head.ts';
+import { PeriodPicker, type PeriodChoice } from '../../core/ui/period-picker.ts';
+import { type Period, periodOf } from '../../core/ui/period.ts';
+import { Spinner } from '../../core/ui/spinner.ts';
+import { ProductPicker } from '../shared/product-picker.ts';
+import { ProductService } from '../shared/product-service.ts';
+import { quantityText } from '../shared/quantity-text.ts';
+import { ItemLedgerService } from './item-ledger-service.ts';
+import { LedgerPrinter } from './ledger-printer.ts';
+import { LedgerView } from './ledger-view.ts';
+import { itemLedgerTexts } from './texts.ts';
+
+/** What moved one product's stock in a period. */
+@Component({
+  selector: 'app-item-ledger',
+  imports: [EmptyState, Icon, LedgerView, PageHead, PeriodPicker, ProductPicker, Spinner],
+  templateUrl: './item-ledger-screen.html',
+  styleUrl: './item-ledger-screen.css',
+})
+export class ItemLedgerScreen {
+  private readonly service = inject(ItemLedgerService);
+  private readonly translation = inject(TranslationService);
+  private readonly newest = latest();
+
+  protected readonly printer = inject(LedgerPrinter);
+  protected readonly t = injectTexts(itemLedgerTexts);
+  protected readonly hasItemLedger = inject(ClientConfigService).isFeatureEnabled('itemLedger');
+  protected readonly choices: PeriodChoice[] = [
+    'today',
+    'thisWeek',
+    'thisMonth',
+    'lastMonth',
+    'last30Days',
+    'thisYear',
+    'allTime',
+    'custom',
+  ];
+  private readonly catalogue = toSignal(
+    (this.hasItemLedger ? inject(ProductService).getProductsCatalogForLookup() : of([])).pipe(
+      map(products => ({ products: products as readonly LookupProduct[], isLoading: false })),
+      catchError(() => of({ products: [], isLoading: false })),
+      startWith({ products: [], isLoading: true }),
+    ),
+    { requireSync: true },
+  );
+  protected readonly products = computed(() => this.catalogue().products);
+  protected readonly productsLoading = computed(() => this.catalogue().isLoading);
+  protected readonly product = signal<LookupProduct | null>(null);
+  protected readonly choice = signal<PeriodChoice>('thisYear');
+  protected readonly period = signal<Period>(periodOf('thisYear'));
+  protected readonly ledger = signal<ItemLedger | null>(null);
+  protected readonly isLoading = signal(false);
+  protected readonly hasFailed = signal(false);
+
+  protected readonly describe = ({ name, quantityInStock, baseUnit }: LookupProduct): string =>
+    `${name} · ${quantityText(Number(quantityInStock) || 0)} ${this.translation.unitLabel(baseUnit || 'piece')}`;
+
+  protected pick(product: LookupProduct): void {
+    this.product.set(product);
+    this.ledger.set(null);
+    this.load();
+  }
+
+  protected clear(): void {
+    this.product.set(null);
+    this.ledger.set(null);
+    this.isLoading.set(false);
+    this.hasFailed.set(false);
+    // An answer on its way is of no use any more.
+    this.newest(of(null)).subscribe();
+  }
+
+  protected choosePeriod(choice: PeriodChoice): void {
+    this.choice.set(choice);
+    if (choice === 'custom') return;
+    this.period.set(periodOf(choice));
+    this.load();
+  }
+
+  protected load(): void {
+    const product = this.product();
+    const { from, to } = this.period();
+    if (!product || !from || !to) return;
+    this.isLoading.set(true);
+    this.hasFailed.set(false);
+    this.newest(this.service.getItemLedger(product.id, from, to)).subscribe({
+      next: ledger => {
+        this.ledger.set(ledger);
+        this.isLoading.set(false);
+      },
+      error: () => {
+        this.ledger.set(null);
+        this.hasFailed.set(true);
+        this.isLoading.set(false);
+      },
+    });
+  }
+}

@@ -1,0 +1,61 @@
+import { Injectable, inject } from '@angular/core';
+import { type ItemLedger } from '../../../domain/records/item-ledger.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { dayText } from '../../core/ui/day.ts';
+import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
+import { changeText, quantityText } from '../shared/quantity-text.ts';
+import { itemLedgerTexts } from './texts.ts';
+
+/** Puts an item ledger on paper, all of its movements. */
+@Injectable({ providedIn: 'root' })
+export class LedgerPrinter {
+  private readonly printer = inject(ReceiptPrintService);
+  private readonly currency = inject(CurrencyService);
+  private readonly translation = inject(TranslationService);
+  private readonly t = injectTexts(itemLedgerTexts);
+
+  print(ledger: ItemLedger): Promise<boolean> {
+    const { t } = this;
+    const unit = this.translation.unitLabel(ledger.baseUnit);
+    const inUnit = (quantity: string) => `${quantity} ${unit}`;
+    const worth = (value: number) => this.currency.formatBase(value);
+    const edge = (date: string, label: string, quantity: number, value: number) => [
+      ...[dayText(date), label, '—', '—', quantityText(quantity)],
+      ...[worth(value), '—'],
+    ];
+    const numbers = [t('change'), t('stockBefore'), t('stockAfter'), t('valueImpact'), t('reference')];
+    return this.printer.printReport({
+      title: t('itemLedgerTitle'),
+      lines: [
+        [ledger.productName, ledger.barcode].filter(Boolean).join(' — '),
+        `${dayText(ledger.startDate)} – ${dayText(ledger.endDate)}`,
+      ],
+      figures: [
+        { label: t('openingQuantity'), value: inUnit(quantityText(ledger.openingQuantity)) },
+        { label: t('totalIn'), value: inUnit(changeText(ledger.totalIn)) },
+        { label: t('totalOut'), value: inUnit(changeText(-ledger.totalOut)) },
+        { label: t('closingQuantity'), value: inUnit(quantityText(ledger.closingQuantity)) },
+      ],
+      columns: [
+        { heading: t('date'), kind: 'number' },
+        { heading: t('reason'), kind: 'name' },
+        ...numbers.map(heading => ({ heading, kind: 'number' }) as const),
+      ],
+      rows: [
+        edge(ledger.startDate, t('openingQuantity'), ledger.openingQuantity, ledger.openingValue),
+        ...ledger.movements.map(movement => [
+          dayText(movement.date, 'dayTime'),
+          [t(`stockReason_${movement.reason}`), movement.note].filter(Boolean).join(' · '),
+          changeText(movement.quantityChange),
+          quantityText(movement.stockBefore),
+          quantityText(movement.stockAfter),
+          movement.valueChange ? worth(movement.valueChange) : '—',
+          movement.referenceId ? `#${movement.referenceId}` : '—',
+        ]),
+        edge(ledger.endDate, t('closingQuantity'), ledger.closingQuantity, ledger.closingValue),
+      ],
+      empty: t('noMovementsInRange'),
+    });
+  }
+}

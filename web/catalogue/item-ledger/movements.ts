@@ -1,0 +1,38 @@
+import { isoDate } from '../../../domain/business-day.ts';
+import {
+  type ItemLedger,
+  type ItemLedgerMovement,
+  type ReasonTotals,
+} from '../../../domain/records/item-ledger.ts';
+import { type StockReason } from '../../../domain/records/stock.ts';
+
+export interface ReasonBucket {
+  reason: StockReason;
+  quantity: number;
+  /** Of its side, 0 to 100. */
+  percent: number;
+}
+
+/** The reasons that moved something, the largest first. */
+export function bucketize(totals: ReasonTotals | undefined): ReasonBucket[] {
+  const moved = (Object.entries(totals ?? {}) as [StockReason, number][]).filter(
+    ([, quantity]) => quantity > 0,
+  );
+  const total = moved.reduce((sum, [, quantity]) => sum + quantity, 0);
+  return moved
+    .map(([reason, quantity]) => ({ reason, quantity, percent: (quantity / total) * 100 }))
+    .toSorted((a, b) => b.quantity - a.quantity);
+}
+
+/** Only a period that ends today has to end with today's stock. */
+export const isMismatched = (
+  { endDate, closingQuantity, currentStock }: ItemLedger,
+  today = isoDate(new Date()),
+): boolean => endDate === today && Number(closingQuantity) !== Number(currentStock);
+
+/** Goods that an owner took, and that aren't back as far as the period tells. */
+export const isUndoable = (movement: ItemLedgerMovement, { movements }: ItemLedger): boolean =>
+  movement.reason === 'OWNER_WITHDRAWAL' &&
+  !movements.some(
+    ({ reason, referenceId }) => reason === 'OWNER_WITHDRAWAL_UNDO' && referenceId === movement.id,
+  );

@@ -1,0 +1,50 @@
+import { defineTexts } from '../../core/i18n/texts.ts';
+import { stockReasonTexts } from '../shared/stock-reasons.ts';
+
+export const itemLedgerTexts = defineTexts({
+  ...stockReasonTexts,
+  change: ['Change', 'التغيّر'],
+  clear: ['Clear', 'مسح'],
+  closingQuantity: ['Closing Quantity', 'كمية النهاية'],
+  errorLoadingLedger: ['Failed to load the item ledger.', 'تعذّر تحميل سجل حركة المادة.'],
+  errorUndoingOwnerWithdrawal: [
+    'Could not undo this withdrawal. Please try again.',
+    'تعذّر التراجع عن هذا السحب. يرجى المحاولة مجدداً.',
+  ],
+  generateReport: ['Generate Report', 'عرض التقرير'],
+  inflowByReason: ['Inflow by reason', 'الداخل حسب السبب'],
+  itemLedgerSubtitle: [
+    'Opening quantity, every stock change, and closing quantity for a product',
+    'كمية البداية وكل تغيّر في المخزون وكمية النهاية لمادة',
+  ],
+  itemLedgerTitle: ['Item Ledger', 'سجل حركة المادة'],
+  loadingLedger: ['Loading item ledger…', 'جارٍ تحميل سجل الحركة…'],
+  movements: ['Movements', 'الحركات'],
+  noInflowInRange: ['No inflow in this period.', 'لا داخل في هذه الفترة.'],
+  noMovementsInRange: ['No movements in this period.', 'لا حركات في هذه الفترة.'],
+  noOutflowInRange: ['No outflow in this period.', 'لا خارج في هذه الفترة.'],
+  openingQuantity: ['Opening Quantity', 'كمية البداية'],
+  openingQuantityHint: ['At start of period', 'في بداية الفترة'],
+  outflowByReason: ['Outflow by reason', 'الخارج حسب السبب'],
+  pickProductHint: [
+    'Choose a product and a date range above. The ledger reconciles with the current stock.',
+    'اختر مادة وفترة في الأعلى. يتطابق السجل مع المخزون الحالي.',
+  ],
+  pickProductToStart: ['Pick a product to view its ledger', 'اختر مادة لعرض حركتها'],
+  reason: ['Reason', 'السبب'],
+  reconciliationMismatch: [
+    'Closing quantity does not match current stock —',
+    'كمية النهاية لا تطابق المخزون الحالي —',
+  ],
+  reference: ['Reference', 'المرجع'],
+  retry: ['Retry', 'إعادة المحاولة'],
+  rows: ['rows', 'سطر'],
+  searchByNameOrBarcode: ['Search by name or barcode…', 'البحث بالاسم أو الباركود…'],
+  stockAfter: ['After', 'بعد'],
+  stockBefore: ['Before', 'قبل'],
+  totalIn: ['Total In', 'مجموع الداخل'],
+  totalOut: ['Total Out', 'مجموع الخارج'],
+  totals: ['Totals', 'المجاميع'],
+  undo: ['Undo', 'تراجع'],
+  valueImpact: ['Value Impact', 'الأثر على القيمة'],
+});

@@ -1,0 +1,9 @@
+/** A quantity as lists show it: 1,250.5. Empty when there is none. */
+export const quantityText = (quantity: number | null | undefined): string =>
+  Number.isFinite(quantity) ? quantity!.toLocaleString('en-US', { maximumFractionDigits: 3 }) : '';
+
+/** With the sign of a change: +3, −2. */
+export function changeText(change: number): string {
+  const sign = change > 0 ? '+' : change < 0 ? '−' : '';
+  return sign + quantityText(Math.abs(change));
+}

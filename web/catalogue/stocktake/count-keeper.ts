@@ -1,0 +1,192 @@
+import { computed, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import {
+  type StocktakeCount,
+  type StocktakeCountsAnswer,
+  type StocktakeEntries,
+} from '../../../domain/records/stocktake.ts';
+import { countedQuantity } from '../../../domain/stocktake.ts';
+import { ApiError } from '../../core/http/api-error.ts';
+import { localStore } from '../../core/local-store.ts';
+import { type CountRow } from './count-row.ts';
+import { type StocktakeSessionService } from './stocktake-session-service.ts';
+
+const STORE_KEY = 'sarvo_stocktake_counts';
+const SEND_AFTER = 400;
+const TRY_AGAIN_AFTER = 5000;
+
+interface Unsaved {
+  productId: number;
+  entries: StocktakeEntries;
+  /** The count that it takes the place of. */
+  replaces: number;
+  countedAt: number;
+}
+
+interface StoredCounts {
+  sessionId: number;
+  unsaved: Unsaved[];
+}
+
+const isStored = (value: unknown): value is StoredCounts =>
+  typeof value === 'object' && value !== null && 'sessionId' in value && 'unsaved' in value;
+
+const isRefusal = (error: unknown) =>
+  error instanceof ApiError && error.status >= 400 && error.status < 500 && error.status !== 401;
+
+/**
+ * Sends counts to the shop's computer as they are typed, and brings in what others count. What can't be sent stays on
+ * this device, also when its window is closed.
+ */
+export class CountKeeper {
+  private readonly service: Pick<StocktakeSessionService, 'saveCounts'>;
+  private readonly sessionId: number;
+  private readonly rows: ReadonlyMap<number, CountRow>;
+  private readonly unsaved = new Map<number, Unsaved>();
+  private timer?: ReturnType<typeof setTimeout>;
+  private sending: Promise<void> = Promise.resolve();
+
+  /** The newest count that this device knows of. */
+  revision: number;
+  /** Why the latest counts aren't saved yet; null while all is well. */
+  readonly failure = signal<{ error: unknown } | null>(null);
+  private readonly unsavedCount = signal(0);
+  readonly hasUnsaved = computed(() => this.unsavedCount() > 0);
+
+  constructor(
+    service: Pick<StocktakeSessionService, 'saveCounts'>,
+    session: { id: number; revision: number },
+    rows: readonly CountRow[],
+  ) {
+    this.service = service;
+    this.sessionId = session.id;
+    this.revision = session.revision;
+    this.rows = new Map(rows.map(row => [row.productId, row]));
+    this.restore();
+  }
+
+  change(row: CountRow, entries: StocktakeEntries): void {
+    row.entries.set(entries);
+    const { productId } = row;
+    const replaces = this.unsaved.get(productId)?.replaces ?? row.saved()?.revision ?? 0;
+    if (row.isNegative()) this.unsaved.delete(productId);
+    else this.unsaved.set(productId, { productId, entries, replaces, countedAt: Date.now() });
+    this.sendSoon(SEND_AFTER);
+  }
+
+  /** Of two people who counted the same product, one is right. */
+  settle(row: CountRow, choice: 'mine' | 'theirs'): void {
+    row.isDisputed.set(false);
+    const mine = this.unsaved.get(row.productId);
+    const theirs = row.saved();
+    if (choice === 'mine' && mine) {
+      this.unsaved.set(row.productId, { ...mine, replaces: theirs?.revision ?? 0 });
+    } else {
+      this.unsaved.delete(row.productId);
+      row.entries.set(theirs?.entries ?? {});
+    }
+    this.sendSoon(0);
+  }
+
+  /** Sends what is left and learns what others have counted; rejects when nothing can be sent. */
+  synchronize(): Promise<void> {
+    clearTimeout(this.timer);
+    this.sending = this.sending.catch(() => {}).then(() => this.send());
+    return this.sending;
+  }
+
+  /** For another visit. */
+  keep(): void {
+    this.unsavedCount.set(this.unsaved.size);
+    if (!this.unsaved.size) return localStore.remove(STORE_KEY);
+    localStore.write(STORE_KEY, { sessionId: this.sessionId, unsaved: [...this.unsaved.values()] });
+  }
+
+  stop(): void {
+    clearTimeout(this.timer);
+    this.keep();
+  }
+
+  /** The session is over, and what was typed with it. */
+  forget(): void {
+    clearTimeout(this.timer);
+    this.unsaved.clear();
+    this.keep();
+  }
+
+  private sendSoon(wait: number): void {
+    clearTimeout(this.timer);
+    this.unsavedCount.set(this.unsaved.size);
+    this.timer = setTimeout(() => void this.synchronize().catch(() => {}), wait);
+  }
+
+  private async send(): Promise<void> {
+    this.keep();
+    const sent = [...this.unsaved.values()].filter(
+      ({ productId }) => !this.rows.get(productId)!.isDisputed(),
+    );
+    const counts = sent.map(({ countedAt, ...count }) => ({
+      ...count,
+      secondsAgo: Math.max(0, Math.floor((Date.now() - countedAt) / 1000)),
+    }));
+    try {
+      const answer = await firstValueFrom(
+        this.service.saveCounts(this.sessionId, { since: this.revision, counts }),
+      );
+      this.take(answer, sent);
+      this.failure.set(null);
+    } catch (error) {
+      this.failure.set({ error });
+      if (!isRefusal(error)) this.sendSoon(TRY_AGAIN_AFTER);
+      throw error;
+    }
+  }
+
+  private take({ revision, counts, refused }: StocktakeCountsAnswer, sent: readonly Unsaved[]): void {
+    this.revision = revision;
+    for (const count of counts) this.rows.get(count.productId)?.saved.set(count);
+    const accepted = new Set<number>();
+    for (const each of sent) {
+      if (refused.includes(each.productId)) continue;
+      accepted.add(each.productId);
+      const latest = this.unsaved.get(each.productId);
+      if (latest === each) this.unsaved.delete(each.productId);
+      // Typed on meanwhile.
+      else if (latest) latest.replaces = this.rows.get(each.productId)!.saved()?.revision ?? 0;
+    }
+    for (const id of refused) this.dispute(this.rows.get(id)!);
+    for (const { productId, entries } of counts) {
+      const row = this.rows.get(productId);
+      if (!row || accepted.has(productId) || row.isNegative()) continue;
+      if (this.unsaved.has(productId)) this.dispute(row);
+      else row.entries.set(entries);
+    }
+    this.keep();
+  }
+
+  private dispute(row: CountRow): void {
+    const mine = this.unsaved.get(row.productId);
+    const theirs = row.saved();
+    const isSame =
+      !mine ||
+      countedQuantity(mine.entries, row.packagings) ===
+        countedQuantity(theirs?.entries ?? {}, row.packagings);
+    if (isSame) this.settle(row, 'theirs');
+    else row.isDisputed.set(true);
+  }
+
+  private restore(): void {
+    const stored = localStore.read(STORE_KEY, isStored);
+    if (stored?.sessionId !== this.sessionId) return;
+    for (const count of stored.unsaved) {
+      const row = this.rows.get(count.productId);
+      if (!row) continue;
+      row.entries.set(count.entries);
+      this.unsaved.set(count.productId, count);
+    }
+    if (this.unsaved.size) this.sendSoon(0);
+  }
+}
+
+export const quantityOf = (row: CountRow, count: StocktakeCount | null): number | null =>
+  count && countedQuantity(count.entries, row.packagings);

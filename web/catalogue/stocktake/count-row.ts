@@ -1,0 +1,79 @@
+import { computed, signal } from '@angular/core';
+import { round6 } from '../../../domain/money.ts';
+import {
+  type StocktakeCount,
+  type StocktakeEntries,
+  type StocktakeSnapshotItem,
+} from '../../../domain/records/stocktake.ts';
+import { countedQuantity } from '../../../domain/stocktake.ts';
+
+/** Texts that are written alike when harakat, forms of alef and the like are left out. */
+export const arabicSearchKey = (text: string | null | undefined): string =>
+  (text ?? '')
+    .toLowerCase()
+    .replace(/[أإآٱ]/g, 'ا')
+    .replace(/ة/g, 'ه')
+    .replace(/ى/g, 'ي')
+    .replace(/[\u064B-\u0652]|\u0640/g, '')
+    .replace(/\s+/g, ' ')
+    .trim();
+
+const amountOf = (value: unknown): number => Number(value) || 0;
+
+/** A product that is being counted. Only what shows it follows when its count is typed. */
+export class CountRow {
+  readonly productId: number;
+  readonly name: string;
+  readonly barcode: string | null;
+  readonly categoryId: number | null;
+  readonly categoryName: string | null;
+  readonly baseUnit: string;
+  readonly costPrice: number;
+  readonly pricingCurrency: string | null;
+  readonly systemQty: number;
+  readonly packagings: NonNullable<StocktakeSnapshotItem['packagingOptions']>;
+  readonly searchKey: string;
+
+  /** What stands in the fields, by packaging id and "base". */
+  readonly entries = signal<StocktakeEntries>({});
+  /** What the shop's computer holds, by whomever. */
+  readonly saved = signal<StocktakeCount | null>(null);
+  /** Somebody else has counted it, too: one of the two counts has to be chosen. */
+  readonly isDisputed = signal(false);
+
+  readonly isNegative = computed(() => Object.values(this.entries()).some(entry => entry < 0));
+  /** In base units; null while it isn't counted. */
+  readonly actual = computed(() =>
+    this.isNegative() ? null : countedQuantity(this.entries(), this.packagings),
+  );
+  readonly difference = computed(() => {
+    const actual = this.actual();
+    return actual === null ? 0 : round6(actual - this.systemQty);
+  });
+
+  constructor(item: StocktakeSnapshotItem) {
+    this.productId = item.productId;
+    this.name = item.productName;
+    this.barcode = item.barcode ?? null;
+    this.categoryId = item.categoryId ?? null;
+    this.categoryName = item.categoryName ?? null;
+    this.baseUnit = item.baseUnit || 'piece';
+    this.costPrice = amountOf(item.costPrice);
+    this.pricingCurrency = item.pricingCurrency ?? null;
+    this.systemQty = amountOf(item.expectedQty);
+    this.packagings = item.packagingOptions ?? [];
+    this.searchKey = arabicSearchKey(item.productName);
+    this.saved.set(item.count ?? null);
+    this.entries.set(item.count?.entries ?? {});
+  }
+
+  /** In the pricing currency. */
+  get impact(): number {
+    return this.difference() * this.costPrice;
+  }
+
+  with(key: string, quantity: number | null): StocktakeEntries {
+    const { [key]: _, ...others } = this.entries();
+    return quantity === null ? others : { ...others, [key]: quantity };
+  }
+}

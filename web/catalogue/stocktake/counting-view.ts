@@ -1,0 +1,273 @@
+import {
+  ApplicationRef,
+  Component,
+  DestroyRef,
+  ElementRef,
+  type OnInit,
+  computed,
+  effect,
+  inject,
+  input,
+  output,
+  signal,
+} from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { catchError, firstValueFrom, of } from 'rxjs';
+import { type StocktakeSession } from '../../../domain/records/stocktake.ts';
+import { BASE_ENTRY } from '../../../domain/stocktake.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { ApiError, errorText } from '../../core/http/api-error.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
+import { PinService } from '../../core/pin/pin-service.ts';
+import { AuthService } from '../../core/session/auth-service.ts';
+import { registerOpenWork } from '../../core/session/open-work.ts';
+import { Confirm } from '../../core/ui/confirm.ts';
+import { EmptyState } from '../../core/ui/empty-state.ts';
+import { Filters } from '../../core/ui/filters.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { RowBlock, inBlocks } from '../../core/ui/row-block.ts';
+import { SearchBox } from '../../core/ui/search-box.ts';
+import { matchScannedCode } from '../../devices/shared/scanned-code.ts';
+import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
+import { CategoryNamePipe } from '../shared/category-name.ts';
+import { CategoryService } from '../shared/category-service.ts';
+import { ApprovalDialog } from './approval-dialog.ts';
+import { CountKeeper } from './count-keeper.ts';
+import { CountList, noFilter } from './count-list.ts';
+import { CountRow } from './count-row.ts';
+import { CountRowView } from './count-row-view.ts';
+import { SheetDialog } from './sheet-dialog.ts';
+import { StocktakeSessionService } from './stocktake-session-service.ts';
+import { stocktakeTexts } from './texts.ts';
+
+/** A session while it is counted. */
+@Component({
+  selector: 'app-counting-view',
+  imports: [
+    ApprovalDialog,
+    CategoryNamePipe,
+    CountRowView,
+    EmptyState,
+    Filters,
+    Icon,
+    RowBlock,
+    SearchBox,
+    SheetDialog,
+  ],
+  templateUrl: './counting-view.html',
+  styleUrl: './counting-view.css',
+})
+export class CountingView implements OnInit {
+  readonly session = input.required<StocktakeSession>();
+  readonly isShown = input.required<boolean>();
+  readonly isCancelling = input(false);
+  readonly cancelled = output();
+  /** The number of the session. */
+  readonly approved = output<number>();
+
+  private readonly service = inject(StocktakeSessionService);
+  private readonly pin = inject(PinService);
+  private readonly confirm = inject(Confirm);
+  private readonly notifications = inject(NotificationService);
+  private readonly app = inject(ApplicationRef);
+  private readonly translation = inject(TranslationService);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  protected readonly currency = inject(CurrencyService);
+  protected readonly canPrint = inject(ReceiptPrintService).available;
+  protected readonly isAdmin = inject(AuthService).hasRole('ADMIN');
+  protected readonly t = injectTexts(stocktakeTexts);
+  protected readonly categories = toSignal(
+    inject(CategoryService)
+      .getAll()
+      .pipe(catchError(() => of([]))),
+    { initialValue: [] },
+  );
+  protected readonly list = signal(new CountList([]));
+  protected readonly blocks = computed(() => inBlocks(this.list().visible()));
+  protected readonly showExpected = signal(false);
+  protected readonly dialog = signal<'approve' | 'sheet' | null>(null);
+  protected readonly isSubmitting = signal(false);
+  protected readonly error = signal('');
+  protected readonly notSaved = computed(() => {
+    const failure = this.keeper()?.failure();
+    return failure && errorText(failure.error, this.t('stocktakeNotSaved'));
+  });
+  /** Over the rows in sight, in the base currency. */
+  protected readonly totalImpact = computed(() =>
+    this.list()
+      .visible()
+      .reduce((sum, row) => sum + this.currency.pricingToBase(row.impact, row.pricingCurrency), 0),
+  );
+
+  private readonly keeper = signal<CountKeeper | null>(null);
+  readonly countedRows = computed(() => this.list().counted().length);
+  readonly hasUnsaved = computed(() => !!this.keeper()?.hasUnsaved());
+
+  constructor() {
+    const stopKeeping = registerOpenWork(() => this.keeper()?.keep());
+    inject(DestroyRef).onDestroy(() => {
+      this.keeper()?.stop();
+      stopKeeping();
+    });
+    const stack = inject(OverlayStack);
+    effect(onCleanup => {
+      if (this.isShown()) onCleanup(stack.add({ scan: code => this.scan(code) }));
+    });
+  }
+
+  ngOnInit(): void {
+    const rows = this.session().items.map(item => new CountRow(item));
+    this.list.set(new CountList(rows));
+    this.keeper.set(new CountKeeper(this.service, this.session(), rows));
+  }
+
+  forget(): void {
+    this.keeper()?.forget();
+  }
+
+  protected clearFilters(): void {
+    this.list().filter.set(noFilter);
+  }
+
+  protected setInput(row: CountRow, key: string, quantity: number | null): void {
+    this.error.set('');
+    this.keeper()?.change(row, row.with(key, quantity));
+  }
+
+  protected settle(row: CountRow, choice: 'mine' | 'theirs'): void {
+    this.keeper()?.settle(row, choice);
+  }
+
+  protected async toggleExpected(): Promise<void> {
+    if (this.showExpected()) this.showExpected.set(false);
+    else if (await this.pin.isGiven('pinRequiredRevealExpected')) this.showExpected.set(true);
+  }
+
+  protected async reset(): Promise<void> {
+    const counted = this.list().rows.filter(row => Object.keys(row.entries()).length);
+    const isSure = await this.confirm.ask({
+      title: this.t('stocktakeResetActuals'),
+      text: this.t('stocktakeResetAsk', { count: counted.length }),
+      action: this.t('stocktakeResetActuals'),
+      danger: true,
+    });
+    if (!isSure) return;
+    this.error.set('');
+    for (const row of counted) this.keeper()?.change(row, {});
+  }
+
+  protected focusNextRow(row: CountRow): void {
+    const visible = this.list().visible();
+    const next = visible[visible.indexOf(row) + 1];
+    if (next && next !== visible[0]) this.focusRow(next);
+  }
+
+  /** Everybody's counts are looked at together before they are approved. */
+  protected async submit(): Promise<void> {
+    if (this.isSubmitting()) return;
+    this.error.set('');
+    this.isSubmitting.set(true);
+    try {
+      await this.keeper()!.synchronize();
+    } catch (error) {
+      this.error.set(errorText(error, this.t('stocktakeFailed')));
+      return;
+    } finally {
+      this.isSubmitting.set(false);
+    }
+    const { rows } = this.list();
+    if (
+      this.refuseFor(
+        'stocktakeNegativeLeft',
+        rows.filter(row => row.isNegative()),
+      )
+    )
+      return;
+    if (
+      this.refuseFor(
+        'stocktakeDisputesLeft',
+        rows.filter(row => row.isDisputed()),
+      )
+    )
+      return;
+    if (await this.pin.isGiven('pinRequiredStocktake')) this.dialog.set('approve');
+  }
+
+  protected async confirmSubmit(): Promise<void> {
+    if (this.isSubmitting()) return;
+    this.dialog.set(null);
+    this.isSubmitting.set(true);
+    const request = {
+      items: this.list().itemsToSend(),
+      currencyRate: this.currency.getRateValue(),
+      revision: this.keeper()!.revision,
+    };
+    try {
+      const { sessionId } = await firstValueFrom(this.service.submitSession(this.session().id, request));
+      this.forget();
+      this.approved.emit(sessionId);
+    } catch (error) {
+      this.error.set(errorText(error, this.t('stocktakeFailed')));
+      if (error instanceof ApiError && error.code === 'COUNTED_MEANWHILE')
+        await this.keeper()!
+          .synchronize()
+          .catch(() => {});
+    } finally {
+      this.isSubmitting.set(false);
+    }
+  }
+
+  /** One more of what was scanned, in its own field, where the number can be typed over. */
+  private scan(code: string): void {
+    const match = matchScannedCode(this.list().rows, code);
+    if (!match) {
+      this.notifications.showToast(`${this.t('productNotFoundByBarcode')}: ${code}`, 'warning');
+      return;
+    }
+    const { product: row, packaging } = match;
+    const level = packaging as CountRow['packagings'][number] | null;
+    const key = String(level?.packagingId ?? BASE_ENTRY);
+    const quantity = (row.entries()[key] ?? 0) + 1;
+    this.setInput(row, key, quantity);
+    const unit = this.translation.unitLabel(level?.name ?? row.baseUnit);
+    this.notifications.showToast(`${row.name}: ${quantity} ${unit}`, 'info', 2000);
+    if (!this.list().visible().includes(row)) this.clearFilters();
+    this.focusRow(row, key);
+  }
+
+  private refuseFor(reason: 'stocktakeNegativeLeft' | 'stocktakeDisputesLeft', rows: CountRow[]): boolean {
+    const [first] = rows;
+    if (!first) return false;
+    const names = rows.slice(0, 5).map(row => row.name);
+    this.error.set(this.t(reason, { names: names.join(this.t('listSeparator')) }));
+    if (!this.list().visible().includes(first)) this.clearFilters();
+    this.focusRow(first);
+    return true;
+  }
+
+  /** Rows far away are drawn only once they are scrolled to. */
+  private focusRow(row: CountRow, key?: string): void {
+    this.list().atWork.set(row);
+    const firstKey = String(row.packagings[0]?.packagingId ?? BASE_ENTRY);
+    const find = () =>
+      this.element.querySelector<HTMLInputElement>(`#count-${row.productId}-${key ?? firstKey}`);
+    const focus = (attempts: number): void => {
+      const field = find();
+      if (field) {
+        field.focus();
+        field.select();
+        field.scrollIntoView({ block: 'nearest' });
+      } else if (attempts) {
+        const block = this.blocks().findIndex(rows => rows.includes(row));
+        this.element.querySelectorAll('tbody')[block]?.scrollIntoView({ block: 'center' });
+        requestAnimationFrame(() => focus(attempts - 1));
+      }
+    };
+    // The field shows its latest count before it is selected.
+    this.app.tick();
+    focus(30);
+  }
+}

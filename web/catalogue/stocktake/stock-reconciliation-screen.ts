@@ -1,0 +1,157 @@
+import { Component, inject, signal, viewChild } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { type StocktakeSession } from '../../../domain/records/stocktake.ts';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { errorText } from '../../core/http/api-error.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { type CanDeactivate } from '../../core/session/guards.ts';
+import { Confirm } from '../../core/ui/confirm.ts';
+import { DayPipe } from '../../core/ui/day.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { PageHead } from '../../core/ui/page-head.ts';
+import { Spinner } from '../../core/ui/spinner.ts';
+import { CountingView } from './counting-view.ts';
+import { OutcomeView } from './outcome-view.ts';
+import { SessionHistory } from './session-history.ts';
+import { StocktakeSessionService } from './stocktake-session-service.ts';
+import { stocktakeTexts } from './texts.ts';
+
+type PageState = 'checking' | 'resume-prompt' | 'idle' | 'counting' | 'result';
+
+/** Leads through a stocktake: a session is opened or resumed, counted, approved, and its outcome shown. */
+@Component({
+  selector: 'app-stock-reconciliation',
+  imports: [CountingView, DayPipe, Icon, OutcomeView, PageHead, SessionHistory, Spinner],
+  templateUrl: './stock-reconciliation-screen.html',
+  styleUrl: './stock-reconciliation-screen.css',
+  host: { '(window:beforeunload)': 'onBeforeUnload($event)' },
+})
+export class StockReconciliationScreen implements CanDeactivate {
+  private readonly service = inject(StocktakeSessionService);
+  private readonly currency = inject(CurrencyService);
+  private readonly confirm = inject(Confirm);
+  private readonly counting = viewChild(CountingView);
+
+  protected readonly t = injectTexts(stocktakeTexts);
+  protected readonly hasBatchStocktake = inject(ClientConfigService).isFeatureEnabled('batchStocktake');
+  protected readonly pageState = signal<PageState>('checking');
+  protected readonly activeTab = signal<'count' | 'history'>('count');
+  /** The one that is offered, or counted. */
+  protected readonly session = signal<StocktakeSession | null>(null);
+  protected readonly result = signal<StocktakeSession | null>(null);
+  protected readonly sessionNote = signal('');
+  protected readonly isCancelling = signal(false);
+  protected readonly error = signal('');
+
+  constructor() {
+    if (this.hasBatchStocktake) void this.checkForActiveSession();
+  }
+
+  protected async start(): Promise<void> {
+    this.show('checking');
+    const request = {
+      note: this.sessionNote().trim() || undefined,
+      currencyRate: this.currency.getRateValue(),
+    };
+    try {
+      this.activate(await firstValueFrom(this.service.openSession(request)));
+    } catch (error) {
+      // Somebody else may have opened one meanwhile.
+      await this.checkForActiveSession();
+      this.error.set(errorText(error, this.t('stocktakeFailed')));
+    }
+  }
+
+  protected async resume(id: number): Promise<void> {
+    this.show('checking');
+    try {
+      this.activate(await firstValueFrom(this.service.getSession(id)));
+    } catch (error) {
+      this.show('resume-prompt', errorText(error, this.t('stocktakeFailed')));
+    }
+  }
+
+  /** Counts of hours go with it, also those of others. */
+  protected async cancel({ id, items }: StocktakeSession): Promise<void> {
+    const counted =
+      this.counting()?.countedRows() ??
+      items.filter(({ count }) => Object.keys(count?.entries ?? {}).length).length;
+    const isSure =
+      !counted ||
+      (await this.confirm.ask({
+        title: this.t('stocktakeCancelTitle'),
+        text: this.t('stocktakeCancelAsk', { count: counted }),
+        action: this.t('stocktakeCancelAndNew'),
+        cancel: this.t('back'),
+        danger: true,
+      }));
+    if (!isSure || this.isCancelling()) return;
+    this.isCancelling.set(true);
+    this.error.set('');
+    try {
+      await firstValueFrom(this.service.cancelSession(id), { defaultValue: null });
+      this.counting()?.forget();
+      this.session.set(null);
+      this.show('idle');
+    } catch {
+      this.error.set(this.t('stocktakeCancelFailed'));
+    } finally {
+      this.isCancelling.set(false);
+    }
+  }
+
+  protected async loadResult(id: number): Promise<void> {
+    this.session.set(null);
+    this.sessionNote.set('');
+    this.result.set(null);
+    this.show('result');
+    try {
+      this.result.set(await firstValueFrom(this.service.getSession(id)));
+    } catch {
+      this.show('idle', this.t('stocktakeResultNotLoaded'));
+    }
+  }
+
+  protected finishResult(): void {
+    this.result.set(null);
+    this.show('idle');
+  }
+
+  protected async switchTab(tab: 'count' | 'history'): Promise<void> {
+    if (tab === this.activeTab()) return;
+    if (tab === 'count' || (await this.canDeactivate())) this.activeTab.set(tab);
+  }
+
+  async canDeactivate(): Promise<boolean> {
+    if (this.pageState() !== 'counting' || this.activeTab() === 'history') return true;
+    return this.confirm.ask({
+      title: this.t('stocktakeLeaveTitle'),
+      text: this.t('stocktakeLeaveBody'),
+      action: this.t('stocktakeLeaveConfirmBtn'),
+      cancel: this.t('stocktakeLeaveStay'),
+    });
+  }
+
+  /** What is saved needs no question. */
+  protected onBeforeUnload(event: Event): void {
+    if (this.counting()?.hasUnsaved()) event.preventDefault();
+  }
+
+  private async checkForActiveSession(): Promise<void> {
+    this.show('checking');
+    const found = await firstValueFrom(this.service.getActiveSession()).catch(() => null);
+    this.session.set(found);
+    this.show(found ? 'resume-prompt' : 'idle');
+  }
+
+  private activate(session: StocktakeSession): void {
+    this.session.set(session);
+    this.show('counting');
+  }
+
+  private show(state: PageState, error = ''): void {
+    this.pageState.set(state);
+    this.error.set(error);
+  }
+}
