@@ -23,6 +23,7 @@ const screens = [
  * leads back to where it came from. reports/ may read everything.
  */
 const backendImports = {
+  accounting: ['owners', 'parties'],
   setup: ['auth'],
   stock: ['catalogue'],
   notifications: ['catalogue'],

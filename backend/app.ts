@@ -3,6 +3,7 @@ import cors from '@fastify/cors';
 import { TypeBoxValidatorCompiler, registerAjvFormats } from '@fastify/type-provider-typebox';
 import Fastify, { type FastifyError, type FastifyInstance } from 'fastify';
 import { Value } from 'typebox/value';
+import { accountingRoutes } from './accounting/accounting.routes.ts';
 import { authRoutes } from './auth/auth.routes.ts';
 import { actorOfToken, tokenOf } from './auth/sessions.ts';
 import { userRoutes } from './auth/users.routes.ts';
@@ -76,6 +77,7 @@ export const modules = [
   expenseCategoryRoutes,
   exchangeRoutes,
   ownerRoutes,
+  accountingRoutes,
   workerRoutes,
   contactRoutes,
   paymentRoutes,

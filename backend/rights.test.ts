@@ -99,6 +99,7 @@ const routes: Record<string, readonly string[]> = {
     'POST /products/bulk-price-update',
     'POST /products/bulk-price-update/preview',
     'POST /stock-adjustments/opening-stock-correction',
+    'GET /accounting/reports/unallocated-retained-earnings',
     'POST /accounting/shareholders/default-owner',
     'GET /accounting/shareholders/available-to-withdraw/breakdown',
     'GET /accounting/shareholders/:id/statement?from=2026-01-01&to=2026-01-01',
@@ -185,6 +186,20 @@ const routes: Record<string, readonly string[]> = {
   'CANCEL_SALE PAGE_CLIENTS PAGE_PAYMENTS PAGE_PURCHASES PAGE_SUBSCRIPTIONS PAGE_SUPPLIERS PAGE_TRANSACTIONS':
     ['POST /payments/:id/unlink', 'POST /payments/:id/cancel'],
   'PAGE_ACCOUNTING PAGE_CASH_BOOK PAGE_CURRENCY_EXCHANGE': ['GET /currency-exchanges'],
+  PAGE_ACCOUNTING: [
+    'GET /accounting/reports/profit-and-loss',
+    'GET /accounting/reports/balance-sheet',
+    'GET /accounting/reports/trial-balance',
+    'GET /accounting/reports/reconciliation',
+    'GET /accounting/reports/chart-of-accounts',
+    'GET /accounting/reports/journal-entries',
+    'GET /accounting/reports/bad-debt-preview',
+    'POST /accounting/reports/write-off-bad-debt',
+    'GET /accounting/reports/last-revaluation',
+    'POST /accounting/reports/revalue?currency=USD&newRate=1&asOf=2026-01-01',
+    'GET /accounting/reports/period-close/preview?year=2000',
+    'POST /accounting/reports/period-close?year=2000',
+  ],
   'PAGE_ACCOUNTING PAGE_CURRENCY_EXCHANGE': ['POST /currency-exchanges'],
   'PAGE_CASH_BOOK PAGE_EXPENSES PAGE_PAYMENTS': [
     'GET /accounting/shareholders',

@@ -47,8 +47,9 @@ export function writeLines(posting: number, given: readonly Line[], derived: rea
 function writeLine(posting: number, { account, value, text, textParam }: Line, derived: boolean): void {
   if (value === 0) return;
   insert(
-    `INSERT INTO posting_lines (posting_id, account, amount, derived, text_key, text_param)
-     VALUES (:posting, :account, :value, :derived, :text, :textParam)`,
+    `INSERT INTO posting_lines (posting_id, day, account, amount, derived, text_key, text_param)
+     VALUES (:posting, (SELECT business_date FROM postings WHERE id = :posting),
+             :account, :value, :derived, :text, :textParam)`,
     { posting, account, value, derived: Number(derived), text: text ?? null, textParam: textParam ?? null },
   );
 }

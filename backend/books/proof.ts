@@ -47,6 +47,10 @@ const comparisons = `
   UNION ALL
   SELECT 'owners', coalesce(sum(value), 0), -${balance(ACCOUNTS.capital)} FROM owner_moves
   UNION ALL
+  SELECT 'revalued sales', coalesce(sum(revalued), 0), ${balance(ACCOUNTS.receivablesRevaluation)} FROM sales
+  UNION ALL
+  SELECT 'revalued purchases', coalesce(sum(revalued), 0), -${balance(ACCOUNTS.payablesRevaluation)} FROM purchases
+  UNION ALL
   SELECT 'inventory account', coalesce(sum(stock_value), 0), ${balance(ACCOUNTS.inventory)} FROM products
   UNION ALL
   SELECT 'stock of product ' || p.id, p.quantity, coalesce(sum(m.quantity), 0)

@@ -8,6 +8,7 @@ import {
 } from '../books/open-documents.ts';
 import { partyBalance } from '../books/parties.ts';
 import type { Line, PartyMove } from '../books/posting.ts';
+import { releaseRevaluation } from '../books/revaluation.ts';
 import { now } from '../core/clock.ts';
 import { insert, run } from '../core/db.ts';
 import type { Actor } from '../core/http.ts';
@@ -50,6 +51,7 @@ export function addReturn(
      WHERE id = :original`,
     { original, value, debt, cash, cashNative },
   );
+  releaseRevaluation(actor, { kind, id: original });
   return insert(
     `INSERT INTO ${kind}s (type, reversal, original_id, at, created_at, ${copied[kind]}, currency,
        rate, subtotal, discount, total, total_native, counter, counter_native, reason, user_id)

@@ -73,3 +73,18 @@ export function defaultOwner(language: 'en' | 'ar'): Shareholder {
   });
   return getShareholder(id);
 }
+
+export interface Partner {
+  id: number;
+  name: string;
+  percentage: number;
+}
+
+/** Who owned the shop at the end of a day, and how much of it. Before anybody was named, it was the first ones' already. */
+export const partnersOn = (day: string): Partner[] =>
+  all(
+    `SELECT s.id, name, o.percentage FROM ownership_periods o JOIN shareholders s ON s.id = shareholder_id
+     JOIN (SELECT max(:day, min(valid_from)) AS day FROM ownership_periods) d
+     WHERE valid_from <= d.day AND (valid_to IS NULL OR valid_to > d.day) AND o.percentage > 0 ORDER BY s.id`,
+    { day },
+  );

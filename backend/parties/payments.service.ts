@@ -17,6 +17,7 @@ import {
 } from '../books/open-documents.ts';
 import { type Party, belongsTo, partyBalance } from '../books/parties.ts';
 import { type Posting, post } from '../books/posting.ts';
+import { releaseRevaluation } from '../books/revaluation.ts';
 import { shiftNamed, shiftOfUndo } from '../books/shifts.ts';
 import { audit } from '../core/audit.ts';
 import { now, pastMoment } from '../core/clock.ts';
@@ -130,6 +131,7 @@ export function recordPayment(actor: Actor, request: PaymentRequest): Payment {
     parts.map(part => part.base),
   );
   const ids = parts.map((part, index) => addPiece(actor, receipt, part, amounts[index]!));
+  for (const part of parts) if (part.document) releaseRevaluation(actor, part.document);
   return {
     ...getPayment(ids[0]!),
     totalAmount: request.totalAmount,

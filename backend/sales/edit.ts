@@ -5,6 +5,7 @@ import { applyCredit } from '../books/allocation.ts';
 import { redate } from '../books/corrections.ts';
 import { partyBalance } from '../books/parties.ts';
 import { type StockMove, post } from '../books/posting.ts';
+import { releaseRevaluation } from '../books/revaluation.ts';
 import { audit } from '../core/audit.ts';
 import { now, pastMoment } from '../core/clock.ts';
 import { run } from '../core/db.ts';
@@ -39,6 +40,7 @@ export function editSale(actor: Actor, id: number, request: SaleEditRequest, lan
   const isChanged = postChange(actor, { ...sale, at }, edited, deal);
   storeSale(sale, at, request, deal, client);
   if (isChanged && client) applyCredit({ kind: 'sale', id });
+  releaseRevaluation(actor, { kind: 'sale', id }, deal.rate !== sale.rate);
   audit(actor, 'Sale', id, 'EDIT', difference(sale, storedSale(id), edited));
 }
 

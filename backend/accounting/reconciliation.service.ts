@@ -1,0 +1,75 @@
+import { round6 } from '../../domain/money.ts';
+import type { ReconciliationKey, ReconciliationReport } from '../../domain/records/accounting.ts';
+import { isPersonalExpenseCategory } from '../../domain/records/expense.ts';
+import { type Account, ACCOUNTS } from '../books/accounts.ts';
+import { accountFlows } from '../books/result.ts';
+import { isNothing } from '../books/balances.ts';
+import { now, today } from '../core/clock.ts';
+import { all, value } from '../core/db.ts';
+import { longRead } from '../core/long-read.ts';
+import { badDebt } from '../parties/bad-debt.service.ts';
+
+/** Compares what the papers of all time add up to with the accounts that they were booked on. */
+export const reconcile = longRead(import.meta.url, function reconcile(): ReconciliationReport {
+  const flows = accountFlows('', today());
+  const booked = (...accounts: Account[]) =>
+    round6(flows.reduce((sum, { account, amount }) => sum + (accounts.includes(account) ? amount : 0), 0));
+  const { revenue, cost } = sold();
+  const { expenses, personal } = spent();
+  const figures: Record<ReconciliationKey, [operational: number, accounting: number]> = {
+    reconNetRevenue: [revenue, -booked(ACCOUNTS.sales, ACCOUNTS.discounts, ACCOUNTS.returns)],
+    reconCogs: [cost, booked(ACCOUNTS.costOfGoods)],
+    // Debts of removed clients are on nobody's list any more.
+    reconAr: [round6(owedBy('client') - badDebt().gap), booked(ACCOUNTS.receivables)],
+    reconAp: [owedBy('supplier'), -booked(ACCOUNTS.payables)],
+    reconExpenses: [expenses, booked(ACCOUNTS.expenses)],
+    reconWithdrawals: [personal, booked(ACCOUNTS.ownerWithdrawals)],
+    reconShareholder: [capital(), -booked(ACCOUNTS.capital)],
+  };
+  const items = (Object.keys(figures) as ReconciliationKey[]).map(check => {
+    const [operational, accounting] = figures[check];
+    const ok = isNothing(operational - accounting);
+    const difference = ok ? 0 : round6(operational - accounting);
+    return {
+      ...{ check, operationalSource: `${check}Src` as const, operational, accounting: accounting + 0 },
+      ...{ difference, ok },
+    };
+  });
+  return { allOk: items.every(({ ok }) => ok), checkedAt: now(), items };
+});
+
+/** Goods that left while more of them were sold than there were get their cost when the missing ones come in. */
+const sold = (): { revenue: number; cost: number } =>
+  all<{ revenue: number; cost: number }>(
+    `SELECT round(coalesce(sum(iif(type = 'SALE', charged, -charged)), 0), 6) AS revenue,
+            round(coalesce(sum(iif(type = 'SALE', l.cost, -l.cost)), 0), 6) AS cost
+     FROM sales s JOIN sale_lines l ON l.sale_id = s.id`,
+  )[0]!;
+
+const owedBy = (kind: 'client' | 'supplier'): number =>
+  value<number>(
+    `SELECT round(coalesce(sum(value), 0), 6) FROM party_moves WHERE ${kind}_id IS NOT NULL`,
+  )!;
+
+function spent(): { expenses: number; personal: number } {
+  const rows = all<{ category: string; amount: number }>(
+    `SELECT category, sum(base_amount) AS amount FROM expenses
+     WHERE status = 'ACTIVE' AND purchase_id IS NULL GROUP BY category`,
+  );
+  const sum = (isPersonal: boolean) =>
+    round6(
+      rows.reduce(
+        (total, row) => total + (isPersonalExpenseCategory(row.category) === isPersonal ? row.amount : 0),
+        0,
+      ),
+    );
+  return { expenses: sum(false), personal: sum(true) };
+}
+
+/** Cash that partners brought and took, and whatever else their capital got or gave. */
+const capital = (): number =>
+  value<number>(
+    `SELECT round(coalesce((SELECT sum(iif(type = 'CONTRIBUTION', base_amount, -base_amount))
+                            FROM owner_transactions WHERE status = 'ACTIVE'), 0)
+                  + coalesce((SELECT sum(value) FROM owner_moves WHERE kind NOT IN ('CONTRIBUTION', 'WITHDRAWAL')), 0), 6)`,
+  )!;
