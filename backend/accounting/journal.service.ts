@@ -35,9 +35,9 @@ function matching({ accountCode, from, to, referenceType }: JournalQuery): [entr
   const codes = [accountCode, ...children.map(({ code }) => code)];
   codes.forEach((code, index) => (params[`account${index}`] = code));
   return [
-    `SELECT posting_id AS id, day FROM posting_lines ${ofType}
-     WHERE account IN (${codes.map((_, index) => `:account${index}`).join()}) AND day BETWEEN :from AND :to
-     GROUP BY day, posting_id`,
+    `SELECT posting_id AS id, booked_on AS day FROM posting_lines ${ofType}
+     WHERE account IN (${codes.map((_, index) => `:account${index}`).join()}) AND booked_on BETWEEN :from AND :to
+     GROUP BY booked_on, posting_id`,
     params,
   ];
 }

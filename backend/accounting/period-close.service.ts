@@ -33,7 +33,10 @@ function refuseUnfinished(year: number): void {
   const last = Number(today().slice(0, 4)) - 1;
   if (year <= last) return;
   throw invalid(
-    ['Only years that have ended can be closed: {last} at the latest.', 'لا تُقفل إلا سنة انتهت: {last} على الأكثر.'],
+    [
+      'Only years that have ended can be closed: {last} at the latest.',
+      'لا تُقفل إلا سنة انتهت: {last} على الأكثر.',
+    ],
     { last },
   );
 }

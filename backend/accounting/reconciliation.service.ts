@@ -3,7 +3,7 @@ import type { ReconciliationKey, ReconciliationReport } from '../../domain/recor
 import { isPersonalExpenseCategory } from '../../domain/records/expense.ts';
 import { type Account, ACCOUNTS } from '../books/accounts.ts';
 import { accountFlows } from '../books/result.ts';
-import { isNothing } from '../books/balances.ts';
+import { balancesAt, isNothing } from '../books/balances.ts';
 import { now, today } from '../core/clock.ts';
 import { all, value } from '../core/db.ts';
 import { longRead } from '../core/long-read.ts';
@@ -14,17 +14,19 @@ export const reconcile = longRead(import.meta.url, function reconcile(): Reconci
   const flows = accountFlows('', today());
   const booked = (...accounts: Account[]) =>
     round6(flows.reduce((sum, { account, amount }) => sum + (accounts.includes(account) ? amount : 0), 0));
+  // A close gives the partners their shares.
+  const capitalAccount = balancesAt(today()).find(({ code }) => code === ACCOUNTS.capital)!.balance;
   const { revenue, cost } = sold();
   const { expenses, personal } = spent();
   const figures: Record<ReconciliationKey, [operational: number, accounting: number]> = {
     reconNetRevenue: [revenue, -booked(ACCOUNTS.sales, ACCOUNTS.discounts, ACCOUNTS.returns)],
-    reconCogs: [cost, booked(ACCOUNTS.costOfGoods)],
+    reconCogs: [round6(cost + costLearntLater()), booked(ACCOUNTS.costOfGoods)],
     // Debts of removed clients are on nobody's list any more.
     reconAr: [round6(owedBy('client') - badDebt().gap), booked(ACCOUNTS.receivables)],
     reconAp: [owedBy('supplier'), -booked(ACCOUNTS.payables)],
     reconExpenses: [expenses, booked(ACCOUNTS.expenses)],
     reconWithdrawals: [personal, booked(ACCOUNTS.ownerWithdrawals)],
-    reconShareholder: [capital(), -booked(ACCOUNTS.capital)],
+    reconShareholder: [capital(), -capitalAccount],
   };
   const items = (Object.keys(figures) as ReconciliationKey[]).map(check => {
     const [operational, accounting] = figures[check];
@@ -38,7 +40,6 @@ export const reconcile = longRead(import.meta.url, function reconcile(): Reconci
   return { allOk: items.every(({ ok }) => ok), checkedAt: now(), items };
 });
 
-/** Goods that left while more of them were sold than there were get their cost when the missing ones come in. */
 const sold = (): { revenue: number; cost: number } =>
   all<{ revenue: number; cost: number }>(
     `SELECT round(coalesce(sum(iif(type = 'SALE', charged, -charged)), 0), 6) AS revenue,
@@ -46,10 +47,16 @@ const sold = (): { revenue: number; cost: number } =>
      FROM sales s JOIN sale_lines l ON l.sale_id = s.id`,
   )[0]!;
 
-const owedBy = (kind: 'client' | 'supplier'): number =>
+/** Purchases that are put right, and goods that come in after they were sold, change what those had cost. */
+const costLearntLater = (): number =>
   value<number>(
-    `SELECT round(coalesce(sum(value), 0), 6) FROM party_moves WHERE ${kind}_id IS NOT NULL`,
+    `SELECT round(coalesce(sum(amount), 0), 6) FROM postings p JOIN posting_lines l ON l.posting_id = p.id
+     WHERE account = '${ACCOUNTS.costOfGoods}' AND source_type <> 'PERIOD_CLOSE'
+       AND (source_type NOT IN ('SALE', 'RETURN') OR text_key = 'journalInventoryDiscrepancyOffset')`,
   )!;
+
+const owedBy = (kind: 'client' | 'supplier'): number =>
+  value<number>(`SELECT round(coalesce(sum(value), 0), 6) FROM party_moves WHERE ${kind}_id IS NOT NULL`)!;
 
 function spent(): { expenses: number; personal: number } {
   const rows = all<{ category: string; amount: number }>(

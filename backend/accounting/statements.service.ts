@@ -89,7 +89,7 @@ export const trialBalance = longRead(
               round(coalesce(debit, 0), 6) AS totalDebit, round(coalesce(credit, 0), 6) AS totalCredit
        FROM accounts LEFT JOIN
          (SELECT a.code AS account, sum(max(amount, 0)) AS debit, sum(max(-amount, 0)) AS credit
-          FROM accounts a CROSS JOIN posting_lines ON account = a.code AND day BETWEEN :from AND :to
+          FROM accounts a CROSS JOIN posting_lines ON account = a.code AND booked_on BETWEEN :from AND :to
           GROUP BY a.code) ON account = code
        ORDER BY code`,
       { from, to },

@@ -100,8 +100,9 @@ export const findTraces = () =>
      UNION ALL
      SELECT what, sum(amount), 0 FROM
        (SELECT iif(account LIKE '4%', 'revenue', account) AS what, amount FROM posting_lines
-        WHERE account IN ('4100', '4150', '4200', '2150', '5250', '5400')
-          AND NOT (account = '5250' AND posting_id IN (SELECT id FROM postings WHERE source_type = 'MANUFACTURING')))
+        WHERE account IN ('4100', '4150', '4200', '2150', '5250', '5400', '1290', '2190')
+          AND NOT (account = '5250' AND posting_id IN (SELECT id FROM postings WHERE source_type = 'MANUFACTURING'))
+          AND posting_id NOT IN (SELECT id FROM postings WHERE source_type = 'PERIOD_CLOSE'))
      GROUP BY what HAVING abs(sum(amount)) > 0.001 `,
   );
 

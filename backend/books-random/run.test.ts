@@ -9,6 +9,7 @@ import {
   findUnsoundSales,
   lastYear,
 } from './checks.ts';
+import { accountingEvents, closeLastYear, findImbalances, findRevaluedTwice } from './accounting.ts';
 import { manufacturingEvents } from './manufacturing.ts';
 import { moneyEvents } from './money.ts';
 import { ownersEvents } from './owners.ts';
@@ -29,6 +30,7 @@ const families = [
   manufacturingEvents,
   moneyEvents,
   ownersEvents,
+  accountingEvents,
 ];
 const often = [
   'sell',
@@ -73,7 +75,7 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
   for (let event = 0; event < events; event++) {
     shop.passTime();
     if (event === Math.floor(events / 2)) {
-      run(`INSERT INTO closed_years VALUES (2025, '2026', 0)`);
+      expect(await closeLastYear(shop), `seed ${seed}`).toEqual([]);
       closed = lastYear();
     }
     const kind = pick([...often, ...Object.keys(kinds)]);
@@ -89,12 +91,14 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
       ...findUnexplainedBalances(),
       ...findUnsoundSales(),
       ...findUnsoundPurchases(),
+      ...(await findImbalances(shop)),
       ...(answer.status >= 500 ? [answer.body] : []),
     ];
     if (closed) expect(lastYear()).toEqual(closed);
     expect(problems, `seed ${seed}, event ${event}:\n${log.slice(-6).join('\n')}`).toEqual([]);
   }
   expect(await findContradictions(shop), `seed ${seed}`).toEqual([]);
+  expect(await findRevaluedTwice(shop), `seed ${seed}`).toEqual([]);
   for (const { id } of all<{ id: number }>(
     'SELECT id FROM payments WHERE sale_id IS NOT NULL OR purchase_id IS NOT NULL',
   )) {

@@ -105,6 +105,10 @@ export async function openRandomShop(seed: number) {
   const partner = insert(`INSERT INTO shareholders (name, percentage) VALUES ('P', 60)`);
   const otherPartner = insert(`INSERT INTO shareholders (name, percentage) VALUES ('Q', 40)`);
 
+  run(
+    `INSERT INTO ownership_periods (shareholder_id, percentage, valid_from) SELECT id, percentage, '2025-01-01' FROM shareholders`,
+  );
+
   const line = () => {
     const product = pick([rice, rice, tea, cup, cut, salt, bread]);
     return {

@@ -30,7 +30,7 @@ export function writeLines(posting: number, given: readonly Line[], derived: rea
   const own = given.map(line => ({ ...line, value: booked(line.value) }));
   const sums = new Map<string, Line>();
   for (const line of derived) {
-    const key = `${line.account} ${line.textParam ?? ''}`;
+    const key = `${line.account} ${line.text ?? ''} ${line.textParam ?? ''}`;
     sums.set(key, { ...line, value: booked((sums.get(key)?.value ?? 0) + line.value) });
   }
   const values = [...own, ...sums.values()].map(line => line.value);
@@ -47,7 +47,7 @@ export function writeLines(posting: number, given: readonly Line[], derived: rea
 function writeLine(posting: number, { account, value, text, textParam }: Line, derived: boolean): void {
   if (value === 0) return;
   insert(
-    `INSERT INTO posting_lines (posting_id, day, account, amount, derived, text_key, text_param)
+    `INSERT INTO posting_lines (posting_id, booked_on, account, amount, derived, text_key, text_param)
      VALUES (:posting, (SELECT business_date FROM postings WHERE id = :posting),
              :account, :value, :derived, :text, :textParam)`,
     { posting, account, value, derived: Number(derived), text: text ?? null, textParam: textParam ?? null },

@@ -33,6 +33,9 @@ const comparisons = `
   UNION ALL
   SELECT 'posting ' || posting_id, 0, sum(amount) FROM posting_lines GROUP BY posting_id
   UNION ALL
+  SELECT 'lines on the day of posting ' || p.id, 0, count(*) FROM postings p JOIN posting_lines l ON l.posting_id = p.id
+  WHERE booked_on IS NOT business_date GROUP BY p.id
+  UNION ALL
   SELECT 'cash account', coalesce(sum(value), 0), ${balance(ACCOUNTS.cash)} FROM cash_boxes
   UNION ALL
   SELECT 'cash box ' || b.currency, b.amount, (SELECT sum(amount_native) FROM cash_moves m WHERE m.currency = b.currency)

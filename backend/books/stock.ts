@@ -59,6 +59,12 @@ export interface MovedStock {
   lines: Line[];
 }
 
+/** What was sold beyond the stock gets its cost when missing goods come in. */
+const COST_LEARNT_LATER = {
+  account: ACCOUNTS.costOfGoods,
+  text: 'journalInventoryDiscrepancyOffset',
+} as const;
+
 /** Moves a product's stock, keeps its running figures, and answers the lines that follow. */
 export function moveStock(
   posting: number,
@@ -101,11 +107,11 @@ export function moveStock(
 
   const lines: Line[] = [
     { account: ACCOUNTS.inventory, value: booked },
-    { account: move.exact ? ACCOUNTS.differences : ACCOUNTS.costOfGoods, value: value + paid - booked },
+    { ...(move.exact ? { account: ACCOUNTS.differences } : COST_LEARNT_LATER), value: value + paid - booked },
     ...moveLots(id, move, lots, bought),
   ];
   if (move.against) lines.push({ account: move.against, value: -value });
-  return { value: round6(booked - paid - sum(lots, part => part.owed)), lines };
+  return { value: round6(value - sum(lots, part => part.owed)), lines };
 }
 
 /** Goods that were made, at what went into them. */

@@ -51,7 +51,7 @@ export function addReturn(
      WHERE id = :original`,
     { original, value, debt, cash, cashNative },
   );
-  releaseRevaluation(actor, { kind, id: original });
+  releaseRevaluation(actor, { kind, id: original }, reversal);
   return insert(
     `INSERT INTO ${kind}s (type, reversal, original_id, at, created_at, ${copied[kind]}, currency,
        rate, subtotal, discount, total, total_native, counter, counter_native, reason, user_id)

@@ -7,6 +7,7 @@ import { type Params, all, insert, transaction } from '../../backend/core/db.ts'
 import type { Actor } from '../../backend/core/http.ts';
 import { OWNER } from '../shop/fill.ts';
 import { measureHistory } from './history.ts';
+import { measureLedger } from './ledger.ts';
 import { type Figure, time, timeInTurns } from './measure.ts';
 import { measurePurchase } from './purchase.ts';
 import { measureReports, yearsFigures } from './year.ts';
@@ -37,6 +38,7 @@ export async function measureServer(): Promise<Figure[]> {
   }
   const history = await measureHistory(get);
   const reports = await measureReports();
+  const ledger = await measureLedger(get);
   const [sale, rows] = await timeInTurns(300, sell, writeAgain(lastRowsOf(SALE_TABLES)));
   const besides = await besidesReading(sell);
   const [posting, postingRows] = await timeInTurns(300, postSale, writeAgain(lastRowsOf(POSTING_TABLES)));
@@ -65,6 +67,7 @@ export async function measureServer(): Promise<Figure[]> {
     ...dashboard,
     ...history,
     ...reports,
+    ...ledger,
     { what: 'GET /clients/search', value: clients, unit: 'ms', most: 5 },
     purchase,
   ];
