@@ -57,7 +57,6 @@ export class PricesDialog implements OnInit {
   private readonly currency = inject(CurrencyService);
 
   protected readonly t = injectTexts(priceListTexts);
-  protected readonly inBlocks = inBlocks;
   protected readonly prices = new ServerList({
     query: {},
     load: () => this.service.getPackagingPrices(this.list().id),
@@ -69,6 +68,7 @@ export class PricesDialog implements OnInit {
     const wanted = latinDigits(this.search()).trim().toLowerCase();
     return this.prices.rows().filter(({ productName }) => productName.toLowerCase().includes(wanted));
   });
+  protected readonly blocks = computed(() => inBlocks(this.shown()));
 
   protected readonly forSale = computed(() => (this.products() ?? []).filter(({ system }) => !system));
   protected readonly product = signal<LookupProduct | null>(null);

@@ -17,7 +17,7 @@ import { ClientConfigService } from '../../../core/config/client-config-service.
 import { CurrencyLabelPipe } from '../../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
-import { TranslationService, injectTexts } from '../../../core/i18n/translation-service.ts';
+import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../../core/ui/checked-form.ts';
 import { OverlayStack } from '../../../core/overlay/overlay-stack.ts';
 import { DateField } from '../../../core/ui/date-field.ts';
@@ -29,6 +29,7 @@ import { NumberField } from '../../../core/ui/number-field.ts';
 import { selectableCategories, usualCategory } from '../../shared/category-choice.ts';
 import { CategoryNamePipe } from '../../shared/category-name.ts';
 import { CodeField } from '../../shared/code-field.ts';
+import { PriceListNamePipe } from '../../shared/price-list-name.ts';
 import { PriceListService } from '../../shared/price-list-service.ts';
 import { ProductService } from '../../shared/product-service.ts';
 import { ProductWriter } from '../../shared/product-writer.ts';
@@ -53,6 +54,7 @@ const ROWS_AT_FIRST = 3;
 @Component({
   selector: 'app-batch-add',
   imports: [
+    PriceListNamePipe,
     AmountPair,
     CategoryNamePipe,
     CodeField,
@@ -80,7 +82,6 @@ export class BatchAddDialog implements OnInit {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly writer = inject(ProductWriter);
   private readonly products = inject(ProductService);
-  private readonly translation = inject(TranslationService);
   private readonly config = inject(ClientConfigService);
 
   protected readonly t = injectTexts(productsTexts);
@@ -163,10 +164,6 @@ export class BatchAddDialog implements OnInit {
       error: error =>
         this.change(row, { isGenerating: false, error: errorText(error, this.t('codeNotGenerated')) }),
     });
-  }
-
-  protected listName({ nameAr, nameEn }: PriceList): string {
-    return this.translation.language() === 'ar' ? nameAr : nameEn;
   }
 
   protected async save(): Promise<void> {
