@@ -123,6 +123,10 @@ export function shownDecimals(amount: number, decimals: number): number {
   return Math.max(decimals, needed);
 }
 
+/** A rate of any size with the digits that matter: 13,000 or 0.000076923. */
+export const formatRate = (rate: number): string =>
+  rate.toLocaleString('en-US', { maximumSignificantDigits: Math.abs(rate) < 1 ? 5 : 9 });
+
 const numberFormats = new Map<string, Intl.NumberFormat>();
 
 function numberFormat(min: number, max: number, dollars: boolean): Intl.NumberFormat {

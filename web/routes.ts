@@ -16,6 +16,10 @@ const SCREENS: Partial<Record<PagePath, () => Promise<Type<unknown>>>> = {
     import('./parties/statement/account-statement-screen.ts').then(m => m.AccountStatementScreen),
   clients: () => import('./parties/clients-screen.ts').then(m => m.ClientsScreen),
   consignment: () => import('./purchases/consignment/consignment-screen.ts').then(m => m.ConsignmentScreen),
+  expenses: () => import('./accounting/expenses/expenses-screen.ts').then(m => m.ExpensesScreen),
+  'currency-exchanges': () =>
+    import('./accounting/exchanges/exchange-history-screen.ts').then(m => m.CurrencyExchangeHistoryScreen),
+  'cash-book': () => import('./accounting/cash-book/cash-book-screen.ts').then(m => m.CashBookScreen),
   payments: () => import('./parties/payments/payments-screen.ts').then(m => m.PaymentsScreen),
   'price-lists': () => import('./catalogue/price-lists/price-lists-screen.ts').then(m => m.PriceListsScreen),
   manufacturing: () =>

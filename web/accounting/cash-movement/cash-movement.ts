@@ -3,6 +3,15 @@ import { isoDate } from '../../../domain/business-day.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { SMALLEST_AMOUNT } from '../../core/recording/amount-field.ts';
 
+/** A movement as it was recorded, for an edit. */
+interface RecordedMovement {
+  amount: number;
+  currency: string;
+  rate: number;
+  notes: string;
+  date: string;
+}
+
 /** Money that is about to enter or leave the till, as it is typed. Every dialog that records some provides its own. */
 @Injectable()
 export class CashMovement {
@@ -14,7 +23,11 @@ export class CashMovement {
   /** Emptied, it means today. */
   readonly date = signal(isoDate(new Date()));
 
-  readonly isValid = computed(() => (this.amount() ?? 0) >= SMALLEST_AMOUNT);
+  /** What an edit began with. */
+  readonly recorded = signal<RecordedMovement | null>(null);
+
+  readonly isValid = computed(() => (this.amount() ?? 0) >= SMALLEST_AMOUNT && this.hasRate());
+  readonly hasRate = computed(() => this.keepsCurrency() || this.currencies.hasRate(this.currency()));
 
   /** The amount in the base currency, 0 while there is none. */
   readonly baseAmount = computed(() =>
@@ -39,8 +52,26 @@ export class CashMovement {
     return date && date !== isoDate(new Date()) ? date : undefined;
   }
 
+  /** Not the day that it has if nobody chooses one. */
+  isOtherDay(): boolean {
+    return this.date() !== this.usualDay();
+  }
+
   resetDate(): void {
-    this.date.set(isoDate(new Date()));
+    this.date.set(this.usualDay());
+  }
+
+  /** Goes on from a movement that was recorded before. */
+  edit(recorded: RecordedMovement): void {
+    this.recorded.set(recorded);
+    this.amount.set(recorded.amount);
+    this.currency.set(recorded.currency);
+    this.notes.set(recorded.notes);
+    this.date.set(recorded.date);
+  }
+
+  private usualDay(): string {
+    return this.recorded()?.date ?? isoDate(new Date());
   }
 
   /** What every request about money carries. */
@@ -53,7 +84,14 @@ export class CashMovement {
     };
   }
 
+  private keepsCurrency(): boolean {
+    return this.recorded()?.currency === this.currency();
+  }
+
+  /** An edit keeps the rate of its day as long as it keeps the currency. */
   private rate(): number {
+    const recorded = this.recorded();
+    if (recorded && this.keepsCurrency()) return recorded.rate;
     return this.isForeign() ? this.currencies.getRateValue() : 1;
   }
 }

@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { AmountField } from '../../core/recording/amount-field.ts';
@@ -12,12 +12,13 @@ import { cashMovementTexts } from './texts.ts';
   template: `
     <app-amount-field
       [label]="t('amount')"
-      [currencies]="currencies.isMultiCurrencyEnabled() ? currencies.getShopCurrencies() : []"
+      [currencies]="choices()"
+      [trouble]="movement.hasRate() ? '' : t('rateMissing', { currency: movement.currency() })"
       [(amount)]="movement.amount"
       [(currency)]="movement.currency"
     >
       <ng-content select="button" ngProjectAs="button" />
-      @if (movement.isForeign() && movement.baseAmount() > 0) {
+      @if (movement.isForeign() && movement.hasRate() && movement.baseAmount() > 0) {
         <small>
           ≈ <strong class="num">{{ currencies.formatBase(movement.baseAmount()) }}</strong>
           {{ t('savedInBaseCurrency') }}
@@ -30,5 +31,11 @@ import { cashMovementTexts } from './texts.ts';
 export class MovementAmount {
   protected readonly movement = inject(CashMovement);
   protected readonly currencies = inject(CurrencyService);
+  /** The shop may have given up the currency that a movement was recorded in. */
+  protected readonly choices = computed(() => {
+    const own = this.movement.recorded()?.currency;
+    const offered = this.currencies.isMultiCurrencyEnabled() ? this.currencies.getShopCurrencies() : [];
+    return own ? [...new Set([...offered, own])] : offered;
+  });
   protected readonly t = injectTexts(cashMovementTexts);
 }

@@ -20,24 +20,24 @@ import { cashMovementTexts } from './texts.ts';
           required
           class="grow"
           inputId="movement-date"
-          [class.warning]="!!movement.earlierDate()"
+          [class.warning]="movement.isOtherDay()"
           [max]="today()"
           [disabled]="locked()"
           [(value)]="movement.date"
         />
-        @if (movement.earlierDate()) {
+        @if (movement.isOtherDay()) {
           <button
             type="button"
             class="button icon"
-            [title]="t('resetToToday')"
-            [attr.aria-label]="t('resetToToday')"
+            [title]="t(resetText())"
+            [attr.aria-label]="t(resetText())"
             (click)="movement.resetDate()"
           >
             <svg icon="rotateCcw"></svg>
           </button>
         }
       </div>
-      @if (movement.earlierDate()) {
+      @if (!movement.recorded() && movement.earlierDate()) {
         <small>{{ t('backdatedMovementHint') }}</small>
         @if (hasOpenShift()) {
           <small>{{ t('backdatedMovementShiftHint') }}</small>
@@ -56,5 +56,6 @@ export class MovementDate {
   private readonly shifts = inject(ShiftService);
   private readonly config = inject(ClientConfigService);
   protected readonly hasOpenShift = () => this.config.isFeatureEnabled('shifts') && !!this.shifts.activeShift;
+  protected readonly resetText = () => (this.movement.recorded() ? 'resetToOriginalDate' : 'resetToToday');
   protected readonly today = () => isoDate(new Date());
 }

@@ -3,6 +3,7 @@ import { Component, computed, inject, output, signal } from '@angular/core';
 import { tap } from 'rxjs';
 import { type CurrencyExchange } from '../../../domain/records/currency-exchanges.ts';
 import { type SafeBalanceLine } from '../../../domain/records/dashboard.ts';
+import { formatRate } from '../../../domain/money.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { LastingKey } from '../../core/http/request-key.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -92,7 +93,7 @@ export class CurrencyExchangeDialog {
     return [
       [this.t('accExchangeFrom'), this.currencies.ltr(`${plain(from.amount)} ${from.currency}`)],
       [this.t('accExchangeTo'), this.currencies.ltr(`${plain(to.amount)} ${to.currency}`)],
-      [this.rateLabel(), plain(rate)],
+      [this.rateLabel(), formatRate(rate ?? 0)],
       [this.t('notes'), this.note().trim()],
     ];
   });

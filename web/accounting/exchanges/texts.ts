@@ -34,9 +34,18 @@ export const exchangeTexts = defineTexts({
   accExchangeToHint: ['This currency is added to the cash drawer', 'هذه العملة تُضاف إلى الصندوق'],
   accFxGain: ['Gain', 'ربح'],
   accFxLoss: ['Loss', 'خسارة'],
+  accNetGainLoss: ['Net Gain/Loss', 'صافي الربح/الخسارة'],
+  accRealizedFxGainLoss: ['Realized FX Gain/Loss', 'ربح/خسارة الصرف المحققة'],
   accRecordExchange: ['Record Exchange', 'تسجيل التصريف'],
+  currencyExchangeHistorySubtitle: [
+    'History of cash exchanged between currencies in the vault',
+    'سجل النقد الذي بُدّل بين العملات في الصندوق',
+  ],
   currencyExchangeModalSubtitle: [
     'Exchange cash between currencies in the vault',
     'تبديل النقد بين العملات في الصندوق',
   ],
+  errorLoadingData: ['Failed to load data.', 'تعذّر تحميل البيانات.'],
+  noCurrencyExchangesRecorded: ['No currency exchanges recorded yet.', 'لم يُسجَّل أي تصريف عملة بعد.'],
+  time: ['Time', 'الوقت'],
 });

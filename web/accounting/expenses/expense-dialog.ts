@@ -1,22 +1,16 @@
-import { Component, computed, inject, output, signal } from '@angular/core';
-import { type Expense, type ExpenseRequest } from '../../../domain/records/expense.ts';
-import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { Component, inject, output, signal } from '@angular/core';
+import { type Expense } from '../../../domain/records/expense.ts';
 import { errorText } from '../../core/http/api-error.ts';
-import { LastingKey } from '../../core/http/request-key.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PinService } from '../../core/pin/pin-service.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
-import { ShiftService } from '../../shifts/shared/shift-service.ts';
 import { CashMovement } from '../cash-movement/cash-movement.ts';
-import { MovementAmount } from '../cash-movement/movement-amount.ts';
-import { MovementDate } from '../cash-movement/movement-date.ts';
-import { NotesField } from '../../core/recording/notes-field.ts';
 import { RecordingDialog } from '../../core/recording/recording-dialog.ts';
 import { Recording } from '../../core/recording/recording.ts';
-import { type SummaryRow } from '../../core/recording/summary-rows.ts';
-import { CategoryTiles } from './category-tiles.ts';
 import { ExpenseCategoryService } from './expense-category-service.ts';
+import { ExpenseEntry } from './expense-entry.ts';
+import { ExpenseFields } from './expense-fields.ts';
 import { ExpenseService } from './expense-service.ts';
 import { ExpenseTypesManagerDialog } from './expense-types-manager-dialog.ts';
 import { expenseTexts } from './texts.ts';
@@ -25,17 +19,8 @@ import { TodaysCashOuts } from './todays-cash-outs.ts';
 /** Records an expense paid from the till, and shows today's. */
 @Component({
   selector: 'app-expense-modal',
-  imports: [
-    CategoryTiles,
-    ExpenseTypesManagerDialog,
-    MovementAmount,
-    MovementDate,
-    NotesField,
-    RecordingDialog,
-    Spinner,
-    TodaysCashOuts,
-  ],
-  providers: [CashMovement],
+  imports: [ExpenseFields, ExpenseTypesManagerDialog, RecordingDialog, Spinner, TodaysCashOuts],
+  providers: [CashMovement, ExpenseEntry],
   templateUrl: './expense-dialog.html',
 })
 export class ExpenseDialog {
@@ -45,14 +30,11 @@ export class ExpenseDialog {
 
   private readonly service = inject(ExpenseService);
   private readonly pin = inject(PinService);
-  private readonly shifts = inject(ShiftService);
-  private readonly hasShifts = inject(ClientConfigService).isFeatureEnabled('shifts');
-  private readonly categories = inject(ExpenseCategoryService);
   private readonly newest = latest();
-  private readonly key = new LastingKey();
 
   protected readonly t = injectTexts(expenseTexts);
   protected readonly movement = inject(CashMovement);
+  protected readonly entry = inject(ExpenseEntry);
   protected readonly recording = new Recording(this);
 
   protected readonly isPinGiven = signal(false);
@@ -61,22 +43,9 @@ export class ExpenseDialog {
   protected readonly todays = signal<readonly Expense[]>([]);
   protected readonly isLoadingTodays = signal(false);
 
-  private readonly chosenCategory = signal('Other');
-  /** A type that was removed meanwhile isn't offered any more. */
-  protected readonly category = computed(() => {
-    const chosen = this.chosenCategory();
-    return this.categories.operatingCategories().includes(chosen) ? chosen : 'Other';
-  });
-  protected readonly isDateLocked = computed(() => this.hasShifts && !!this.shifts.activeShift);
-
   constructor() {
-    this.categories.load();
+    inject(ExpenseCategoryService).load();
     void this.askForPin();
-  }
-
-  protected choose(category: string): void {
-    this.chosenCategory.set(category);
-    this.isManagingTypes.set(false);
   }
 
   protected show(tab: 'new' | 'today'): void {
@@ -85,23 +54,8 @@ export class ExpenseDialog {
     if (tab === 'today') this.loadTodays();
   }
 
-  protected summary(): SummaryRow[] {
-    const { movement, t } = this;
-    return [
-      [t('amount'), movement.amountText()],
-      [t('expenseCategory'), this.categories.labelFor(this.category())],
-      [t('notes'), movement.notes()],
-      [t('expenseDate'), movement.earlierDate()],
-    ];
-  }
-
   protected save(): void {
-    const expense = { ...this.movement.request(), category: this.category() };
-    const date = this.movement.earlierDate();
-    // Sent again after a lost answer it is the same expense, although the time has gone on.
-    const idempotencyKey = this.key.of({ ...expense, date });
-    const request: ExpenseRequest = { ...expense, expenseDate: date && `${date}T${timeOfDay()}` };
-    this.recording.send(this.service.create(request, { idempotencyKey }), this.t('errorSavingExpense'));
+    this.recording.send(this.entry.create(), this.t('errorSavingExpense'));
   }
 
   protected async cancel({ id }: Expense): Promise<void> {
@@ -133,6 +87,3 @@ export class ExpenseDialog {
     });
   }
 }
-
-/** Such as 09:05:07. */
-const timeOfDay = (): string => new Date().toTimeString().slice(0, 8);

@@ -3,6 +3,7 @@ import { Icon } from '../../core/ui/icon.ts';
 import { type Expense } from '../../../domain/records/expense.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { DayPipe } from '../../core/ui/day.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { ExpenseCategoryService } from './expense-category-service.ts';
 import { ExpenseIcon } from './expense-icon.ts';
@@ -11,7 +12,7 @@ import { expenseTexts } from './texts.ts';
 /** Today's expenses, each of which can be cancelled. */
 @Component({
   selector: 'app-todays-cash-outs',
-  imports: [EmptyState, ExpenseIcon, Icon],
+  imports: [DayPipe, EmptyState, ExpenseIcon, Icon],
   template: `
     @for (expense of expenses(); track expense.id) {
       <div class="row" [class.cancelled]="expense.status === 'CANCELLED'">
@@ -22,7 +23,7 @@ import { expenseTexts } from './texts.ts';
             <span class="badge">{{ t('expenseCancelled') }}</span>
           }
           <p class="muted small">
-            <span class="num">{{ timeOf(expense) }} · {{ expense.currencyMode }}</span>
+            <span class="num">{{ expense.expenseDate | day: 'time' }} · {{ expense.currencyMode }}</span>
             <bdi class="notes">{{ expense.notes }}</bdi>
           </p>
         </div>
@@ -74,7 +75,4 @@ export class TodaysCashOuts {
   protected readonly categories = inject(ExpenseCategoryService);
   protected readonly currencies = inject(CurrencyService);
   protected readonly t = injectTexts(expenseTexts);
-
-  protected readonly timeOf = ({ expenseDate }: Expense): string =>
-    new Date(expenseDate).toLocaleTimeString([], { hour: '2-digit', minute: '2-digit' });
 }

@@ -234,6 +234,11 @@ export class CurrencyService {
     return this.isRateEverSet() || this.rate.value !== 1;
   }
 
+  /** Whether amounts of a currency can be brought to the base currency. */
+  hasRate(code: string): boolean {
+    return code === this.shop().second ? this.isRateKnown() : this.rateFor(code) > 0;
+  }
+
   isRateSetToday(): boolean {
     return localStore.text(RATE_DATE_KEY) === isoDate(new Date());
   }

@@ -65,11 +65,14 @@ export class AmountField {
   /** A balance may be of any size and sign. */
   readonly least = input(SMALLEST_AMOUNT);
 
+  /** What else is wrong with it. */
+  readonly trouble = input('');
+
   protected readonly id = `amount-${++count}`;
   protected readonly t = injectTexts();
   protected readonly problem = computed(() => {
     const amount = this.amount();
     if (amount === null) return this.t('fieldRequired');
-    return amount < this.least() ? this.t('moreThanZero') : '';
+    return amount < this.least() ? this.t('moreThanZero') : this.trouble();
   });
 }

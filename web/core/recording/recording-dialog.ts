@@ -33,6 +33,8 @@ export class RecordingDialog {
   /** What stands over the summary, and on its button unless that has a text of its own. */
   readonly question = input.required<string>();
   readonly confirmAction = input<string>();
+  /** Without it the form's button saves at once. */
+  readonly asksFirst = input(true);
   readonly summary = input.required<readonly SummaryRow[]>();
   readonly success = input.required<string>();
   readonly confirmed = output();
@@ -56,8 +58,9 @@ export class RecordingDialog {
   }
 
   private submit(): void {
-    if (this.isComplete()) this.recording().askToConfirm();
-    else this.recording().error.set(this.missing() ?? this.t('pleaseFillAllFields'));
+    if (!this.isComplete()) this.recording().error.set(this.missing() ?? this.t('pleaseFillAllFields'));
+    else if (this.asksFirst()) this.recording().askToConfirm();
+    else this.confirmed.emit();
   }
 
   /** The key that led here may still be down. */

@@ -1,3 +1,4 @@
+import { formatRate } from '../../../domain/money.ts';
 import { type CurrencyService } from '../../core/currency/currency-service.ts';
 
 /** The rate that matters for the display currency, such as "$1 = 13,000" or "EUR 1 = 1.25 USD". */
@@ -8,6 +9,6 @@ export function rateText(currency: CurrencyService): string {
   const quote = unit === mode ? currency.getBaseCurrency() : mode;
   const isKnown = isExtra || currency.isRateKnown();
   const rate = isKnown ? currency.rateForDisplay(mode) : 0;
-  const amount = rate > 0 ? rate.toLocaleString('en-US', { maximumFractionDigits: 6 }) : '—';
+  const amount = rate > 0 ? formatRate(rate) : '—';
   return `${unit === 'USD' ? '$' : `${unit} `}1 = ${amount}${isExtra ? ` ${quote}` : ''}`;
 }

@@ -6,7 +6,6 @@ import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PinService } from '../../core/pin/pin-service.ts';
-import { DayPipe } from '../../core/ui/day.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Filters } from '../../core/ui/filters.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -17,9 +16,9 @@ import { SearchBox } from '../../core/ui/search-box.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { type Contact } from '../contacts/contact-list.ts';
 import { CancelPaymentDialog } from '../ledger/cancel-payment-dialog.ts';
-import { groupPaymentsByReceipt, paymentGroupTrackKey } from '../shared/payment-receipts.ts';
 import { PaymentService } from '../shared/payment-service.ts';
 import { PartyPicker } from '../statement/party-picker.ts';
+import { ReceiptTable } from './receipt-table.ts';
 import { paymentTexts } from './texts.ts';
 
 const PAGE_SIZE = 25;
@@ -31,13 +30,13 @@ type Query = PaymentSearchFilter & { search: string; page: number };
   selector: 'app-payment-list',
   imports: [
     CancelPaymentDialog,
-    DayPipe,
     EmptyState,
     Filters,
     Icon,
     ListView,
     PartyPicker,
     PeriodPicker,
+    ReceiptTable,
     SearchBox,
   ],
   templateUrl: './payment-list.html',
@@ -51,14 +50,12 @@ export class PaymentList implements OnInit {
 
   protected readonly currencies = inject(CurrencyService);
   protected readonly t = injectTexts(paymentTexts);
-  protected readonly keyOf = paymentGroupTrackKey;
 
   protected readonly list = new ServerList({
     query: { search: '', page: 0 } as Query,
     load: query => this.ask(query),
     explain: () => this.t('failedToLoadPayments'),
   });
-  protected readonly receipts = computed(() => groupPaymentsByReceipt(this.list.rows()));
   protected readonly client = signal<Contact | null>(null);
   protected readonly supplier = signal<Contact | null>(null);
   protected readonly activeFilters = computed(() => {
@@ -66,9 +63,6 @@ export class PaymentList implements OnInit {
     const { from, to } = this.period();
     return [search.trim(), type, status, from, to, this.client(), this.supplier()].filter(Boolean).length;
   });
-  /** Receipts whose pieces are listed. */
-  protected readonly opened = signal<ReadonlySet<string>>(new Set());
-
   protected readonly cancelled = signal<Payment | null>(null);
   protected readonly sending = new Sending();
 
@@ -94,14 +88,6 @@ export class PaymentList implements OnInit {
     });
   }
 
-  protected toggle(receipt: string): void {
-    this.opened.update(opened =>
-      opened.has(receipt)
-        ? new Set([...opened].filter(other => other !== receipt))
-        : new Set([...opened, receipt]),
-    );
-  }
-
   protected async askToCancel(payment: Payment): Promise<void> {
     if (!(await this.pin.isGiven('pinRequiredCancelPayment'))) return;
     this.sending.error.set('');
@@ -118,15 +104,6 @@ export class PaymentList implements OnInit {
       },
       error => errorText(error, this.t('failedToCancelPayment')),
     );
-  }
-
-  protected documentOf({ saleId, purchaseId }: Payment): string {
-    if (purchaseId) return `${this.t('purchase')} #${purchaseId}`;
-    return saleId ? `${this.t('invoice')} #${saleId}` : this.t('unlinkedPayment');
-  }
-
-  protected money(amount: number, { currencyMode }: Payment): string {
-    return this.currencies.formatInCurrency(amount, currencyMode || this.currencies.getBaseCurrency());
   }
 
   /** The list can do without its sums. */

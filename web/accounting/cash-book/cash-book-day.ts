@@ -1,0 +1,95 @@
+import { Injectable, inject } from '@angular/core';
+import { type Observable, catchError, forkJoin, map, of } from 'rxjs';
+import { businessDate, isoDate, toDate } from '../../../domain/business-day.ts';
+import { type CurrencyExchange } from '../../../domain/records/currency-exchanges.ts';
+import { type CashDrawerRow } from '../../../domain/records/dashboard.ts';
+import { type Expense } from '../../../domain/records/expense.ts';
+import { type CashRefund } from '../../../domain/records/party.ts';
+import { type Payment } from '../../../domain/records/payment.ts';
+import { type Purchase } from '../../../domain/records/purchase.ts';
+import { type Sale } from '../../../domain/records/sale.ts';
+import { type CashBookSettings } from '../../../domain/records/settings.ts';
+import { type ShareholderTransaction } from '../../../domain/records/shareholders.ts';
+import { allPages } from '../../core/http/all-pages.ts';
+import { PaymentService } from '../../parties/shared/payment-service.ts';
+import { PurchaseService } from '../../purchases/shared/purchase-service.ts';
+import { DashboardService } from '../../reports/shared/dashboard-service.ts';
+import { SaleService } from '../../sales/shared/sale-service.ts';
+import { CurrencyExchangeService } from '../exchanges/currency-exchange-service.ts';
+import { ExpenseService } from '../expenses/expense-service.ts';
+import { ShareholderService } from '../owners/shareholder-service.ts';
+import { CashRefundService } from './cash-refund-service.ts';
+
+/** All that moved cash on one day; null is what couldn't be read. */
+export interface CashBookDay {
+  date: string;
+  drawer: readonly CashDrawerRow[] | null;
+  sales: readonly Sale[] | null;
+  purchases: readonly Purchase[] | null;
+  expenses: readonly Expense[] | null;
+  payments: readonly Payment[] | null;
+  exchanges: readonly CurrencyExchange[] | null;
+  ownersCash: readonly ShareholderTransaction[] | null;
+  refunds: readonly CashRefund[] | null;
+}
+
+const PAGE_SIZE = 500;
+
+@Injectable({ providedIn: 'root' })
+export class CashBookDayReader {
+  private readonly dashboard = inject(DashboardService);
+  private readonly sales = inject(SaleService);
+  private readonly purchases = inject(PurchaseService);
+  private readonly expenses = inject(ExpenseService);
+  private readonly payments = inject(PaymentService);
+  private readonly exchanges = inject(CurrencyExchangeService);
+  private readonly owners = inject(ShareholderService);
+  private readonly refunds = inject(CashRefundService);
+
+  /** However much there is of a day, all of it is read: the sums have to be right. */
+  read(date: string, { openHour, businessDayStartHour }: CashBookSettings): Observable<CashBookDay> {
+    const end = closesAfterMidnight({ openHour, businessDayStartHour }) ? dayAfter(date) : date;
+    /** The same day as the drawer's: what is recorded outside the opening hours counts, too. */
+    const ofDay = <Row>(rows: Observable<Row[]>, timeOf: (row: Row) => string) =>
+      rows.pipe(
+        map(all => all.filter(row => businessDate(timeOf(row), openHour, businessDayStartHour) === date)),
+      );
+    const size = PAGE_SIZE;
+    const days = { startDate: date, endDate: end };
+    const sales = allPages(page =>
+      this.sales.getSales({
+        ...{ page, size, ...days },
+        ...{ sortBy: 'date', sortOrder: 'desc', includeCancelReversals: true },
+      }),
+    );
+    const purchases = allPages(page => this.purchases.getAll(page, size, null, date, end, true));
+    const expenses = allPages(page => this.expenses.getAll({ page, size, ...days }));
+    const payments = allPages(page => this.payments.search({ from: date, to: end, page, size }));
+    return forkJoin({
+      date: of(date),
+      drawer: orNull(this.dashboard.getCashDrawer(date, businessDayStartHour, openHour)),
+      sales: orNull(ofDay(sales, sale => sale.saleDate)),
+      purchases: orNull(ofDay(purchases, purchase => purchase.purchaseDate)),
+      expenses: orNull(ofDay(expenses, expense => expense.expenseDate)),
+      payments: orNull(ofDay(payments, payment => payment.paymentDate)),
+      exchanges: orNull(this.exchanges.findAll(date, date).pipe(map(byEntryTime))),
+      ownersCash: orNull(this.owners.getCashMovingTransactions(date, date).pipe(map(byEntryTime))),
+      refunds: orNull(this.refunds.findInRange(date, date)),
+    });
+  }
+}
+
+export const closesAfterMidnight = ({ openHour, businessDayStartHour }: CashBookSettings): boolean =>
+  openHour !== null && openHour > businessDayStartHour;
+
+function dayAfter(date: string): string {
+  const day = toDate(date);
+  day.setDate(day.getDate() + 1);
+  return isoDate(day);
+}
+
+const byEntryTime = <Row extends { createdAt: string }>(rows: Row[]): Row[] =>
+  rows.toSorted((a, b) => a.createdAt.localeCompare(b.createdAt));
+
+const orNull = <Answer>(answer: Observable<Answer>): Observable<Answer | null> =>
+  answer.pipe(catchError(() => of(null)));

@@ -1,0 +1,74 @@
+import { Injectable, computed, inject, signal } from '@angular/core';
+import { type Observable } from 'rxjs';
+import { type Expense, type ExpenseRequest } from '../../../domain/records/expense.ts';
+import { LastingKey } from '../../core/http/request-key.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { type SummaryRow } from '../../core/recording/summary-rows.ts';
+import { dayText } from '../../core/ui/day.ts';
+import { CashMovement } from '../cash-movement/cash-movement.ts';
+import { ExpenseCategoryService } from './expense-category-service.ts';
+import { ExpenseService } from './expense-service.ts';
+import { expenseTexts } from './texts.ts';
+
+/** An expense as it is typed. Every dialog that records some provides its own, beside a `CashMovement`. */
+@Injectable()
+export class ExpenseEntry {
+  private readonly service = inject(ExpenseService);
+  private readonly categories = inject(ExpenseCategoryService);
+  private readonly movement = inject(CashMovement);
+  private readonly t = injectTexts(expenseTexts);
+  private readonly key = new LastingKey();
+
+  private readonly chosen = signal('Other');
+  private readonly recorded = signal('');
+  /** A type that was removed meanwhile isn't offered any more; an edited expense may keep its own. */
+  readonly category = computed(() => {
+    const chosen = this.chosen();
+    const isOffered = chosen === this.recorded() || this.categories.operatingCategories().includes(chosen);
+    return isOffered ? chosen : 'Other';
+  });
+
+  choose(category: string): void {
+    this.chosen.set(category);
+  }
+
+  summary(): SummaryRow[] {
+    const { movement, t } = this;
+    return [
+      [t('amount'), movement.amountText()],
+      [t('expenseCategory'), this.categories.labelFor(this.category())],
+      [t('notes'), movement.notes()],
+      [t('expenseDate'), dayText(movement.earlierDate())],
+    ];
+  }
+
+  create(): Observable<Expense> {
+    const expense = { ...this.movement.request(), category: this.category() };
+    const date = this.movement.earlierDate();
+    // Sent again after a lost answer it is the same expense, although the time has gone on.
+    const idempotencyKey = this.key.of({ ...expense, date });
+    const request: ExpenseRequest = { ...expense, expenseDate: date && `${date}T${timeOfDay()}` };
+    return this.service.create(request, { idempotencyKey });
+  }
+
+  edit({ category, amount, currencyMode, currencyRate, notes, expenseDate }: Expense): void {
+    this.recorded.set(category);
+    this.choose(category);
+    this.movement.edit({
+      ...{ amount, currency: currencyMode, rate: currencyRate },
+      ...{ notes: notes ?? '', date: expenseDate.slice(0, 10) },
+    });
+  }
+
+  /** Another day keeps the time of day. */
+  change({ id, expenseDate }: Expense): Observable<Expense> {
+    return this.service.edit(id, {
+      ...this.movement.request(),
+      category: this.category(),
+      expenseDate: this.movement.date() + expenseDate.slice(10),
+    });
+  }
+}
+
+/** Such as 09:05:07. */
+const timeOfDay = (): string => new Date().toTimeString().slice(0, 8);

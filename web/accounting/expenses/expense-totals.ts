@@ -1,0 +1,22 @@
+import { type CurrencyTotal } from '../../../domain/records/expense.ts';
+import { type CurrencyService } from '../../core/currency/currency-service.ts';
+
+interface Totals {
+  currencyTotals: readonly CurrencyTotal[];
+  totalBaseAmount: number;
+}
+
+/** What was paid in each currency, and what that is together: "$20.00 + SYP 5,000 = SYP 205,000". */
+export function totalsText(
+  { currencyTotals, totalBaseAmount }: Totals,
+  currencies: Pick<CurrencyService, 'formatBase' | 'formatInCurrency' | 'getBaseCurrency' | 'ltr'>,
+): string {
+  const paid = currencyTotals.map(({ totalAmount, currency }) =>
+    currencies.ltr(currencies.formatInCurrency(totalAmount, currency)),
+  );
+  const base = currencies.ltr(currencies.formatBase(totalBaseAmount));
+  if (!paid.length) return base;
+  if (paid.length > 1) return currencies.ltr(`${paid.join(' + ')} = ${base}`);
+  const isBase = currencyTotals[0]!.currency === currencies.getBaseCurrency();
+  return isBase ? base : currencies.ltr(`${paid[0]} ≈ ${base}`);
+}

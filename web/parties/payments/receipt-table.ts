@@ -1,0 +1,45 @@
+import { Component, booleanAttribute, computed, inject, input, output, signal } from '@angular/core';
+import { type Payment } from '../../../domain/records/payment.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { DayPipe } from '../../core/ui/day.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { groupPaymentsByReceipt, paymentGroupTrackKey } from '../shared/payment-receipts.ts';
+import { paymentTexts } from './texts.ts';
+
+/** Payments by receipt; one that paid several documents opens to show them. */
+@Component({
+  selector: 'app-receipt-table',
+  imports: [DayPipe, Icon],
+  templateUrl: './receipt-table.html',
+  styleUrl: './payment-tables.css',
+})
+export class ReceiptTable {
+  readonly payments = input.required<readonly Payment[]>();
+  readonly canCancel = input(false, { transform: booleanAttribute });
+  readonly cancelled = output<Payment>();
+
+  private readonly currencies = inject(CurrencyService);
+  protected readonly t = injectTexts(paymentTexts);
+  protected readonly keyOf = paymentGroupTrackKey;
+  protected readonly receipts = computed(() => groupPaymentsByReceipt(this.payments()));
+  /** Receipts whose pieces are listed. */
+  protected readonly opened = signal<ReadonlySet<string>>(new Set());
+
+  protected toggle(receipt: string): void {
+    this.opened.update(opened =>
+      opened.has(receipt)
+        ? new Set([...opened].filter(other => other !== receipt))
+        : new Set([...opened, receipt]),
+    );
+  }
+
+  protected documentOf({ saleId, purchaseId }: Payment): string {
+    if (purchaseId) return `${this.t('purchase')} #${purchaseId}`;
+    return saleId ? `${this.t('invoice')} #${saleId}` : this.t('unlinkedPayment');
+  }
+
+  protected money(amount: number, { currencyMode }: Payment): string {
+    return this.currencies.formatInCurrency(amount, currencyMode || this.currencies.getBaseCurrency());
+  }
+}

@@ -1,0 +1,1 @@
+export { ReceiptTable } from '../payments/receipt-table.ts';
