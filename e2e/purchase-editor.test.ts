@@ -238,6 +238,24 @@ test('a refusal says why and keeps what was entered', async () => {
   expect(await lastPurchase()).toMatchObject({ paymentStatus: 'UNPAID', baseAmount: 7_000 });
 });
 
+test('what the supplier owes the shop pays first', async () => {
+  const prepaid = { openingBalance: -30_000, openingBalanceCurrency: 'SYP', openingBalanceRate: 1 };
+  const samer = await shop.call<Supplier>('POST', '/suppliers', { name: 'Samer', ...prepaid });
+  const before = (await cash('SYP'))!;
+  await begin();
+  await click('#purchase-supplier');
+  await type('samer');
+  await press('Enter');
+  await see('Available credit (applied automatically): SYP 30,000');
+  await scan(OIL);
+  await shows('purchase-qty-0', '1');
+  await fill('#purchase-cost-0', '100000');
+  await save();
+  expect(await lastPurchase()).toMatchObject({ paymentStatus: 'PAID', totalAmount: 100_000 });
+  expect((await cash('SYP'))! - before).toBe(-70_000);
+  expect((await shop.call<Supplier>('GET', `/suppliers/${samer.id}`)).balance).toBe(0);
+});
+
 test('after all of it the books agree', () => {
   openDatabase(join(system.folder, 'sarvo_db.sqlite'));
   expect(findDifferences()).toEqual([]);
