@@ -30,6 +30,7 @@ const SCREENS: Partial<Record<PagePath, () => Promise<Type<unknown>>>> = {
   'salon-products': productsScreen,
   'sale-items': productsScreen,
   purchases: () => import('./purchases/list/purchases-screen.ts').then(m => m.PurchasesScreen),
+  settings: () => import('./settings/screen/settings-screen.ts').then(m => m.SettingsScreen),
   suppliers: () => import('./purchases/suppliers/suppliers-screen.ts').then(m => m.SuppliersScreen),
   'stock-reconciliation': () =>
     import('./catalogue/stocktake/stock-reconciliation-screen.ts').then(m => m.StockReconciliationScreen),

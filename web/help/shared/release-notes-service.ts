@@ -1,9 +1,19 @@
 import { Injectable } from '@angular/core';
+import { type Language } from '../../core/i18n/texts.ts';
+import { type ReleaseNotes, parseNotes } from './release-notes.ts';
+
+export type { ReleaseNotes };
 
 /** What is new in the running version, from the file that each release brings with it. */
 @Injectable({ providedIn: 'root' })
 export class ReleaseNotesService {
   private file?: Promise<Record<string, unknown>>;
+
+  /** Null when this version says nothing about itself. */
+  async get(language: Language): Promise<ReleaseNotes | null> {
+    const notes = parseNotes(await (this.file ??= readNotes()), language);
+    return notes.bullets.length ? notes : null;
+  }
 
   /** Empty when nobody knows. */
   async appVersion(): Promise<string> {

@@ -1,0 +1,49 @@
+import { computed, signal } from '@angular/core';
+
+const CLEAR_AFTER = 3000;
+
+export interface CardMessage {
+  text: string;
+  isError: boolean;
+}
+
+/** What a card of the settings is doing, one thing at a time, and the line that tells what became of it. */
+export class CardWork {
+  readonly isLoaded = signal(false);
+  readonly isBusy = signal(false);
+  readonly message = signal<CardMessage | null>(null);
+  readonly canSave = computed(() => this.isLoaded() && !this.isBusy());
+
+  /** Nothing can be saved over what couldn't be read. */
+  async load(task: () => Promise<void>, explain: (error: unknown) => string): Promise<void> {
+    try {
+      await task();
+      this.isLoaded.set(true);
+    } catch (error) {
+      this.fail(explain(error));
+    }
+  }
+
+  /** The text that `task` answers is shown for a moment, a failure until something else is done. */
+  async save(task: () => Promise<string>, explain: (error: unknown) => string): Promise<void> {
+    if (this.isBusy()) return;
+    this.isBusy.set(true);
+    this.message.set(null);
+    try {
+      this.succeed(await task());
+    } catch (error) {
+      this.fail(explain(error));
+    }
+    this.isBusy.set(false);
+  }
+
+  succeed(text: string): void {
+    const message = { text, isError: false };
+    this.message.set(message);
+    setTimeout(() => this.message() === message && this.message.set(null), CLEAR_AFTER);
+  }
+
+  fail(text: string): void {
+    this.message.set({ text, isError: true });
+  }
+}

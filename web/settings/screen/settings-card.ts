@@ -1,0 +1,38 @@
+import { Component, input } from '@angular/core';
+import { Icon, type IconName } from '../../core/ui/icon.ts';
+import { type CardWork } from './card-work.ts';
+
+/**
+ * One subject of the settings: `<app-settings-card icon="store" [heading]="…" [text]="…" [work]="work">…</app-settings-card>`.
+ * A card loads what it shows by itself, and stands in its tab in settings-screen.html.
+ */
+@Component({
+  selector: 'app-settings-card',
+  imports: [Icon],
+  template: `
+    <header>
+      <span class="sign"><svg [icon]="icon()"></svg></span>
+      <div class="grow">
+        <h2>{{ heading() }}</h2>
+        @if (text()) {
+          <p class="muted small">{{ text() }}</p>
+        }
+      </div>
+    </header>
+    <ng-content />
+    <p
+      class="message"
+      role="status"
+      [class.failed]="work()?.message()?.isError"
+      [textContent]="work()?.message()?.text"
+    ></p>
+  `,
+  styleUrl: './settings-card.css',
+  host: { class: 'card' },
+})
+export class SettingsCard {
+  readonly icon = input.required<IconName>();
+  readonly heading = input.required<string>();
+  readonly text = input('');
+  readonly work = input<CardWork>();
+}

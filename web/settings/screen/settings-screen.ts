@@ -1,0 +1,63 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { type FeatureKey } from '../../core/config/features.ts';
+import { clientMode } from '../../core/environment/environment.ts';
+import { hostBridge } from '../../core/environment/host-bridge.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { Icon, type IconName } from '../../core/ui/icon.ts';
+import { PageHead } from '../../core/ui/page-head.ts';
+import { settingsTexts } from './texts.ts';
+import { WhatsNewCard } from './whats-new-card.ts';
+
+type SettingsTab = 'general' | 'invoice' | 'hardware' | 'users' | 'whatsNew';
+
+interface TabButton {
+  id: SettingsTab;
+  label: keyof typeof settingsTexts;
+  icon: IconName;
+  isShown: boolean;
+}
+
+/** The cards of a hidden tab stay as they are, with what was typed in them. */
+@Component({
+  selector: 'app-settings',
+  imports: [Icon, PageHead, WhatsNewCard],
+  templateUrl: './settings-screen.html',
+  styleUrl: './settings-screen.css',
+})
+export class SettingsScreen {
+  private readonly config = inject(ClientConfigService);
+  protected readonly t = injectTexts(settingsTexts);
+
+  /** As long as the screen is open, whatever happens to the session. */
+  protected readonly isAdmin = inject(PermissionsService).isAdmin();
+  protected readonly isTerminal = clientMode() === 'pos';
+  protected readonly hasHostPrinters = !!hostBridge()?.getPrinters;
+
+  protected readonly activeTab = signal<SettingsTab>('general');
+  protected readonly hasUsers = computed(() => this.isAdmin && this.has('userManagement'));
+  protected readonly hasTills = computed(() => this.has('posTerminals') || this.has('mobilePos'));
+  protected readonly hasHardware = computed(
+    () =>
+      this.isTerminal ||
+      this.hasTills() ||
+      this.has('scaleBarcodes') ||
+      (this.has('kitchenPrinter') && (this.hasHostPrinters || this.isAdmin)),
+  );
+  protected readonly tabs = computed(() =>
+    (
+      [
+        { id: 'general', label: 'settingsTabGeneral', icon: 'settings', isShown: true },
+        { id: 'invoice', label: 'settingsTabInvoice', icon: 'receipt', isShown: this.isAdmin },
+        { id: 'hardware', label: 'settingsTabHardware', icon: 'printer', isShown: this.hasHardware() },
+        { id: 'users', label: 'settingsTabUsers', icon: 'users', isShown: this.hasUsers() },
+        { id: 'whatsNew', label: 'settingsTabWhatsNew', icon: 'sparkles', isShown: true },
+      ] satisfies TabButton[]
+    ).filter(tab => tab.isShown),
+  );
+
+  protected has(feature: FeatureKey): boolean {
+    return this.config.isFeatureEnabled(feature);
+  }
+}
