@@ -64,7 +64,9 @@ import { exchangeTexts } from './texts.ts';
               }
             </td>
             <td class="notes" [attr.data-label]="t('notes')" [class.empty]="!exchange.note">
-              <bdi [title]="exchange.note ?? ''">{{ exchange.note }}</bdi>
+              <span [title]="exchange.note ?? ''"
+                ><bdi>{{ exchange.note }}</bdi></span
+              >
             </td>
           </tr>
         }
@@ -81,7 +83,7 @@ import { exchangeTexts } from './texts.ts';
     .notes {
       max-inline-size: 18rem;
     }
-    .notes > bdi {
+    .notes > span {
       display: -webkit-box;
       overflow: hidden;
       overflow-wrap: anywhere;
