@@ -18,7 +18,12 @@ const settingsRecord = <Settings extends object>(key: string, defaults: Settings
   },
 });
 
-export const quickSaleSettings = settingsRecord<QuickSaleSettings>('quickSale', { enabled: true });
+const quickSale = settingsRecord<QuickSaleSettings>('quickSale', { enabled: true, isChosen: false });
+export const quickSaleSettings = {
+  read: quickSale.read,
+  change: ({ enabled }: Pick<QuickSaleSettings, 'enabled'>): QuickSaleSettings =>
+    quickSale.change({ enabled, isChosen: true }),
+};
 export const kitchenSettings = settingsRecord<KitchenSettings>('kitchen', { enabled: true });
 export const roundingSettings = settingsRecord<RoundingSettings>('rounding', {
   capUsd: 0,

@@ -2,6 +2,8 @@
 
 export interface QuickSaleSettings {
   enabled: boolean;
+  /** False until an administrator has decided. */
+  isChosen: boolean;
 }
 
 export interface KitchenSettings {

@@ -15,6 +15,7 @@ import { AuthService } from '../../core/session/auth-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { type AuthUser } from '../../core/session/session.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
+import { QuickSaleSettingsService } from '../../settings/shared/quick-sale-settings-service.ts';
 import { ShiftService } from '../../shifts/shared/shift-service.ts';
 import { InstallationCheck } from '../first-run/installation-check.ts';
 import { RateCheck } from '../first-run/rate-check.ts';
@@ -36,6 +37,7 @@ export class StartUp {
   private readonly permissions = inject(PermissionsService);
   private readonly pinNotice = inject(DefaultPinNotice);
   private readonly pwaUpdate = inject(PwaUpdateService);
+  private readonly quickSale = inject(QuickSaleSettingsService);
   private readonly rates = inject(RateCheck);
   private readonly router = inject(Router);
   private readonly scanner = inject(BarcodeScannerService);
@@ -97,6 +99,8 @@ export class StartUp {
     if (!session || session.isChecked || this.starting()) return;
     session.isChecked = true;
     void this.currency.refreshSharedRate();
+    // Without an answer the build's own choice stays.
+    this.quickSale.load().catch(() => {});
     void this.installation.check(session.end.signal).then(isWizardOpen => {
       if (!isWizardOpen && !session.end.signal.aborted) return this.rates.check(session.end.signal);
     });

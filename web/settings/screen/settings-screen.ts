@@ -1,12 +1,20 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { type FeatureKey } from '../../core/config/features.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { clientMode } from '../../core/environment/environment.ts';
 import { hostBridge } from '../../core/environment/host-bridge.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Icon, type IconName } from '../../core/ui/icon.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
+import { BusinessDayCard } from '../general/business-day-card.ts';
+import { OwnPasswordCard } from '../general/own-password-card.ts';
+import { QuickSaleCard } from '../general/quick-sale-card.ts';
+import { StoreInfoCard } from '../general/store-info-card.ts';
+import { CurrenciesCard } from '../invoice/currencies-card.ts';
+import { ReceiptCard } from '../invoice/receipt-card.ts';
+import { RoundingCard } from '../invoice/rounding-card.ts';
 import { settingsTexts } from './texts.ts';
 import { WhatsNewCard } from './whats-new-card.ts';
 
@@ -22,12 +30,24 @@ interface TabButton {
 /** The cards of a hidden tab stay as they are, with what was typed in them. */
 @Component({
   selector: 'app-settings',
-  imports: [Icon, PageHead, WhatsNewCard],
+  imports: [
+    BusinessDayCard,
+    Icon,
+    OwnPasswordCard,
+    PageHead,
+    QuickSaleCard,
+    CurrenciesCard,
+    ReceiptCard,
+    RoundingCard,
+    StoreInfoCard,
+    WhatsNewCard,
+  ],
   templateUrl: './settings-screen.html',
   styleUrl: './settings-screen.css',
 })
 export class SettingsScreen {
   private readonly config = inject(ClientConfigService);
+  protected readonly currency = inject(CurrencyService);
   protected readonly t = injectTexts(settingsTexts);
 
   /** As long as the screen is open, whatever happens to the session. */

@@ -11,4 +11,8 @@ export class CashBookSettingsService {
   get(): Observable<CashBookSettings> {
     return this.api.get('/cash-book-settings');
   }
+
+  save(settings: CashBookSettings): Observable<CashBookSettings> {
+    return this.api.put('/cash-book-settings', settings);
+  }
 }

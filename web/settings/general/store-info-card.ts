@@ -1,0 +1,64 @@
+import { Component, inject, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { type StoreInfo } from '../../../domain/records/installation.ts';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { errorText } from '../../core/http/api-error.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { CheckedForm } from '../../core/ui/checked-form.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { InstallationSetupService } from '../../frame/shared/installation-setup-service.ts';
+import { InvoiceSettingsService } from '../../printing/shared/invoice-settings-service.ts';
+import { CardWork } from '../screen/card-work.ts';
+import { SettingsCard } from '../screen/settings-card.ts';
+import { generalTexts } from './texts.ts';
+
+/** The name and contact lines that documents print. */
+@Component({
+  selector: 'app-store-info-card',
+  imports: [CheckedForm, FieldProblem, Icon, SettingsCard],
+  templateUrl: './store-info-card.html',
+})
+export class StoreInfoCard {
+  private readonly setups = inject(InstallationSetupService);
+  private readonly config = inject(ClientConfigService);
+  private readonly invoices = inject(InvoiceSettingsService);
+
+  protected readonly t = injectTexts(generalTexts);
+  protected readonly work = new CardWork();
+  protected readonly info = signal<StoreInfo>({
+    appName: '',
+    phone: '',
+    phone2: '',
+    address: '',
+    taxNumber: '',
+  });
+
+  constructor() {
+    void this.work.load(
+      async () => {
+        const setup = await firstValueFrom(this.setups.get());
+        const { appName, phone = '', phone2 = '', address = '', taxNumber = '' } = setup;
+        this.info.set({ appName, phone, phone2, address, taxNumber });
+      },
+      () => this.t('storeInfoLoadFailed'),
+    );
+  }
+
+  protected change(change: Partial<StoreInfo>): void {
+    this.info.update(info => ({ ...info, ...change }));
+  }
+
+  protected save(): Promise<void> {
+    return this.work.save(
+      async () => {
+        const { appName, phone, ...rest } = await firstValueFrom(this.setups.updateStoreInfo(this.info()));
+        this.invoices.save({ phone1: phone, ...rest });
+        this.invoices.markMigratedToBackend();
+        this.config.setAppName(appName);
+        return this.t('storeInfoSaved');
+      },
+      error => errorText(error, this.t('storeInfoSaveFailed')),
+    );
+  }
+}

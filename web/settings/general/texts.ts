@@ -1,0 +1,75 @@
+import { defineTexts } from '../../core/i18n/texts.ts';
+import { settingsTexts } from '../screen/texts.ts';
+
+const { saveSettings } = settingsTexts;
+
+export const generalTexts = defineTexts({
+  saveSettings,
+  businessDayStartHourHint: [
+    'Only takes effect once "Opens at" above is also set. E.g. Opens at 9:00 AM, Closes at 11:00 PM → that date only shows activity between those hours. If Closes at is earlier than Opens at (e.g. opens 10 AM, closes 2 AM), the window correctly crosses into the next calendar day.',
+    'لا يعمل إلا بعد تحديد «يفتح في» أعلاه. مثال: يفتح \u20669:00 AM\u2069 ويغلق \u206611:00 PM\u2069، فلا يظهر في ذلك التاريخ إلا ما جرى بين الساعتين. وإذا كان الإغلاق أبكر من الافتتاح (مثلاً يفتح \u206610 AM\u2069 ويغلق \u20662 AM\u2069) امتدّ اليوم إلى ما بعد منتصف الليل.',
+  ],
+  businessDayStartHourLabel: ['Closes at (hour)', 'يغلق في (الساعة)'],
+  cashBookOpenHourHint: [
+    'Leave blank to turn this filter off (plain calendar day). Set it to actually limit Cash Book to the window between this and "Closes at" below.',
+    'اتركه فارغاً ليبقى اليوم من منتصف الليل إلى منتصف الليل. وحدّده ليقتصر دفتر الصندوق على ما بينه وبين «يغلق في» أدناه.',
+  ],
+  cashBookOpenHourLabel: ['Opens at (hour)', 'يفتح في (الساعة)'],
+  cashBookSettingsDesc: [
+    'Limits Cash Book\'s Sales, Purchases, Expenses, and Payments for a selected date to your real operating hours, instead of the plain midnight-to-midnight calendar day — useful for a shop that stays open past midnight, but also for any shop whose activity outside opening hours (a late owner entry, an early-morning correction) shouldn\'t count as "that day\'s" business. Leave "Opens at" blank to turn this off entirely (plain calendar day, unchanged). Currency Exchanges and Shareholder Transactions always stay on the full calendar day (they have no time recorded, only a date).',
+    'يقتصر دفتر الصندوق في كل تاريخ على مبيعات ساعات عملك الفعلية ومشترياتها ومصاريفها ودفعاتها، بدل اليوم من منتصف الليل إلى منتصف الليل. يفيد هذا المحل الذي يسهر بعد منتصف الليل، وكل محل لا يريد أن يُحسب على يومه ما يُسجَّل خارج الدوام. اترك «يفتح في» فارغاً لإيقافه كلياً. أما تصريف العملات وحركات الشركاء فتبقى دائماً على اليوم الكامل، لأن لها تاريخاً دون ساعة.',
+  ],
+  cashBookSettingsLoadFailed: ['Could not load Cash Book settings.', 'تعذّر تحميل إعدادات دفتر الصندوق.'],
+  cashBookSettingsSaved: ['Cash Book settings saved.', 'حُفظت إعدادات دفتر الصندوق.'],
+  cashBookSettingsSaveFailed: ['Could not save Cash Book settings.', 'تعذّر حفظ إعدادات دفتر الصندوق.'],
+  cashBookSettingsSection: ['Cash Book Business Day', 'يوم العمل في دفتر الصندوق'],
+  invoicePhone2: ['Secondary Phone (optional)', 'هاتف ثانٍ (اختياري)'],
+  invoicePhone2Placeholder: ['e.g. +963 944 123 456', 'مثال: \u2066+963 944 123 456\u2069'],
+  invoiceTaxNumber: ['Tax / Registration Number (optional)', 'الرقم الضريبي أو رقم السجل (اختياري)'],
+  invoiceTaxNumberPlaceholder: ['e.g. 123456789', 'مثال: \u2066123456789\u2069'],
+  quickSaleChoiceCards: ['Quick Sale cards', 'بطاقات البيع السريع'],
+  quickSaleChoiceCardsDesc: [
+    'Tap a product card to add it, with the running total beside it. Best for cafés and fast counters. Adds Quick Sale to the sidebar.',
+    'اضغط بطاقة المادة لإضافتها، والإجمالي بجانبها. الأنسب للمقاهي والبيع المتواصل. يضيف البيع السريع إلى القائمة الجانبية.',
+  ],
+  quickSaleChoiceClassic: ['Classic sale screen only', 'شاشة البيع العادية فقط'],
+  quickSaleChoiceClassicDesc: [
+    'Search or scan a product, then type the quantity. Quick Sale stays hidden from the sidebar.',
+    'ابحث عن المادة أو امسح باركودها، ثم اكتب الكمية. يبقى البيع السريع مخفياً من القائمة الجانبية.',
+  ],
+  quickSaleSection: ['Quick Sale', 'البيع السريع'],
+  quickSaleSectionDesc: [
+    'Choose how your cashier adds items to a sale. You can change this at any time.',
+    'اختر كيف يضيف الكاشير المواد إلى البيع. يمكنك تغيير ذلك في أي وقت.',
+  ],
+  quickSaleSettingsLoadFailed: ['Could not load the Quick Sale setting.', 'تعذّر تحميل إعداد البيع السريع.'],
+  quickSaleSettingsSaved: ['Quick Sale setting saved.', 'حُفظ إعداد البيع السريع.'],
+  quickSaleSettingsSaveFailed: ['Could not save the Quick Sale setting.', 'تعذّر حفظ إعداد البيع السريع.'],
+  selfPasswordCurrentLabel: ['Current Password', 'كلمة المرور الحالية'],
+  selfPasswordCurrentRequired: ['Enter your current password.', 'أدخل كلمة المرور الحالية.'],
+  selfPasswordCurrentWrong: ['Current password is incorrect.', 'كلمة المرور الحالية غير صحيحة.'],
+  selfPasswordDesc: [
+    'Update the password for the account you are signed in with.',
+    'غيّر كلمة مرور الحساب الذي تستخدمه الآن.',
+  ],
+  selfPasswordSection: ['Change My Password', 'تغيير كلمة مروري'],
+  selfPasswordSubmit: ['Change Password', 'تغيير كلمة المرور'],
+  storeInfoAddressLabel: ['Address', 'العنوان'],
+  storeInfoAddressPlaceholder: ['e.g. Main St, Damascus', 'مثال: شارع الحمراء، دمشق'],
+  storeInfoDesc: [
+    'Your store name and contact details. Shown on invoices and receipts.',
+    'اسم محلك ومعلومات التواصل. تظهر على الفواتير والإيصالات.',
+  ],
+  storeInfoLoadFailed: ['Could not load store information.', 'تعذّر تحميل معلومات المحل.'],
+  storeInfoNameLabel: ['Store / App Name', 'اسم المحل / البرنامج'],
+  storeInfoNamePlaceholder: ['e.g. My Shop', 'مثال: محلي'],
+  storeInfoNameRequired: ['Store name is required.', 'اسم المحل مطلوب.'],
+  storeInfoPhoneLabel: ['Phone Number', 'رقم الهاتف'],
+  storeInfoPhonePlaceholder: ['e.g. 011 123 4567', 'مثال: \u2066011 123 4567\u2069'],
+  storeInfoSaved: ['Store information saved.', 'حُفظت معلومات المحل.'],
+  storeInfoSaveFailed: [
+    'Could not save store information. Please try again.',
+    'تعذّر حفظ معلومات المحل. حاول مجدداً.',
+  ],
+  storeInfoSection: ['Store Information', 'معلومات المحل'],
+});

@@ -1,0 +1,92 @@
+import { Component, inject, signal } from '@angular/core';
+import { type ReceiptSettings } from '../../../domain/records/settings.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { ReceiptSettingsService, isThermalWidth } from '../../printing/shared/receipt-settings-service.ts';
+import { CardWork } from '../screen/card-work.ts';
+import { SettingsCard } from '../screen/settings-card.ts';
+import { LOGO_TYPES, logoProblem, readAsDataUrl } from './logo-file.ts';
+import { invoiceTexts } from './texts.ts';
+
+type Width = ReceiptSettings['widthMm'];
+
+@Component({
+  selector: 'app-receipt-card',
+  imports: [Icon, SettingsCard],
+  templateUrl: './receipt-card.html',
+  styles: `
+    .segments {
+      justify-self: start;
+    }
+    .preview {
+      max-inline-size: 12rem;
+      max-block-size: 6rem;
+      padding: var(--space-2);
+      border: 1px solid var(--border-color-soft);
+      border-radius: var(--radius-md);
+      object-fit: contain;
+    }
+  `,
+})
+export class ReceiptCard {
+  private readonly service = inject(ReceiptSettingsService);
+
+  protected readonly t = injectTexts(invoiceTexts);
+  protected readonly work = new CardWork();
+  protected readonly logoTypes = LOGO_TYPES.join();
+  protected readonly widths: readonly (readonly [Width, string])[] = [
+    [58, '58mm'],
+    [80, '80mm'],
+    [148, 'A5'],
+    [210, 'A4'],
+  ];
+  protected readonly width = signal<Width>(80);
+  protected readonly isDirect = signal(true);
+  protected readonly logo = signal('');
+
+  constructor() {
+    void this.work.load(
+      async () => {
+        const { widthMm, printWithoutPreview, logo } = await this.service.get();
+        this.choose(widthMm);
+        if (printWithoutPreview !== undefined) this.isDirect.set(printWithoutPreview);
+        this.logo.set(logo ?? '');
+      },
+      () => this.t('receiptSettingsLoadFailed'),
+    );
+  }
+
+  protected choose(width: Width): void {
+    this.width.set(width);
+    this.isDirect.set(isThermalWidth(width));
+  }
+
+  protected save(logo?: string): Promise<void> {
+    return this.work.save(
+      async () => {
+        const saved = await this.service.save({
+          widthMm: this.width(),
+          printWithoutPreview: this.isDirect(),
+          logo,
+        });
+        this.logo.set(saved.logo ?? '');
+        return this.t('receiptSettingsSaved');
+      },
+      () => this.t('receiptSettingsSaveFailed'),
+    );
+  }
+
+  protected async chooseLogo(chooser: HTMLInputElement): Promise<void> {
+    const file = chooser.files?.[0];
+    // The same file can be chosen again.
+    chooser.value = '';
+    if (!file) return;
+    const problem = logoProblem(file);
+    if (problem) return this.work.fail(this.t(problem));
+    try {
+      await this.save(await readAsDataUrl(file));
+    } catch {
+      this.work.fail(this.t('receiptSettingsSaveFailed'));
+    }
+  }
+}

@@ -1,0 +1,36 @@
+import { Component, linkedSignal, model } from '@angular/core';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { PasswordField } from './password-field.ts';
+import { passwordTexts } from './texts.ts';
+
+const SHORTEST = 4;
+
+/** A new password, typed twice, in a form that is checked. */
+@Component({
+  selector: 'app-new-password',
+  imports: [PasswordField],
+  template: `
+    <app-password-field
+      [label]="t('newPassword')"
+      [problem]="isTooShort() ? t('addUserPasswordTooShort') : ''"
+      [(value)]="password"
+    />
+    <app-password-field
+      [label]="t('confirmNewPassword')"
+      [problem]="password() === repeated() ? '' : t('addUserPasswordMismatch')"
+      [(value)]="repeated"
+    />
+  `,
+  styles: ':host { display: contents; }',
+})
+export class NewPassword {
+  readonly password = model.required<string>();
+
+  protected readonly t = injectTexts(passwordTexts);
+  /** Goes with the password once that was taken. */
+  protected readonly repeated = linkedSignal<string, string>({
+    source: this.password,
+    computation: (password, previous) => (password ? (previous?.value ?? '') : ''),
+  });
+  protected readonly isTooShort = (): boolean => this.password().length < SHORTEST;
+}
