@@ -7,12 +7,13 @@ import { accountingRoutes } from './accounting/accounting.routes.ts';
 import { authRoutes } from './auth/auth.routes.ts';
 import { actorOfToken, tokenOf } from './auth/sessions.ts';
 import { userRoutes } from './auth/users.routes.ts';
+import { backupRoutes } from './backups/backups.routes.ts';
 import { bulkPriceRoutes } from './catalogue/bulk-prices.routes.ts';
 import { categoryRoutes } from './catalogue/categories.routes.ts';
 import { pictureRoutes } from './catalogue/pictures.routes.ts';
 import { priceListRoutes } from './catalogue/price-lists.routes.ts';
 import { productRoutes } from './catalogue/products.routes.ts';
-import { can, languageOf } from './core/http.ts';
+import { type Health, can, languageOf } from './core/http.ts';
 import { refuseForeignPage } from './core/own-addresses.ts';
 import { Refusal, forbidden, invalid, refuse } from './core/refusal.ts';
 import { refusalOf } from './core/request-errors.ts';
@@ -37,7 +38,7 @@ import { shiftRoutes } from './shifts/shifts.routes.ts';
 import { stockAdjustmentRoutes } from './stock/adjustments.routes.ts';
 import { stocktakeRoutes } from './stock/stocktake.routes.ts';
 import { manufacturingRoutes } from './stock/manufacturing.routes.ts';
-import { type Health, healthRoutes } from './system/health.routes.ts';
+import { healthRoutes } from './system/health.routes.ts';
 import { systemRoutes } from './system/system.routes.ts';
 import { noteTerminal } from './system/terminals.service.ts';
 import { serveScreens } from './system/screens.ts';
@@ -58,6 +59,7 @@ export const modules = [
   currencyRoutes,
   settingsRoutes,
   systemRoutes,
+  backupRoutes,
   notificationRoutes,
   categoryRoutes,
   saleRoutes,
@@ -89,6 +91,7 @@ export async function createApp({ health, webDir, log = () => {} }: AppOptions):
   const app = Fastify({ bodyLimit: 20 * 1024 * 1024, routerOptions: { maxParamLength: 300 } });
   app.setValidatorCompiler(compileSchema);
   app.decorateRequest('actor', null);
+  app.decorate('health', health);
   acceptEmptyBodies(app);
   app.addHook('onRequest', async request => refuseForeignPage(request));
   await app.register(cors, {

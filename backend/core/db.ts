@@ -21,7 +21,7 @@ export const connection = (): object => db;
 
 const MIGRATIONS = join(import.meta.dirname, '..', 'migrations');
 /** Marks a file as this application's, so that no foreign database is ever migrated. */
-const APPLICATION_ID = 0x53415256;
+export const APPLICATION_ID = 0x53415256;
 
 export function openDatabase(file: string, migrations = MIGRATIONS): void {
   closeDatabase();
@@ -72,6 +72,12 @@ const NEWER: Message = [
 export function closeDatabase(): void {
   statements.clear();
   if (db?.isOpen) db.close();
+}
+
+/** Leaves one file that is complete by itself, so that another can take its place. Fails while anybody else has it open. */
+export function releaseDatabase(): void {
+  db.exec('PRAGMA wal_checkpoint(TRUNCATE); PRAGMA journal_mode = DELETE');
+  closeDatabase();
 }
 
 function checkOrigin(migrations: string): void {

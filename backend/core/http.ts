@@ -13,7 +13,16 @@ export interface Actor {
   rights: ReadonlySet<string>;
 }
 
+/** How far the start has come; `ready` only while every resource can be used. */
+export interface Health {
+  schemaReady: boolean;
+  ready: boolean;
+}
+
 declare module 'fastify' {
+  interface FastifyInstance {
+    health: Health;
+  }
   interface FastifyRequest {
     actor: Actor | null;
   }

@@ -1,10 +1,5 @@
 import type { FastifyPluginAsyncTypebox } from '@fastify/type-provider-typebox';
-
-/** How far the start has come; `ready` only once every resource can be used. */
-export interface Health {
-  schemaReady: boolean;
-  ready: boolean;
-}
+import type { Health } from '../core/http.ts';
 
 export const healthRoutes =
   (health: Health): FastifyPluginAsyncTypebox =>

@@ -1,0 +1,83 @@
+import { closeSync, fsyncSync, openSync, readSync, writeSync } from 'node:fs';
+import { Unzip, UnzipInflate, Zip, ZipDeflate } from 'fflate';
+
+/** The only file of a backup that is ever looked at. */
+const ENTRY = 'sarvo_db.sqlite';
+const SLICE = 1024 * 1024;
+/** What the format can hold, and far more than a shop has. */
+const MAX_BYTES = 4 * 1024 ** 3 - SLICE;
+
+export class TooLarge extends Error {}
+
+/** Packs a file, slice by slice: for a process of its own. */
+export function pack(file: string, archive: string): void {
+  withFile(archive, 'wx', output => {
+    const zip = new Zip((error, data) => {
+      if (error) throw error;
+      writeAll(output, data);
+    });
+    const entry = new ZipDeflate(ENTRY, { level: 4 });
+    zip.add(entry);
+    let size = 0;
+    for (const slice of slicesOf(file)) {
+      size += slice.length;
+      if (size > MAX_BYTES) throw new TooLarge();
+      entry.push(slice);
+    }
+    entry.push(new Uint8Array(), true);
+    zip.end();
+    fsyncSync(output);
+  });
+}
+
+/** Unpacks the shop's database, under the name given and no other; false when the archive holds none. */
+export function unpack(archive: string, file: string, maxBytes = MAX_BYTES): boolean {
+  let size = 0;
+  let isWhole = false;
+  withFile(file, 'wx', output => {
+    let isFound = false;
+    const unzip = new Unzip(entry => {
+      if (isFound || entry.name !== ENTRY) return;
+      isFound = true;
+      entry.ondata = (error, data, final) => {
+        if (error) throw error;
+        size += data.length;
+        if (size > maxBytes) throw new TooLarge();
+        writeAll(output, data);
+        isWhole ||= final;
+      };
+      entry.start();
+    });
+    unzip.register(UnzipInflate);
+    for (const slice of slicesOf(archive)) unzip.push(slice);
+    unzip.push(new Uint8Array(), true);
+  });
+  return isWhole;
+}
+
+function* slicesOf(file: string): Generator<Uint8Array> {
+  const input = openSync(file, 'r');
+  try {
+    for (;;) {
+      const slice = new Uint8Array(SLICE);
+      const length = readSync(input, slice);
+      if (!length) return;
+      yield slice.subarray(0, length);
+    }
+  } finally {
+    closeSync(input);
+  }
+}
+
+function writeAll(output: number, data: Uint8Array): void {
+  for (let done = 0; done < data.length;) done += writeSync(output, data, done);
+}
+
+function withFile(file: string, flags: string, work: (output: number) => void): void {
+  const output = openSync(file, flags, 0o600);
+  try {
+    work(output);
+  } finally {
+    closeSync(output);
+  }
+}

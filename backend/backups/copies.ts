@@ -1,0 +1,140 @@
+import { closeSync, fsyncSync, openSync, renameSync, rmSync } from 'node:fs';
+import { DatabaseSync } from 'node:sqlite';
+import {
+  APPLICATION_ID,
+  UnusableDatabase,
+  all,
+  closeDatabase,
+  databaseFile,
+  openDatabase,
+  run,
+} from '../core/db.ts';
+import { longRead } from '../core/long-read.ts';
+import { type Message, invalid } from '../core/refusal.ts';
+import { storageFault } from '../core/storage-faults.ts';
+import { TooLarge, pack, unpack } from './archive.ts';
+
+const UP_TO_AN_HOUR = { seconds: 3600 };
+
+/**
+ * Writes the shop as it is at this moment into an archive, while the tills go on. It holds no sessions; what comes from
+ * or goes to a cloud isn't in the database at all. Under its own name the archive is always a whole one.
+ */
+export const writeBackup = longRead(
+  import.meta.url,
+  function writeBackup(archive: string): void {
+    const [copy, partial] = [`${archive}.copy`, `${archive}.partial`];
+    try {
+      const shop = new DatabaseSync(databaseFile()!, { readOnly: true, timeout: 5000 });
+      shop.prepare('VACUUM INTO ?').run(copy);
+      shop.close();
+      const own = new DatabaseSync(copy);
+      // What is deleted is overwritten, too.
+      own.exec('PRAGMA secure_delete = ON; DELETE FROM sessions; DELETE FROM requests');
+      own.close();
+      pack(copy, partial);
+      renameSync(partial, archive);
+    } finally {
+      for (const file of [copy, `${copy}-journal`, partial]) rmSync(file, { force: true });
+    }
+  },
+  UP_TO_AN_HOUR,
+);
+
+/** What outlives the data: numbers that browsers and tills remember, and what belongs to this computer. */
+export interface Lasting {
+  counters: { name: string; value: number }[];
+  backupSettings: string | null;
+}
+
+/** Makes a database of a backup that came from anywhere: checked, brought up to date, and ready to take the shop's place. */
+export const unpackBackup = longRead(
+  import.meta.url,
+  function unpackBackup(archive: string, file: string, lasting: Lasting): void {
+    try {
+      if (!unpack(archive, file)) throw new UnusableDatabase(NO_BACKUP);
+      checkFile(file);
+      openDatabase(':memory:');
+      const wanted = schema();
+      openDatabase(file);
+      if (schema() !== wanted) throw new UnusableDatabase(NO_BACKUP);
+      run('DELETE FROM sessions');
+      run('DELETE FROM requests');
+      finish(file, lasting);
+    } catch (error) {
+      throw reasonFor(error);
+    }
+  },
+  UP_TO_AN_HOUR,
+);
+
+/** A shop as it is at its first start. */
+export const writeEmptyShop = longRead(
+  import.meta.url,
+  function writeEmptyShop(file: string, lasting: Lasting): void {
+    openDatabase(file);
+    finish(file, lasting);
+  },
+);
+
+function checkFile(file: string): void {
+  const database = new DatabaseSync(file, { readOnly: true });
+  const read = (pragma: string) => Object.values(database.prepare(`PRAGMA ${pragma}`).get() ?? {})[0];
+  try {
+    if (read('application_id') !== APPLICATION_ID) throw new UnusableDatabase(NO_BACKUP);
+    if (read('integrity_check(1)') !== 'ok') throw new UnusableDatabase(DAMAGED);
+  } finally {
+    database.close();
+  }
+}
+
+/** Tables with their columns, and whatever could act by itself. */
+const schema = (): string =>
+  JSON.stringify(
+    all(
+      `SELECT type, name, iif(type IN ('trigger', 'view'), sql, NULL) AS sql,
+              (SELECT group_concat(name, ' ' ORDER BY name) FROM pragma_table_xinfo(s.name)) AS columns
+       FROM sqlite_schema s WHERE name NOT LIKE 'sqlite\\_%' ESCAPE '\\' ORDER BY type, name`,
+    ),
+  );
+
+function finish(file: string, { counters, backupSettings }: Lasting): void {
+  for (const counter of counters) {
+    run(
+      `INSERT INTO counters (name, value) VALUES (:name, :value)
+       ON CONFLICT (name) DO UPDATE SET value = max(value, excluded.value)`,
+      counter,
+    );
+  }
+  run(`DELETE FROM settings WHERE key = 'backup'`);
+  if (backupSettings)
+    run(`INSERT INTO settings (key, value) VALUES ('backup', :backupSettings)`, { backupSettings });
+  // One file that is complete by itself.
+  all('PRAGMA journal_mode = DELETE');
+  closeDatabase();
+  const written = openSync(file, 'r+');
+  fsyncSync(written);
+  closeSync(written);
+}
+
+const NO_BACKUP: Message = ['This is not a backup of Sarvo.', 'هذا الملف ليس نسخة احتياطية من سرفو.'];
+const DAMAGED: Message = ['This backup is damaged.', 'هذه النسخة الاحتياطية تالفة.'];
+const TOO_LARGE: Message = ['This backup is too large.', 'هذه النسخة الاحتياطية كبيرة جداً.'];
+const DISK_FULL: Message = [
+  'The disk of the shop’s computer is full. Free some space.',
+  'قرص حاسوب المحل ممتلئ. أفرغ بعض المساحة.',
+];
+
+/** Everything that a file from outside can cause is the file's fault, not the server's. */
+function reasonFor(error: unknown): unknown {
+  if (error instanceof UnusableDatabase) return unchanged(error.text);
+  if (error instanceof TooLarge) return unchanged(TOO_LARGE);
+  const { code } = error as { code?: unknown };
+  if (code === 'ENOSPC' || (error as { errcode?: number }).errcode === 13) return unchanged(DISK_FULL);
+  // The unpacker numbers what is wrong with an archive.
+  return typeof code === 'number' || storageFault(error) || code === 'ERR_SQLITE_ERROR'
+    ? unchanged(DAMAGED)
+    : error;
+}
+
+const unchanged = ([en, ar]: Message) => invalid([`${en} Nothing was changed.`, `${ar} لم يتغيّر شيء.`]);

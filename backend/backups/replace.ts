@@ -1,0 +1,88 @@
+import {
+  closeSync,
+  copyFileSync,
+  existsSync,
+  fsyncSync,
+  linkSync,
+  mkdirSync,
+  openSync,
+  renameSync,
+  rmSync,
+} from 'node:fs';
+import { randomUUID } from 'node:crypto';
+import { dirname, join } from 'node:path';
+import { all, openDatabase, releaseDatabase, value, whenFree } from '../core/db.ts';
+import { endLongReads } from '../core/long-read.ts';
+import { isLocked } from '../core/storage-faults.ts';
+import type { Lasting } from './copies.ts';
+import { shopFile } from './shop-file.ts';
+
+/** The shop's data before a restore or reset, until the new ones have been opened. */
+const previousOf = (file: string): string => `${file}.previous`;
+const workFolder = (file: string): string => join(dirname(file), 'backup-work');
+
+/** A name for a file that is needed for a moment. What a power cut leaves of such files goes at the next start. */
+export function workFile(): string {
+  const folder = workFolder(shopFile());
+  mkdirSync(folder, { recursive: true });
+  return join(folder, randomUUID());
+}
+
+export const lasting = (): Lasting => ({
+  counters: all(`SELECT name, value FROM counters WHERE name IN ('stockFeed', 'picture')`),
+  backupSettings: value<string>(`SELECT value FROM settings WHERE key = 'backup'`) ?? null,
+});
+
+/**
+ * Puts another database in the place of the shop's, which is closed then. Whenever the power goes, the file under the
+ * shop's name is one of the two, whole; without an error it is the new one.
+ */
+export async function replaceDatabase(prepared: string): Promise<void> {
+  const file = shopFile();
+  const previous = previousOf(file);
+  endLongReads();
+  await whenFree(releaseDatabase);
+  try {
+    rmSync(previous, { force: true });
+    keep(file, previous);
+    renameSync(prepared, file);
+    syncFolder(dirname(file));
+  } catch (error) {
+    openDatabase(file);
+    throw error;
+  }
+}
+
+/** Opens the shop's database. New data that can't be opened give way to those before them. */
+export function openShop(file: string, log: (line: string) => void): void {
+  const previous = previousOf(file);
+  mkdirSync(dirname(file), { recursive: true });
+  rmSync(workFolder(file), { recursive: true, force: true });
+  try {
+    openDatabase(file);
+  } catch (error) {
+    if (!existsSync(previous) || isLocked((error as Error).cause)) throw error;
+    log(`The new data can't be opened, the earlier ones are back: ${(error as Error).stack}`);
+    for (const end of ['-wal', '-shm', '-journal']) rmSync(file + end, { force: true });
+    renameSync(previous, file);
+    openDatabase(file);
+  }
+  rmSync(previous, { force: true });
+}
+
+function keep(file: string, previous: string): void {
+  try {
+    linkSync(file, previous);
+  } catch {
+    // Not every disk knows two names for one file.
+    copyFileSync(file, previous);
+  }
+}
+
+/** Makes a change of names outlast a power cut; Windows does so by itself. */
+function syncFolder(folder: string): void {
+  if (process.platform === 'win32') return;
+  const opened = openSync(folder, 'r');
+  fsyncSync(opened);
+  closeSync(opened);
+}

@@ -1,0 +1,30 @@
+/** Where the shop's backups go, on the computer that runs its server. */
+export interface BackupSettings {
+  /** The folder that was chosen; null for the default one. */
+  backupDirectory: string | null;
+  usingDefault: boolean;
+  /** Where they really go. */
+  resolvedDirectory: string;
+  /** What there is to say about the folder after it was tried. */
+  backupCheckNote: string | null;
+  lastBackupAt: string | null;
+  lastBackupSizeBytes: number | null;
+}
+
+/** How the copies in the owner's Google Drive are doing. */
+export interface GoogleDriveBackupStatus {
+  connected: boolean;
+  accountEmail?: string;
+  /** The last attempt, whatever came of it. */
+  lastBackupAt?: string;
+  lastBackupStatus?: 'SUCCESS' | 'FAILED';
+  /** The connection no longer holds and must be made anew. */
+  reconnectNeeded: boolean;
+  reconnectMessage?: string;
+  lastErrorMessage?: string;
+}
+
+export interface DriveBackupResult {
+  success: boolean;
+  message?: string;
+}
