@@ -19,7 +19,8 @@ export class ScaleConnectionSettingsService {
     return { enabled: false, comPort: '', baudRate: 9600, ...localStore.read(STORE_KEY, isSettings) };
   }
 
-  save(settings: ScaleConnectionSettings): void {
-    localStore.write(STORE_KEY, settings);
+  /** False when the device's store is full. */
+  save(settings: ScaleConnectionSettings): boolean {
+    return localStore.write(STORE_KEY, settings);
   }
 }

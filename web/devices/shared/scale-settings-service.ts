@@ -23,7 +23,8 @@ export class ScaleSettingsService {
     return { ...defaults, ...localStore.read(STORE_KEY, isSettings) };
   }
 
-  save(settings: ScaleSettings): void {
-    localStore.write(STORE_KEY, settings);
+  /** False when the device's store is full. */
+  save(settings: ScaleSettings): boolean {
+    return localStore.write(STORE_KEY, settings);
   }
 }

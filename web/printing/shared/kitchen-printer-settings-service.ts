@@ -17,7 +17,8 @@ export class KitchenPrinterSettingsService {
     return { deviceName: '', ...localStore.read(STORE_KEY, isSettings) };
   }
 
-  save(settings: KitchenPrinterSettings): void {
-    localStore.write(STORE_KEY, settings);
+  /** False when the device's store is full. */
+  save(settings: KitchenPrinterSettings): boolean {
+    return localStore.write(STORE_KEY, settings);
   }
 }

@@ -2,7 +2,7 @@ import { computed, signal } from '@angular/core';
 
 const CLEAR_AFTER = 3000;
 
-export interface CardMessage {
+export interface Outcome {
   text: string;
   isError: boolean;
 }
@@ -11,7 +11,7 @@ export interface CardMessage {
 export class CardWork {
   readonly isLoaded = signal(false);
   readonly isBusy = signal(false);
-  readonly message = signal<CardMessage | null>(null);
+  readonly message = signal<Outcome | null>(null);
   readonly canSave = computed(() => this.isLoaded() && !this.isBusy());
 
   /** Nothing can be saved over what couldn't be read. */

@@ -1,5 +1,6 @@
 import { Component, input } from '@angular/core';
 import { Icon, type IconName } from '../../core/ui/icon.ts';
+import { CardMessage } from './card-message.ts';
 import { type CardWork } from './card-work.ts';
 
 /**
@@ -8,7 +9,7 @@ import { type CardWork } from './card-work.ts';
  */
 @Component({
   selector: 'app-settings-card',
-  imports: [Icon],
+  imports: [CardMessage, Icon],
   template: `
     <header>
       <span class="sign"><svg [icon]="icon()"></svg></span>
@@ -20,12 +21,9 @@ import { type CardWork } from './card-work.ts';
       </div>
     </header>
     <ng-content />
-    <p
-      class="message"
-      role="status"
-      [class.failed]="work()?.message()?.isError"
-      [textContent]="work()?.message()?.text"
-    ></p>
+    @if (work(); as work) {
+      <app-card-message [work]="work" />
+    }
   `,
   styleUrl: './settings-card.css',
   host: { class: 'card' },

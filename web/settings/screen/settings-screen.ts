@@ -2,7 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { type FeatureKey } from '../../core/config/features.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { clientMode } from '../../core/environment/environment.ts';
+import { clientMode, platformKind } from '../../core/environment/environment.ts';
 import { hostBridge } from '../../core/environment/host-bridge.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
@@ -12,9 +12,18 @@ import { BusinessDayCard } from '../general/business-day-card.ts';
 import { OwnPasswordCard } from '../general/own-password-card.ts';
 import { QuickSaleCard } from '../general/quick-sale-card.ts';
 import { StoreInfoCard } from '../general/store-info-card.ts';
+import { BluetoothPrinterCard } from '../hardware/bluetooth-printer-card.ts';
+import { ConnectionCard } from '../hardware/connection-card.ts';
+import { DevicesCard } from '../hardware/devices-card.ts';
+import { DirectScaleCard } from '../hardware/direct-scale-card.ts';
+import { KitchenPrinterCard } from '../hardware/kitchen-printer-card.ts';
+import { KitchenSwitchCard } from '../hardware/kitchen-switch-card.ts';
+import { ScaleLabelsCard } from '../hardware/scale-labels-card.ts';
+import { ServerInfoCard } from '../hardware/server-info-card.ts';
 import { CurrenciesCard } from '../invoice/currencies-card.ts';
 import { ReceiptCard } from '../invoice/receipt-card.ts';
 import { RoundingCard } from '../invoice/rounding-card.ts';
+import { UsersCard } from '../users/users-card.ts';
 import { settingsTexts } from './texts.ts';
 import { WhatsNewCard } from './whats-new-card.ts';
 
@@ -31,15 +40,24 @@ interface TabButton {
 @Component({
   selector: 'app-settings',
   imports: [
+    BluetoothPrinterCard,
     BusinessDayCard,
+    ConnectionCard,
+    CurrenciesCard,
+    DevicesCard,
+    DirectScaleCard,
     Icon,
+    KitchenPrinterCard,
+    KitchenSwitchCard,
     OwnPasswordCard,
     PageHead,
     QuickSaleCard,
-    CurrenciesCard,
     ReceiptCard,
     RoundingCard,
+    ScaleLabelsCard,
+    ServerInfoCard,
     StoreInfoCard,
+    UsersCard,
     WhatsNewCard,
   ],
   templateUrl: './settings-screen.html',
@@ -53,6 +71,8 @@ export class SettingsScreen {
   /** As long as the screen is open, whatever happens to the session. */
   protected readonly isAdmin = inject(PermissionsService).isAdmin();
   protected readonly isTerminal = clientMode() === 'pos';
+  protected readonly isPhone = platformKind() === 'android';
+  protected readonly hasHostPorts = !!hostBridge()?.scaleListPorts;
   protected readonly hasHostPrinters = !!hostBridge()?.getPrinters;
 
   protected readonly activeTab = signal<SettingsTab>('general');

@@ -1,0 +1,55 @@
+import { Component, inject, signal } from '@angular/core';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { CardWork } from '../screen/card-work.ts';
+import { SettingsCard } from '../screen/settings-card.ts';
+import { KitchenSettingsService } from '../shared/kitchen-settings-service.ts';
+import { hardwareTexts } from './texts.ts';
+
+/** Whether the shop has a kitchen to send tickets to. */
+@Component({
+  selector: 'app-kitchen-switch-card',
+  imports: [Icon, SettingsCard],
+  template: `
+    <app-settings-card
+      icon="chefHat"
+      [heading]="t('kitchenEnabledSection')"
+      [text]="t('kitchenEnabledDesc')"
+      [work]="work"
+    >
+      <label class="check">
+        <input #box type="checkbox" [checked]="isEnabled()" (change)="isEnabled.set(box.checked)" />
+        {{ t('kitchenEnabledToggleLabel') }}
+      </label>
+      <div class="buttons">
+        <button class="button primary" [disabled]="!work.canSave()" (click)="save()">
+          <svg icon="save"></svg>{{ t('saveSettings') }}
+        </button>
+      </div>
+    </app-settings-card>
+  `,
+})
+export class KitchenSwitchCard {
+  private readonly service = inject(KitchenSettingsService);
+
+  protected readonly t = injectTexts(hardwareTexts);
+  protected readonly work = new CardWork();
+  protected readonly isEnabled = signal(false);
+
+  constructor() {
+    void this.work.load(
+      async () => this.isEnabled.set((await this.service.get()).enabled),
+      () => this.t('kitchenEnabledLoadFailed'),
+    );
+  }
+
+  protected save(): Promise<void> {
+    return this.work.save(
+      async () => {
+        await this.service.save({ enabled: this.isEnabled() });
+        return this.t('kitchenEnabledSaved');
+      },
+      () => this.t('kitchenEnabledSaveFailed'),
+    );
+  }
+}

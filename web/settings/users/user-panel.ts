@@ -1,0 +1,89 @@
+import {
+  Component,
+  ElementRef,
+  afterNextRender,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+} from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { type ManagedUser, type Permission } from '../../../domain/records/user.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { mediaQuery } from '../../core/ui/media-query.ts';
+import { CardMessage } from '../screen/card-message.ts';
+import { CardWork } from '../screen/card-work.ts';
+import { permissionGroups, permissionLabel } from './permission-groups.ts';
+import { SetPasswordForm } from './set-password-form.ts';
+import { userTexts } from './texts.ts';
+import { UserManagementService } from './user-management-service.ts';
+
+/** What one user may do, and a new password for them. */
+@Component({
+  selector: 'app-user-panel',
+  imports: [CardMessage, Icon, SetPasswordForm],
+  templateUrl: './user-panel.html',
+  styleUrl: './user-panel.css',
+})
+export class UserPanel {
+  private readonly service = inject(UserManagementService);
+  private readonly translation = inject(TranslationService);
+
+  readonly user = input.required<ManagedUser>();
+  readonly permissions = input.required<readonly Permission[]>();
+  readonly changed = input.required<(user: ManagedUser) => void>();
+
+  protected readonly t = injectTexts(userTexts);
+  protected readonly work = new CardWork();
+  protected readonly isSettingPassword = signal(false);
+  /** With what no group shows, which stays granted. */
+  private readonly granted = linkedSignal<ReadonlySet<number>>(
+    () => new Set(this.user().permissions.map(({ id }) => id)),
+  );
+  protected readonly groups = computed(() =>
+    permissionGroups
+      .map(({ label, icon, keys }) => {
+        const permissions = keys.flatMap(key => this.permissions().find(entry => entry.key === key) ?? []);
+        const count = permissions.filter(({ id }) => this.granted().has(id)).length;
+        return { label: this.translation.say(label), icon, permissions, count };
+      })
+      .filter(({ permissions }) => permissions.length),
+  );
+
+  constructor() {
+    // Below the list, it would open out of sight.
+    const isBelow = mediaQuery('(width <= 900px)');
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    afterNextRender(() => isBelow() && element.scrollIntoView());
+  }
+
+  protected label(permission: Permission): string {
+    return permissionLabel(permission, this.translation.language());
+  }
+
+  protected isGranted({ id }: Permission): boolean {
+    return this.granted().has(id);
+  }
+
+  protected grant(permissions: readonly Permission[], isGranted: boolean): void {
+    const granted = new Set(this.granted());
+    for (const { id } of permissions) {
+      if (isGranted) granted.add(id);
+      else granted.delete(id);
+    }
+    this.granted.set(granted);
+  }
+
+  protected save(): Promise<void> {
+    return this.work.save(
+      async () => {
+        const ids = [...this.granted()];
+        this.changed()(await firstValueFrom(this.service.updatePermissions(this.user().id, ids)));
+        return this.t('userPermissionsSaved');
+      },
+      () => this.t('userPermissionsError'),
+    );
+  }
+}
