@@ -34,6 +34,7 @@ const SCREENS: Partial<Record<PagePath, () => Promise<Type<unknown>>>> = {
   suppliers: () => import('./purchases/suppliers/suppliers-screen.ts').then(m => m.SuppliersScreen),
   'stock-reconciliation': () =>
     import('./catalogue/stocktake/stock-reconciliation-screen.ts').then(m => m.StockReconciliationScreen),
+  shifts: () => import('./shifts/history/shifts-screen.ts').then(m => m.ShiftsScreen),
   'mobile-setup': () => import('./frame/server-setup/mobile-setup-screen.ts').then(m => m.MobileSetupScreen),
 };
 

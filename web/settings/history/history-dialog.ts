@@ -34,9 +34,25 @@ import { changeHistoryTexts, fieldTexts } from './texts.ts';
       margin-block: var(--space-3) var(--space-1);
       font-size: var(--text-sm);
     }
+    .change {
+      display: inline-flex;
+      flex-wrap: wrap;
+      align-items: center;
+      justify-content: end;
+      gap: var(--space-1) var(--space-2);
+    }
+    .before,
+    .after {
+      padding-inline: var(--space-2);
+      border-radius: var(--radius-sm);
+    }
     .before {
+      background: var(--danger-soft);
       color: var(--danger);
-      text-decoration: line-through;
+    }
+    .after {
+      background: var(--success-soft);
+      color: var(--success);
     }
   `,
 })

@@ -8,6 +8,7 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Icon, type IconName } from '../../core/ui/icon.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
+import { DatabaseCard } from '../database/database-card.ts';
 import { BusinessDayCard } from '../general/business-day-card.ts';
 import { OwnPasswordCard } from '../general/own-password-card.ts';
 import { QuickSaleCard } from '../general/quick-sale-card.ts';
@@ -52,6 +53,7 @@ interface TabButton {
     OwnPasswordCard,
     PageHead,
     QuickSaleCard,
+    DatabaseCard,
     ReceiptCard,
     RoundingCard,
     ScaleLabelsCard,

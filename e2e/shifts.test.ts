@@ -1,0 +1,77 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type Sale } from '../domain/records/sale.ts';
+import { type RunningSystem, startHosted } from './harness.ts';
+import { onPage } from './page.ts';
+import { type Shop, addProduct, openShop, signIn } from './shop.ts';
+
+let system: RunningSystem;
+let shop: Shop;
+let sale: Sale;
+const { click, see } = onPage(() => system.page);
+
+beforeAll(async () => {
+  system = await startHosted();
+  shop = await openShop(system.baseUrl);
+  const oil = await addProduct(shop, { name: 'Oil', price: 22_000, cost: 18_000, stock: 500 });
+  const counted = { currencyMode: 'SYP', currencyRate: 1 };
+  const { id } = await shop.call<{ id: number }>('POST', '/shifts/open', {
+    startingCash: 50_000,
+    ...counted,
+  });
+  const items = [{ productId: oil.id, packagingId: oil.packagings[0], quantity: 3, unitPrice: 22_000 }];
+  const sell = () =>
+    shop.call<Sale>('POST', '/sales', {
+      ...counted,
+      paidAmount: 66_000,
+      discountType: 'NONE',
+      items,
+      shiftId: id,
+    });
+  sale = await sell();
+  await shop.call('POST', `/sales/${(await sell()).id}/cancel`, {});
+  await shop.call('POST', '/expenses', { category: 'Hospitality', amount: 12_000, ...counted });
+  await shop.call('POST', '/expenses', { category: 'FamilySupport', amount: 5000, ...counted });
+  // 50,000 + 66,000 - 17,000 are in the drawer; 1,000 are missing.
+  await shop.call('POST', `/shifts/${id}/close`, { actualCash: 98_000, ...counted });
+});
+afterAll(() => system?.stop());
+
+test('the details of a shift agree with its drawer', async () => {
+  await signIn(system.page, shop, 'shifts', 'en');
+  await click('tbody .open');
+  await see('Transactions');
+  const figures = await system.page.$$eval('app-shift-detail dl > div', rows =>
+    Object.fromEntries(rows.map(row => (row as unknown as { innerText: string }).innerText.split('\n'))),
+  );
+  expect(figures).toEqual({
+    'Opening Cash Balance': 'SYP 50,000',
+    'Expected Closing Balance': 'SYP 99,000',
+    'Closing Cash Balance': 'SYP 98,000',
+    Difference: '-SYP 1,000',
+    'Total Sales (2)': 'SYP 66,000',
+    'Total Purchases (0)': 'SYP 0',
+    'Total Cash Out (2)': 'SYP 17,000',
+    '− Operating Expenses': 'SYP 12,000',
+    '− Owner Withdrawals': 'SYP 5,000',
+  });
+  await click('app-shift-detail [role=tab]::-p-text(Cash Out)');
+  await see('Hospitality');
+});
+
+test('the history of a sale tells what was edited, by whom', async () => {
+  const { id, items } = sale;
+  const [line] = items!;
+  await shop.call('PUT', `/sales/${id}`, {
+    ...{ currencyMode: 'SYP', currencyRate: 1, discountType: 'NONE', notes: 'Ring twice' },
+    items: [{ id: line!.id, productId: line!.productId, quantity: 2, unitPrice: 22_000 }],
+  });
+  await signIn(system.page, shop, 'transactions', 'en');
+  await click(`[aria-label="More actions #${id}"]`);
+  await click('.menu-item::-p-text(View History)');
+  await see('Changed Items');
+  const text = await system.page.$eval(
+    'app-history-modal',
+    dialog => (dialog as unknown as { innerText: string }).innerText,
+  );
+  expect(text).toMatch(/owner\s+EDIT[^]*Ring twice[^]*Oil\s+Quantity\s+3\s+2[^]*CREATE/);
+});

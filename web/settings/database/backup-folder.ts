@@ -1,0 +1,101 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { type BackupSettings } from '../../../domain/records/backup.ts';
+import { hostBridge } from '../../core/environment/host-bridge.ts';
+import { errorText } from '../../core/http/api-error.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { DayPipe } from '../../core/ui/day.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { type CardMessage } from '../screen/card-work.ts';
+import { Action } from './action.ts';
+import { BackupSettingsService } from './backup-settings-service.ts';
+import { isMoment, sizeText } from './labels.ts';
+import { backupTexts } from './texts.ts';
+
+/** Where the daily backups go, and whether there are any. */
+@Component({
+  selector: 'app-backup-folder',
+  imports: [DayPipe, Icon],
+  templateUrl: './backup-folder.html',
+  styleUrl: './backup-row.css',
+})
+export class BackupFolder {
+  private readonly service = inject(BackupSettingsService);
+  private readonly language = inject(TranslationService).language;
+  private readonly host = hostBridge();
+
+  protected readonly t = injectTexts(backupTexts);
+  protected readonly canBrowse = !!this.host?.selectBackupFolder;
+  protected readonly canOpen = !!this.host?.openBackupFolder;
+
+  protected readonly settings = signal<BackupSettings | null>(null);
+  protected readonly hasFailed = signal(false);
+  protected readonly path = signal('');
+  protected readonly message = signal<CardMessage | null>(null);
+  protected readonly saving = new Action(this.message);
+  private readonly opening = new Action(this.message);
+
+  protected readonly last = computed(() => {
+    const { lastBackupAt, lastBackupSizeBytes } = this.settings() ?? {};
+    if (!isMoment(lastBackupAt)) return null;
+    const size = typeof lastBackupSizeBytes === 'number' && sizeText(lastBackupSizeBytes, this.language());
+    return { at: lastBackupAt, size };
+  });
+
+  constructor() {
+    void this.load();
+  }
+
+  private async load(): Promise<void> {
+    try {
+      this.show(await firstValueFrom(this.service.get()));
+    } catch {
+      this.hasFailed.set(true);
+      this.message.set({ text: this.t('backupSettingsLoadFailed'), isError: true });
+    }
+  }
+
+  private show(settings: BackupSettings): void {
+    this.settings.set(settings);
+    this.path.set(settings.backupDirectory ?? '');
+    this.hasFailed.set(false);
+  }
+
+  protected async browse(): Promise<void> {
+    const chosen = await this.host!.selectBackupFolder!();
+    if (chosen) this.path.set(chosen);
+  }
+
+  protected save(): Promise<void> {
+    return this.saving.run(
+      async () => {
+        const saved = await firstValueFrom(this.service.save(this.path().trim() || null));
+        this.show(saved);
+        void this.refreshLast();
+        return [this.t('backupLocationSaveSuccess'), saved.backupCheckNote].filter(Boolean).join(' ');
+      },
+      error => errorText(error, this.t('backupLocationSaveError')),
+    );
+  }
+
+  /** A small shop's backup may be there already. */
+  private async refreshLast(): Promise<void> {
+    const { lastBackupAt, lastBackupSizeBytes } = await firstValueFrom(this.service.get());
+    this.settings.update(settings => settings && { ...settings, lastBackupAt, lastBackupSizeBytes });
+  }
+
+  protected open(): Promise<void> {
+    return this.opening.run(
+      async () => {
+        const result = await this.host!.openBackupFolder!(this.settings()!.resolvedDirectory);
+        if (result.ok) return;
+        const isGone = result.reason === 'not-found';
+        return {
+          text: this.t(isGone ? 'backupOpenFolderNotFound' : 'backupOpenFolderFailed'),
+          isError: true,
+        };
+      },
+      () => this.t('backupOpenFolderFailed'),
+    );
+  }
+}

@@ -1,0 +1,18 @@
+import { Injectable, inject } from '@angular/core';
+import { type Observable } from 'rxjs';
+import { type BackupSettings } from '../../../domain/records/backup.ts';
+import { ApiService } from '../../core/http/api-service.ts';
+
+@Injectable({ providedIn: 'root' })
+export class BackupSettingsService {
+  private readonly api = inject(ApiService);
+
+  get(): Observable<BackupSettings> {
+    return this.api.get('/backup-settings');
+  }
+
+  /** Null for the default folder. */
+  save(backupDirectory: string | null): Observable<BackupSettings> {
+    return this.api.put('/backup-settings', { backupDirectory });
+  }
+}

@@ -1,0 +1,41 @@
+import { Component, inject, input, output, signal } from '@angular/core';
+import { expenseCategoryLabel, isPersonalExpenseCategory } from '../../../domain/records/expense.ts';
+import { type ShiftDetail } from '../../../domain/records/shift.ts';
+import { BUILT_IN_ICONS, ExpenseIcon, UNKNOWN_ICON } from '../../accounting/shared/expense-icon.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { DayPipe } from '../../core/ui/day.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { Spinner } from '../../core/ui/spinner.ts';
+import { CashDifference } from './cash-difference.ts';
+import { shiftDuration } from './shift-duration.ts';
+import { shiftHistoryTexts } from './texts.ts';
+
+/** One shift's cash, and the sales, purchases and payments that moved it. */
+@Component({
+  selector: 'app-shift-detail',
+  imports: [CashDifference, DayPipe, Dialog, ExpenseIcon, Icon, Spinner],
+  templateUrl: './shift-detail-dialog.html',
+  styleUrl: './shift-detail-dialog.css',
+})
+export class ShiftDetailDialog {
+  /** Null until it has come. */
+  readonly shift = input.required<ShiftDetail | null>();
+  readonly closed = output();
+
+  private readonly language = inject(TranslationService).language;
+  protected readonly t = injectTexts(shiftHistoryTexts);
+  protected readonly currency = inject(CurrencyService);
+  protected readonly duration = shiftDuration;
+  protected readonly activeTab = signal<'sales' | 'purchases' | 'expenses'>('sales');
+  protected readonly isPersonal = isPersonalExpenseCategory;
+
+  protected iconOf(category: string): string {
+    return BUILT_IN_ICONS.get(category) ?? UNKNOWN_ICON;
+  }
+
+  protected labelOf(category: string): string {
+    return expenseCategoryLabel(category, this.language());
+  }
+}

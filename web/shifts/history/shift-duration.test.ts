@@ -1,0 +1,9 @@
+import { expect, test } from 'vitest';
+import { shiftDuration } from './shift-duration.ts';
+
+test.each([
+  ['2026-03-07T08:00:00', '2026-03-07T08:59:59', '59m'],
+  ['2026-03-07T08:00:00', '2026-03-07T09:00:00', '1h 0m'],
+  ['2026-03-07T20:00:00', '2026-03-08T22:05:00', '26h 5m'],
+  ['', null, '—'],
+])('from %s to %s', (openedAt, closedAt, text) => expect(shiftDuration({ openedAt, closedAt })).toBe(text));

@@ -1,0 +1,59 @@
+import { Component, inject, signal } from '@angular/core';
+import { type Shift, type ShiftDetail } from '../../../domain/records/shift.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { errorText } from '../../core/http/api-error.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { DayPipe } from '../../core/ui/day.ts';
+import { EmptyState } from '../../core/ui/empty-state.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { latest } from '../../core/ui/latest.ts';
+import { ListView } from '../../core/ui/list-view.ts';
+import { PageHead } from '../../core/ui/page-head.ts';
+import { ServerList } from '../../core/ui/server-list.ts';
+import { ShiftService } from '../shared/shift-service.ts';
+import { CashDifference } from './cash-difference.ts';
+import { ShiftDetailDialog } from './shift-detail-dialog.ts';
+import { shiftDuration } from './shift-duration.ts';
+import { shiftHistoryTexts } from './texts.ts';
+
+/** Every user's shifts, the newest first, and what happened in each. */
+@Component({
+  selector: 'app-shifts',
+  imports: [CashDifference, DayPipe, EmptyState, Icon, ListView, PageHead, ShiftDetailDialog],
+  templateUrl: './shifts-screen.html',
+  styleUrl: './shifts-screen.css',
+})
+export class ShiftsScreen {
+  private readonly service = inject(ShiftService);
+  private readonly newest = latest();
+
+  protected readonly t = injectTexts(shiftHistoryTexts);
+  protected readonly currency = inject(CurrencyService);
+  protected readonly duration = shiftDuration;
+  protected readonly list = new ServerList({
+    query: { page: 0 },
+    load: ({ page }) => this.service.getAllShifts(page),
+    explain: error => errorText(error, this.t('errorLoadingShifts')),
+  });
+  /** The dialog is open before the details have come. */
+  protected readonly isOpen = signal(false);
+  protected readonly detail = signal<ShiftDetail | null>(null);
+  protected readonly error = signal<string | null>(null);
+
+  constructor() {
+    this.list.load();
+  }
+
+  protected open({ id }: Shift): void {
+    this.error.set(null);
+    this.detail.set(null);
+    this.isOpen.set(true);
+    this.newest(this.service.getShiftDetail(id)).subscribe({
+      next: detail => this.detail.set(detail),
+      error: (error: unknown) => {
+        if (this.isOpen()) this.error.set(errorText(error, this.t('errorLoadingShifts')));
+        this.isOpen.set(false);
+      },
+    });
+  }
+}
