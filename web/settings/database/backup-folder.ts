@@ -6,7 +6,8 @@ import { errorText } from '../../core/http/api-error.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { Icon } from '../../core/ui/icon.ts';
-import { type CardMessage } from '../screen/card-work.ts';
+import { CardMessage } from '../screen/card-message.ts';
+import { CardWork } from '../screen/card-work.ts';
 import { Action } from './action.ts';
 import { BackupSettingsService } from './backup-settings-service.ts';
 import { isMoment, sizeText } from './labels.ts';
@@ -15,7 +16,7 @@ import { backupTexts } from './texts.ts';
 /** Where the daily backups go, and whether there are any. */
 @Component({
   selector: 'app-backup-folder',
-  imports: [DayPipe, Icon],
+  imports: [CardMessage, DayPipe, Icon],
   templateUrl: './backup-folder.html',
   styleUrl: './backup-row.css',
 })
@@ -31,9 +32,9 @@ export class BackupFolder {
   protected readonly settings = signal<BackupSettings | null>(null);
   protected readonly hasFailed = signal(false);
   protected readonly path = signal('');
-  protected readonly message = signal<CardMessage | null>(null);
-  protected readonly saving = new Action(this.message);
-  private readonly opening = new Action(this.message);
+  protected readonly work = new CardWork();
+  protected readonly saving = new Action(this.work.message);
+  private readonly opening = new Action(this.work.message);
 
   protected readonly last = computed(() => {
     const { lastBackupAt, lastBackupSizeBytes } = this.settings() ?? {};
@@ -51,7 +52,7 @@ export class BackupFolder {
       this.show(await firstValueFrom(this.service.get()));
     } catch {
       this.hasFailed.set(true);
-      this.message.set({ text: this.t('backupSettingsLoadFailed'), isError: true });
+      this.work.fail(this.t('backupSettingsLoadFailed'));
     }
   }
 

@@ -7,7 +7,8 @@ import { Confirm } from '../../core/ui/confirm.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
-import { type CardMessage } from '../screen/card-work.ts';
+import { CardMessage } from '../screen/card-message.ts';
+import { CardWork } from '../screen/card-work.ts';
 import { Action } from './action.ts';
 import { GoogleDriveBackupService } from './google-drive-backup-service.ts';
 import { isMoment } from './labels.ts';
@@ -16,7 +17,7 @@ import { backupTexts } from './texts.ts';
 /** The copies of the backups in the owner's Google Drive. */
 @Component({
   selector: 'app-drive-backup',
-  imports: [DayPipe, Icon],
+  imports: [CardMessage, DayPipe, Icon],
   templateUrl: './drive-backup.html',
   styleUrl: './backup-row.css',
   host: { '(window:focus)': 'load()' },
@@ -28,8 +29,8 @@ export class DriveBackup {
 
   protected readonly t = injectTexts(backupTexts);
   protected readonly status = signal<GoogleDriveBackupStatus | null>(null);
-  protected readonly message = signal<CardMessage | null>(null);
-  protected readonly action = new Action(this.message);
+  protected readonly work = new CardWork();
+  protected readonly action = new Action(this.work.message);
   protected readonly lastAttempt = computed(() => {
     const at = this.status()?.lastBackupAt;
     return isMoment(at) ? at : null;
