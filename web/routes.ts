@@ -11,6 +11,8 @@ const productsScreen = () => import('./catalogue/products/products-screen.ts').t
 const SCREENS: Partial<Record<PagePath, () => Promise<Type<unknown>>>> = {
   dashboard: () => import('./reports/dashboard/dashboard-screen.ts').then(m => m.DashboardScreen),
   transactions: () => import('./sales/history/transactions-screen.ts').then(m => m.TransactionsScreen),
+  'accounting-ledger': () =>
+    import('./accounting/ledger/accounting-ledger-screen.ts').then(m => m.AccountingLedgerScreen),
   categories: () => import('./catalogue/categories/categories-screen.ts').then(m => m.CategoriesScreen),
   'account-statement': () =>
     import('./parties/statement/account-statement-screen.ts').then(m => m.AccountStatementScreen),

@@ -12,6 +12,7 @@ import type {
 } from '../../domain/records/accounting.ts';
 import { ACCOUNTS, type Account } from '../books/accounts.ts';
 import { type AccountBalance, balancesAt, isNothing, onUsualSide } from '../books/balances.ts';
+import { isControlAccount } from '../books/lines.ts';
 import { accountFlows } from '../books/result.ts';
 import { today } from '../core/clock.ts';
 import { all } from '../core/db.ts';
@@ -108,7 +109,7 @@ export function chartOfAccounts(): ChartOfAccountsReport {
   const balances = balancesAt(asOf);
   const accounts = balances.map(({ code, parentCode, nameEn, nameAr, type, balance }): ChartAccount => ({
     ...{ code, parentCode, nameEn, nameAr, type },
-    ...{ balance: onUsualSide(type, balance), synthetic: false, system: true },
+    ...{ balance: onUsualSide(type, balance), synthetic: false, system: isControlAccount(code) },
   }));
   return { asOf, accounts: accounts.flatMap(account => [account, ...partsOf(account, balances)]) };
 }

@@ -20,12 +20,15 @@ const CONTROL_ACCOUNTS = new Set<Account>([
   ACCOUNTS.payables,
   ACCOUNTS.capital,
 ]);
+/** Whether an account only follows from what moves. */
+export const isControlAccount = (account: Account): boolean => CONTROL_ACCOUNTS.has(account);
+
 /** Rounding of single values may leave this much. */
 const ROUNDING_REST = 0.00001;
 
 /** Writes a posting's lines: those given, and those that follow from its moves, one per account, for cash one per currency. */
 export function writeLines(posting: number, given: readonly Line[], derived: readonly Line[]): void {
-  const control = given.find(line => CONTROL_ACCOUNTS.has(line.account));
+  const control = given.find(line => isControlAccount(line.account));
   if (control) throw new Error(`Account ${control.account} follows from moves and can't be posted to`);
   const own = given.map(line => ({ ...line, value: booked(line.value) }));
   const sums = new Map<string, Line>();

@@ -1,0 +1,93 @@
+import { Component, inject, signal } from '@angular/core';
+import { type FxRevaluationResult, type LastRevaluation } from '../../../domain/records/accounting.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { DateField } from '../../core/ui/date-field.ts';
+import { DayPipe } from '../../core/ui/day.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
+import { latest } from '../../core/ui/latest.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
+import { periodOf } from '../../core/ui/period.ts';
+import { AccountingReportService } from './accounting-report-service.ts';
+import { ActionCard } from './action-card.ts';
+import { ActionSteps } from './action-steps.ts';
+import { Ledger } from './ledger.ts';
+import { yearEndTexts } from './year-end-texts.ts';
+
+/** Brings what is owed in a foreign currency to a new rate. */
+@Component({
+  selector: 'app-revaluation-card',
+  imports: [ActionCard, DateField, DayPipe, FieldProblem, NumberField],
+  templateUrl: './revaluation-card.html',
+  styleUrl: './statement.css',
+})
+export class RevaluationCard {
+  private readonly service = inject(AccountingReportService);
+  private readonly translation = inject(TranslationService);
+  private readonly newest = latest();
+  protected readonly currencies = inject(CurrencyService);
+  protected readonly ledger = inject(Ledger);
+  protected readonly t = injectTexts(yearEndTexts);
+  protected readonly steps = new ActionSteps<FxRevaluationResult>();
+
+  private readonly base = this.currencies.getBaseCurrency();
+  protected readonly today = periodOf('today').to;
+  protected readonly foreign = this.currencies.getShopCurrencies().filter(code => code !== this.base);
+  protected readonly currency = signal(this.currencies.otherCurrency(this.base) ?? this.foreign[0] ?? '');
+  protected readonly rate = signal<number | null>(null);
+  protected readonly asOf = signal(this.today);
+  /** Undefined until it is known. */
+  protected readonly last = signal<LastRevaluation | null | undefined>(undefined);
+
+  constructor() {
+    this.loadLast();
+  }
+
+  protected nameOf(code: string): string {
+    return this.currencies.currencyName(code, this.translation.language() === 'ar');
+  }
+
+  /** With the digits that matter, however small a unit is worth. */
+  protected rateText(rate: number): string {
+    const digits = rate < 1 ? { maximumSignificantDigits: 6 } : { maximumFractionDigits: 4 };
+    return rate.toLocaleString('en-US', digits);
+  }
+
+  protected changeText(adjustment: number): string {
+    return (adjustment >= 0 ? '+' : '') + this.ledger.money(adjustment);
+  }
+
+  protected sides({ arCurrentBase, arNewBase, arAdjustment, ...result }: FxRevaluationResult) {
+    return [
+      {
+        title: 'accFxCustomerBalances' as const,
+        before: arCurrentBase,
+        after: arNewBase,
+        change: arAdjustment,
+      },
+      {
+        title: 'accFxSupplierBalances' as const,
+        before: result.apCurrentBase,
+        after: result.apNewBase,
+        change: result.apAdjustment,
+      },
+    ];
+  }
+
+  protected save(): void {
+    this.steps.send(this.service.revalue(this.currency(), this.rate()!, this.asOf()), this.t('fxFailed'));
+  }
+
+  protected loadLast(): void {
+    this.newest(this.service.getLastRevaluation()).subscribe({
+      next: last => this.last.set(last),
+      // It is only told.
+      error: () => {},
+    });
+  }
+
+  protected clear(): void {
+    this.rate.set(null);
+    this.loadLast();
+  }
+}

@@ -1,0 +1,1 @@
+export { PurchaseDetails } from '../list/purchase-details.ts';
