@@ -1,6 +1,9 @@
+// Made once: long lists write thousands.
+const format = new Intl.NumberFormat('en-US', { maximumFractionDigits: 3 });
+
 /** A quantity as lists show it: 1,250.5. Empty when there is none. */
 export const quantityText = (quantity: number | null | undefined): string =>
-  Number.isFinite(quantity) ? quantity!.toLocaleString('en-US', { maximumFractionDigits: 3 }) : '';
+  Number.isFinite(quantity) ? format.format(quantity!) : '';
 
 /** With the sign of a change: +3, −2. */
 export function changeText(change: number): string {
