@@ -18,7 +18,6 @@ export class LedgerPrinter {
   print(ledger: ItemLedger): Promise<boolean> {
     const { t } = this;
     const unit = this.translation.unitLabel(ledger.baseUnit);
-    const inUnit = (quantity: string) => `${quantity} ${unit}`;
     const worth = (value: number) => this.currency.formatBase(value);
     const edge = (date: string, label: string, quantity: number, value: number) => [
       ...[dayText(date), label, '—', '—', quantityText(quantity)],
@@ -29,13 +28,14 @@ export class LedgerPrinter {
       title: t('itemLedgerTitle'),
       lines: [
         [ledger.productName, ledger.barcode].filter(Boolean).join(' — '),
-        `${dayText(ledger.startDate)} – ${dayText(ledger.endDate)}`,
+        `${t('unit')}: ${unit}`,
+        this.currency.ltr(`${dayText(ledger.startDate)} – ${dayText(ledger.endDate)}`),
       ],
       figures: [
-        { label: t('openingQuantity'), value: inUnit(quantityText(ledger.openingQuantity)) },
-        { label: t('totalIn'), value: inUnit(changeText(ledger.totalIn)) },
-        { label: t('totalOut'), value: inUnit(changeText(-ledger.totalOut)) },
-        { label: t('closingQuantity'), value: inUnit(quantityText(ledger.closingQuantity)) },
+        { label: t('openingQuantity'), value: quantityText(ledger.openingQuantity) },
+        { label: t('totalIn'), value: changeText(ledger.totalIn) },
+        { label: t('totalOut'), value: changeText(-ledger.totalOut) },
+        { label: t('closingQuantity'), value: quantityText(ledger.closingQuantity) },
       ],
       columns: [
         { heading: t('date'), kind: 'number' },

@@ -18,6 +18,7 @@ export class OutcomePrinter {
 
   print(session: StocktakeSession): Promise<boolean> {
     const { t } = this;
+    const ltr = (text: string) => this.currency.ltr(text);
     const rows = buildDetailRows(session);
     const { shortages, surpluses, covered, netImpact } = outcomeFigures(rows);
     const figures = [
@@ -36,7 +37,7 @@ export class OutcomePrinter {
     return this.printer.printReport({
       title: t('stockReconciliationTitle'),
       lines: [
-        `${t('sessionLabel')} #${session.id} · ${dayText(session.openedAt, 'dayTime')}`,
+        `${t('sessionLabel')} ${ltr(`#${session.id}`)} · ${ltr(dayText(session.openedAt, 'dayTime'))}`,
         ...(session.approvedBy ? [`${t('stocktakeHistoryApprovedBy')}: ${session.approvedBy}`] : []),
       ],
       figures,

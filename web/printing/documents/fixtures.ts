@@ -5,6 +5,7 @@ import { type CashBookDetailedSummary } from '../shared/cash-book-summary.ts';
 import { type PurchasePriceSheet } from '../shared/purchase-price-sheet.ts';
 import { type StatementPrintModel } from '../shared/statement-print-model.ts';
 import { type StocktakeSheet } from '../shared/stocktake-sheet.ts';
+import { type TableReport } from '../shared/table-report.ts';
 
 /** A shop whose books are in pounds, and its papers. */
 export const stationery = (language: Language, changes: Partial<Stationery> = {}): Stationery => ({
@@ -183,6 +184,26 @@ export const countSheet = (rows = 4): StocktakeSheet => ({
     unit: 'كغ',
     systemQty: '12.5',
   })),
+});
+
+export const report = (rows = 3): TableReport => ({
+  title: 'جرد المخزون',
+  lines: ['الجلسة #12 · 05/07/2025, 8:00 AM', 'اعتمده: ليلى'],
+  figures: [
+    { label: 'نواقص', value: '2' },
+    { label: 'الأثر المالي', value: '$12.50' },
+  ],
+  columns: [
+    { heading: 'المادة', kind: 'name' },
+    { heading: 'الوحدة', kind: 'text' },
+    ...['المتوقع', 'الحركات', 'المعدود', 'الفارق', 'الأثر المالي'].map(
+      heading => ({ heading, kind: 'number' }) as const,
+    ),
+  ],
+  rows: Array.from({ length: rows }, () => [
+    ...['شاي أسود سيلاني فاخر 450 غ', 'قطعة', '1,240', '—', '1,238', '−2', '$6.25'],
+  ]),
+  empty: 'لا شيء',
 });
 
 export const priceSheet = (rows = 3): PurchasePriceSheet => {

@@ -4,6 +4,7 @@ import { type PageSize } from '../../../domain/documents/page-styles.ts';
 import { pageDocument } from '../../../domain/documents/page.ts';
 import { type Column, table } from '../../../domain/documents/table.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
+import { unitLabelFor } from '../../../domain/units.ts';
 import { type StocktakeSheet, type StocktakeSheetRow } from '../shared/stocktake-sheet.ts';
 import { type RollWidth, divider, rollDocument } from './roll.ts';
 import { closingBlock, printDate, sheetLetterhead, sheetStyles } from './sheet.ts';
@@ -29,7 +30,7 @@ export function stocktakePage(sheet: StocktakeSheet, stationery: Stationery, siz
     [t('stocktakeSheetNo'), 'faint', row => row.no],
     [t('product'), 'name strong', row => html`<bdi>${row.name}</bdi>`],
     [t('barcode'), 'barcode', row => row.barcode && ltr(row.barcode)],
-    [t('unit'), '', row => row.unit],
+    [t('unit'), '', row => unitLabelFor(row.unit, stationery.language)],
     [t('stocktakeSheetCountColumn'), 'count', () => html`<div class="box"></div>`],
   ];
   if (sheet.includeSystemQty) {
@@ -75,7 +76,11 @@ export function stocktakeRoll(sheet: StocktakeSheet, stationery: Stationery, wid
           <section>
             <p class="name">${no}. <bdi>${name}</bdi></p>
             <p class="details">
-              ${[barcode, unit, sheet.includeSystemQty && `${t('systemQuantity')}: ${systemQty ?? ''}`]
+              ${[
+                barcode,
+                unitLabelFor(unit, stationery.language),
+                sheet.includeSystemQty && `${t('systemQuantity')}: ${systemQty ?? ''}`,
+              ]
                 .filter(part => !!part)
                 .map((part, index) => html`${index > 0 && ' · '}<bdi>${part}</bdi>`)}
             </p>
