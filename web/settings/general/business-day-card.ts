@@ -2,6 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { formatHour12 } from '../../../domain/business-day.ts';
 import { type CashBookSettings } from '../../../domain/records/settings.ts';
+import { ltrIsolate } from '../../core/currency/party-debt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { CardWork } from '../screen/card-work.ts';
@@ -26,7 +27,7 @@ import { generalTexts } from './texts.ts';
           <select #open (change)="openAt(open.value ? +open.value : null)">
             <option value="" [selected]="hours().openHour === null">—</option>
             @for (hour of allHours; track hour) {
-              <option [value]="hour" [selected]="hour === hours().openHour">{{ formatHour12(hour) }}</option>
+              <option [value]="hour" [selected]="hour === hours().openHour">{{ hourText(hour) }}</option>
             }
           </select>
           <small>{{ t('cashBookOpenHourHint') }}</small>
@@ -36,7 +37,7 @@ import { generalTexts } from './texts.ts';
           <select #close (change)="change({ businessDayStartHour: +close.value })">
             @for (hour of closeHours(); track hour) {
               <option [value]="hour" [selected]="hour === hours().businessDayStartHour">
-                {{ formatHour12(hour) }}
+                {{ hourText(hour) }}
               </option>
             }
           </select>
@@ -55,7 +56,7 @@ export class BusinessDayCard {
   private readonly service = inject(CashBookSettingsService);
 
   protected readonly t = injectTexts(generalTexts);
-  protected readonly formatHour12 = formatHour12;
+  protected readonly hourText = (hour: number): string => ltrIsolate(formatHour12(hour));
   protected readonly allHours = HOURS;
   protected readonly work = new CardWork();
   protected readonly hours = signal<CashBookSettings>({ businessDayStartHour: 0, openHour: null });
