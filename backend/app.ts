@@ -4,6 +4,7 @@ import { TypeBoxValidatorCompiler, registerAjvFormats } from '@fastify/type-prov
 import Fastify, { type FastifyError, type FastifyInstance } from 'fastify';
 import { Value } from 'typebox/value';
 import { accountingRoutes } from './accounting/accounting.routes.ts';
+import { assetRoutes } from './assets/assets.routes.ts';
 import { authRoutes } from './auth/auth.routes.ts';
 import { actorOfToken, tokenOf } from './auth/sessions.ts';
 import { userRoutes } from './auth/users.routes.ts';
@@ -79,6 +80,7 @@ export const modules = [
   expenseCategoryRoutes,
   exchangeRoutes,
   ownerRoutes,
+  assetRoutes,
   accountingRoutes,
   workerRoutes,
   contactRoutes,

@@ -43,6 +43,10 @@ const OWN: Partial<Record<SourceType, Texts>> = {
   PAYMENT_OUT: { [realizedFx]: ['journalRealizedFxLossAp', 'journalRealizedFxGainAp'] },
   EXPENSE: { [cash]: ['journalCashReceived', 'journalCashPaidOut'] },
   SHAREHOLDER: { [cash]: ['journalShareholderCashIn', 'journalShareholderCashOut'] },
+  RETAINED_EARNINGS: {
+    [capital]: ['journalRetainedEarningsAllocationOut', 'journalRetainedEarningsAllocationIn'],
+  },
+  FIXED_ASSET: { [cash]: ['journalDisposalCashReceived', 'journalFixedAssetCashPaid'] },
   STOCK_ADJUSTMENT: { [capital]: ['journalOwnerGoodsWithdrawal', 'journalOwnerGoodsWithdrawal'] },
   BALANCE_ADJUSTMENT: { [cash]: ['journalCashReceived', 'journalCashRefundToClient'] },
   SUPPLIER_BALANCE_ADJUSTMENT: { [cash]: ['journalCashRefundFromSupplier', 'journalCashPaid'] },

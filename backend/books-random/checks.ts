@@ -2,7 +2,9 @@ import type { CashDrawerRow } from '../../domain/records/dashboard.ts';
 import type { ItemLedger } from '../../domain/records/item-ledger.ts';
 import type {
   AvailableToWithdrawBreakdown,
+  EquityStatement,
   Shareholder,
+  ShareholderDashboardSummary,
   ShareholderStatement,
 } from '../../domain/records/shareholders.ts';
 import type { AccountStatement } from '../../domain/records/statement.ts';
@@ -62,16 +64,26 @@ export async function findContradictions(shop: RandomShop): Promise<unknown[]> {
   const spent = all<{ shift: number; amount: number }>(
     `SELECT s.id AS shift, coalesce(-sum(value), 0) AS amount FROM shifts s
      LEFT JOIN postings p ON p.shift_id = s.id AND p.status = 'POSTED' AND p.reverses IS NULL
+       AND source_type <> 'FIXED_ASSET'
      LEFT JOIN cash_moves m ON m.posting_id = p.id AND drawer IN ('CASH_OUT', 'WITHDRAWAL') GROUP BY s.id`,
   );
   for (const { shift, amount } of spent)
     compare(`spent in shift ${shift}`, amount, (await get(`/shifts/${shift}/detail`)).totalExpensesAmount);
   const partners: Shareholder[] = await get('/accounting/shareholders');
-  for (const { id, capitalBalance } of partners) {
-    const statement: ShareholderStatement = await get(
-      `/accounting/shareholders/${id}/statement?from=2000-01-01&to=2999-12-31`,
-    );
+  const dashboard: ShareholderDashboardSummary = await get('/accounting/shareholders/dashboard-summary');
+  const period = 'from=2026-01-01&to=2999-12-31';
+  const equity: EquityStatement = await get(`/accounting/shareholders/equity-statement?${period}`);
+  for (const [index, { id, capitalBalance }] of partners.entries()) {
+    const statement: ShareholderStatement = await get(`/accounting/shareholders/${id}/statement?${period}`);
+    const row = equity.rows.find(({ shareholderId }) => shareholderId === id);
     compare(`capital of partner ${id}`, capitalBalance, statement.closingBalance);
+    compare(
+      `partner ${id} on the dashboard`,
+      capitalBalance,
+      dashboard.partners[index]!.capitalAccountBalance,
+    );
+    compare(`equity of partner ${id}`, capitalBalance, row?.closingBalance ?? 0);
+    compare(`partner ${id} at first`, statement.openingBalance, row?.openingBalance ?? 0);
   }
   const capital = value<number>(`SELECT -sum(amount) FROM posting_lines WHERE account = '3150'`) ?? 0;
   compare('capital of all', capital, sum(partners.map(partner => partner.capitalBalance)));

@@ -57,8 +57,9 @@ export async function compareReports({ send, base }: RandomShop, compare: Compar
     if (currency !== base) continue;
     const journal = one<{ revenue: number; net: number }>(
       `SELECT -sum(amount) FILTER (WHERE section = 'revenue') AS revenue, -sum(amount) AS net
-       FROM posting_lines JOIN accounts ON code = account WHERE section IS NOT NULL
+       FROM posting_lines JOIN accounts ON code = account WHERE section IS NOT NULL AND booked_on <= :day
          AND posting_id NOT IN (SELECT id FROM postings WHERE source_type = 'PERIOD_CLOSE')`,
+      { day },
     )!;
     same('revenue in the journal', report.totalRevenue, journal.revenue);
     same('net income in the journal', report.netProfit, journal.net);

@@ -10,6 +10,7 @@ import {
   lastYear,
 } from './checks.ts';
 import { accountingEvents, closeLastYear, findImbalances, findRevaluedTwice } from './accounting.ts';
+import { assetsEvents } from './assets.ts';
 import { manufacturingEvents } from './manufacturing.ts';
 import { moneyEvents } from './money.ts';
 import { ownersEvents } from './owners.ts';
@@ -30,6 +31,7 @@ const families = [
   manufacturingEvents,
   moneyEvents,
   ownersEvents,
+  assetsEvents,
   accountingEvents,
 ];
 const often = [

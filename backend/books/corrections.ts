@@ -149,6 +149,14 @@ export function replacePosting(posting: Posting): Posted {
   return post(staysOnDay ? { ...posting, shift, replay: true } : posting);
 }
 
+/** Says something else about what a document has in the books; nothing else changes. */
+export function describePosting(source: Source, description: string | null): void {
+  run('UPDATE postings SET description = :description WHERE id = :id', {
+    id: bookingOf(source).id,
+    description,
+  });
+}
+
 /** Moves all postings of a document to another moment. */
 export function redate(source: Source, at: string): void {
   const params = { type: source.type, id: source.id };

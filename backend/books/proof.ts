@@ -50,6 +50,12 @@ const comparisons = `
   UNION ALL
   SELECT 'owners', coalesce(sum(value), 0), -${balance(ACCOUNTS.capital)} FROM owner_moves
   UNION ALL
+  SELECT 'fixed assets', coalesce(sum(cost), 0), ${balance(ACCOUNTS.fixedAssets)}
+  FROM fixed_assets WHERE disposed_on IS NULL
+  UNION ALL
+  SELECT 'depreciation', coalesce(sum(amount), 0), -${balance(ACCOUNTS.accumulatedDepreciation)}
+  FROM asset_charges JOIN fixed_assets a ON a.id = asset_id WHERE disposed_on IS NULL
+  UNION ALL
   SELECT 'revalued sales', coalesce(sum(revalued), 0), ${balance(ACCOUNTS.receivablesRevaluation)} FROM sales
   UNION ALL
   SELECT 'revalued purchases', coalesce(sum(revalued), 0), -${balance(ACCOUNTS.payablesRevaluation)} FROM purchases

@@ -71,6 +71,7 @@ const LABELS = {
   CONTRIBUTION: ['Deposit', 'إيداع'],
   WITHDRAWAL: ['Withdrawal', 'سحب'],
   GOODS_WITHDRAWAL: ['Goods taken', 'سحب بضاعة'],
+  RETAINED_EARNINGS_ALLOCATION: ['Retained earnings', 'أرباح محتجزة'],
   PROFIT_SHARE: ['Share of the profit', 'حصة من الربح'],
   LOSS_SHARE: ['Share of the loss', 'حصة من الخسارة'],
 } as const;

@@ -1,8 +1,13 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
-import { languageOf, write } from '../core/http.ts';
+import { languageOf, sendFile, write } from '../core/http.ts';
 import { amount, idParam, isoDate, maybe } from '../core/schema.ts';
+import { WORKBOOK_TYPE } from '../core/workbooks.ts';
+import { allocateEarnings } from './allocation.service.ts';
 import { availableToWithdraw, statementOf } from './capital.ts';
-import { defaultOwner, listShareholders } from './shareholders.service.ts';
+import { equityPdf, equityWorkbook } from './equity-files.ts';
+import { dashboardSummary, equityStatement } from './equity.ts';
+import { ownershipOf, saveRoster } from './roster.service.ts';
+import { defaultOwner, getShareholder, listShareholders } from './shareholders.service.ts';
 import {
   cancelTransaction,
   changeTransaction,
@@ -21,6 +26,19 @@ const capitalRequest = Type.Object({
 const id = Type.Integer({ minimum: 1 });
 const transactionParams = Type.Object({ id, transactionId: id });
 const period = { from: isoDate, to: isoDate };
+const roster = Type.Array(
+  Type.Object({
+    id: Type.Union([id, Type.Null()]),
+    name: Type.String({ maxLength: 255 }),
+    ownershipPercentage: maybe(Type.Number({ minimum: 0, maximum: 100 })),
+    active: Type.Boolean(),
+  }),
+  { maxItems: 1000 },
+);
+const equityPdfQuery = Type.Object({
+  ...period,
+  lang: Type.Union([Type.Literal('en'), Type.Literal('ar')]),
+});
 
 export const ownerRoutes: FastifyPluginAsyncTypebox = async app => {
   const path = '/accounting/shareholders';
@@ -30,11 +48,41 @@ export const ownerRoutes: FastifyPluginAsyncTypebox = async app => {
 
   app.get(path, { config: reading }, async () => listShareholders());
 
+  app.put(path, { schema: { body: roster }, config: owning }, async request =>
+    write(request, () => saveRoster(request.body.map(entry => ({ ownershipPercentage: null, ...entry })))),
+  );
+
   app.post(`${path}/default-owner`, { config: owning }, async request =>
     write(request, () => defaultOwner(languageOf(request))),
   );
 
   app.get(`${path}/available-to-withdraw/breakdown`, { config: owning }, async () => availableToWithdraw());
+
+  app.get(`${path}/dashboard-summary`, { config: owning }, async () => dashboardSummary());
+
+  const ofPeriod = { schema: { querystring: Type.Object(period) }, config: owning };
+  app.get(`${path}/equity-statement`, ofPeriod, async request => equityStatement(request.query));
+
+  app.get(`${path}/equity-statement/export-excel`, ofPeriod, async (request, reply) => {
+    const workbook = await equityWorkbook(request.query, languageOf(request));
+    return sendFile(reply, 'partner-equity-statement.xlsx', WORKBOOK_TYPE, workbook);
+  });
+
+  app.get(
+    `${path}/equity-statement/export-pdf`,
+    { schema: { querystring: equityPdfQuery }, config: owning },
+    async ({ query }, reply) => reply.type('application/pdf').send(await equityPdf(query, query.lang)),
+  );
+
+  app.get(`${path}/:id/ownership-history`, { schema: { params: idParam }, config: owning }, async request =>
+    ownershipOf(getShareholder(request.params.id).id),
+  );
+
+  app.post(
+    `${path}/:id/retained-earnings-allocation`,
+    { schema: { params: idParam, body: capitalRequest }, config: owning },
+    async request => write(request, actor => allocateEarnings(actor, request.params.id, request.body)),
+  );
 
   app.get(
     `${path}/:id/statement`,

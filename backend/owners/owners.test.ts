@@ -133,6 +133,16 @@ describe('a movement', () => {
     );
   });
 
+  it('keeps its worth when only the note changes', async () => {
+    await send('/1/withdrawals', { ...pounds, amount: 100_000 });
+    await shop.admin('PUT', '/exchange-rate-settings', { rate: 20_000 });
+    const answer = await edit('/1/transactions/2', {
+      ...{ amount: 100_000, currencyRate: 20_000, shareholderId: 1, notes: 'bread' },
+    });
+    expect(answer.body).toMatchObject({ baseAmount: 10, notes: 'bread' });
+    expect((await statement(1)).transactions[1]).toMatchObject({ debit: 10, description: 'bread' });
+  });
+
   it('is cancelled once, with a reason, and stays on record', async () => {
     const cancel = (reason: string) => shop.admin('POST', `${path}/1/transactions/1/cancel`, { reason });
     expect((await cancel('  ')).status).toBe(400);

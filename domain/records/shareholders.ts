@@ -13,6 +13,21 @@ export interface Shareholder {
   capitalBalanceMixed?: boolean;
 }
 
+/** A partner as the roster is saved; without an id he is new. */
+export interface RosterEntry {
+  id: number | null;
+  name: string;
+  ownershipPercentage: number | null;
+  active: boolean;
+}
+
+/** What a partner owned over a time; `validTo` is null for what holds now. */
+export interface OwnershipPeriod {
+  ownershipPercentage: number;
+  validFrom: string;
+  validTo: string | null;
+}
+
 export interface CapitalTransactionRequest {
   amount: number;
   currencyMode: string;
@@ -78,4 +93,30 @@ export interface ShareholderStatementRow {
   debit: number;
   credit: number;
   runningBalance: number;
+}
+
+export interface ShareholderDashboardSummary {
+  partners: {
+    shareholderId: number;
+    shareholderName: string;
+    ownershipPercentage: number;
+    active: boolean;
+    capitalAccountBalance: number;
+  }[];
+}
+
+/** How a partner's capital, or that of all, came to what it is at the end of a period. */
+export interface EquityFigures {
+  openingBalance: number;
+  contributions: number;
+  /** Below 0 for a loss. */
+  profitShare: number;
+  withdrawals: number;
+  retainedEarningsAllocation: number;
+  closingBalance: number;
+}
+
+export interface EquityStatement {
+  rows: (EquityFigures & { shareholderId: number; shareholderName: string })[];
+  total: EquityFigures;
 }

@@ -1,0 +1,54 @@
+import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
+import { languageOf, sendFile, write } from '../core/http.ts';
+import { amount, idParam, isoDate, maybe } from '../core/schema.ts';
+import { WORKBOOK_TYPE, acceptUploads, importWorkbook } from '../core/workbooks.ts';
+import { LONGEST_LIFE, assetColumns, assetWorkbook, importAsset } from './assets.sheet.ts';
+import { addAsset, disposeOfAsset, getAssetDetail, listAssets } from './assets.service.ts';
+import { runDepreciation } from './depreciation.service.ts';
+
+const assetRequest = Type.Object({
+  name: Type.String({ maxLength: 255 }),
+  category: maybe(Type.String({ maxLength: 255 })),
+  purchaseDate: isoDate,
+  amount: Type.Number({ exclusiveMinimum: 0, maximum: 1e12 }),
+  usefulLifeMonths: Type.Integer({ minimum: 1, maximum: LONGEST_LIFE }),
+  residualValue: Type.Optional(amount),
+  openingBalance: Type.Optional(Type.Boolean()),
+  currencyMode: Type.String({ maxLength: 10 }),
+  currencyRate: maybe(amount),
+});
+const disposal = Type.Object({ disposalDate: isoDate, disposalProceeds: amount });
+
+export const assetRoutes: FastifyPluginAsyncTypebox = async app => {
+  await acceptUploads(app);
+  const path = '/fixed-assets';
+  const config = { rights: ['ADMIN'] } as const;
+
+  app.get(path, { config }, async () => listAssets());
+
+  app.post(path, { schema: { body: assetRequest }, config }, async request =>
+    write(request, actor => addAsset(actor, request.body)),
+  );
+
+  app.get(`${path}/export-excel`, { config }, async (request, reply) =>
+    sendFile(reply, 'fixed-assets.xlsx', WORKBOOK_TYPE, await assetWorkbook(languageOf(request))),
+  );
+
+  app.post(`${path}/import-excel`, { config }, async request =>
+    importWorkbook(request, assetColumns, importAsset),
+  );
+
+  app.post(
+    `${path}/run-depreciation`,
+    { schema: { querystring: Type.Object({ asOf: isoDate }) }, config },
+    async request => write(request, actor => runDepreciation(actor, request.query.asOf)),
+  );
+
+  app.get(`${path}/:id`, { schema: { params: idParam }, config }, async request =>
+    getAssetDetail(request.params.id),
+  );
+
+  app.post(`${path}/:id/dispose`, { schema: { params: idParam, body: disposal }, config }, async request =>
+    write(request, actor => disposeOfAsset(actor, request.params.id, request.body)),
+  );
+};

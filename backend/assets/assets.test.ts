@@ -1,0 +1,122 @@
+import { beforeEach, describe, expect, it } from 'vitest';
+import type { FixedAsset } from '../../domain/records/fixed-asset.ts';
+import { findDifferences } from '../books/proof.ts';
+import { today } from '../core/clock.ts';
+import { run, value } from '../core/db.ts';
+import { openTestShop } from '../testing.ts';
+import { monthsAfter } from './depreciation.service.ts';
+
+let shop: Awaited<ReturnType<typeof openTestShop>>;
+beforeEach(async () => {
+  shop = await openTestShop();
+  await shop.admin('POST', '/installation-setup/complete', {
+    ...{ baseCurrency: 'USD', secondCurrency: 'SYP', appName: 'A' },
+  });
+  await shop.admin('PUT', '/exchange-rate-settings', { rate: 10_000 });
+});
+
+const van = {
+  ...{ name: 'Van', category: 'Vehicle', purchaseDate: '2026-01-31', amount: 1000, usefulLifeMonths: 3 },
+  ...{ residualValue: 100, currencyMode: 'USD', currencyRate: 1 },
+};
+const add = (more: object = {}) => shop.admin('POST', '/fixed-assets', { ...van, ...more });
+const depreciate = async (asOf: string) =>
+  (await shop.admin('POST', `/fixed-assets/run-depreciation?asOf=${asOf}`, {})).body;
+const list = async (): Promise<FixedAsset[]> => (await shop.admin('GET', '/fixed-assets')).body;
+const balance = (account: string) =>
+  value<number>(`SELECT round(coalesce(sum(amount), 0), 6) FROM posting_lines WHERE account = '${account}'`);
+
+describe('an asset', () => {
+  it('costs cash, or none when the shop had it already', async () => {
+    expect((await add()).body).toMatchObject({ status: 'ACTIVE', netBookValue: 1000, openingBalance: false });
+    await add({
+      openingBalance: true,
+      amount: 5_000_000,
+      residualValue: 0,
+      currencyMode: 'SYP',
+      currencyRate: 5000,
+    });
+    expect(await list()).toMatchObject([{ id: 1 }, { purchaseCost: 5_000_000, basePurchaseCost: 1000 }]);
+    expect(['1100', '1500', '3300'].map(balance)).toEqual([-1000, 2000, -1000]);
+  });
+
+  it.each([
+    [{ name: ' ' }, 400],
+    [{ amount: -1 }, 400],
+    [{ usefulLifeMonths: 1.5 }, 400],
+    [{ residualValue: 1001 }, 400],
+    [{ currencyMode: 'EUR' }, 400],
+    [{ purchaseDate: '2999-01-01' }, 400],
+    [{ purchaseDate: '2025-01-01' }, 409],
+    [{ purchaseDate: '2025-01-01', openingBalance: true }, 200],
+  ])('with %j is answered by %i', async (more, status) => {
+    run(`INSERT INTO closed_years VALUES (2025, '2026', 0)`);
+    expect([(await add(more)).status, (await list()).length]).toEqual([status, Number(status === 200)]);
+  });
+
+  it('loses its cost less what is left of it exactly once', async () => {
+    await add({ amount: 200, usefulLifeMonths: 3 });
+    expect(await depreciate('2026-02-27')).toEqual({ assetsCharged: 0, totalPosted: 0 });
+    expect(await depreciate('2026-02-28')).toEqual({ assetsCharged: 1, totalPosted: 33.333333 });
+    expect(await depreciate('2026-02-28')).toEqual({ assetsCharged: 0, totalPosted: 0 });
+    expect(await depreciate('2031-01-01')).toEqual({ assetsCharged: 1, totalPosted: 66.666667 });
+    expect((await shop.admin('GET', '/fixed-assets/1')).body).toMatchObject({
+      asset: { accumulatedDepreciation: 100, netBookValue: 100 },
+      schedule: [{ month: '2026-02', amount: 33.333333 }, { month: '2026-03' }, { month: '2026-04' }],
+    });
+    expect([balance('5600'), findDifferences()]).toEqual([100, []]);
+  });
+
+  it('is charged in an open year for what a closed one lacks', async () => {
+    await add({ openingBalance: true, purchaseDate: '2025-10-10', usefulLifeMonths: 12 });
+    run(`INSERT INTO closed_years VALUES (2025, '2026', 0)`);
+    expect(await depreciate('2026-01-15')).toMatchObject({ totalPosted: 225 });
+    const days = value(
+      `SELECT min(business_date) || ',' || max(business_date) FROM postings JOIN posting_lines ON posting_id = postings.id
+       WHERE account = '5600'`,
+    );
+    expect(days).toBe('2026-01-10,2026-01-15');
+  });
+
+  it('is disposed of once, at a gain or a loss', async () => {
+    await add();
+    await depreciate('2026-04-30');
+    const dispose = (disposalProceeds: number, disposalDate = today()) =>
+      shop.admin('POST', '/fixed-assets/1/dispose', { disposalDate, disposalProceeds });
+    expect((await dispose(5, '2026-01-30')).status).toBe(400);
+    expect((await dispose(130)).body).toMatchObject({ status: 'DISPOSED' });
+    expect((await dispose(130)).status).toBe(409);
+    expect(await depreciate('2027-01-01')).toMatchObject({ assetsCharged: 0 });
+    expect(['1100', '1500', '1590', '5700'].map(balance)).toEqual([-870, 0, 0, -30]);
+    expect(findDifferences()).toEqual([]);
+  });
+});
+
+it('keeps a register in a workbook that can come back', async () => {
+  await add({ category: 'Truck', openingBalance: true });
+  await add({
+    name: 'Desk',
+    category: 'Furniture',
+    currencyMode: 'SYP',
+    currencyRate: 8000,
+    amount: 800_000,
+    residualValue: 8000,
+  });
+  const { rawPayload } = await shop.app.inject({
+    ...{ method: 'GET', url: '/api/fixed-assets/export-excel' },
+    headers: { authorization: `Bearer ${shop.token}` },
+  });
+  const before = await list();
+  const back = async () => (await shop.upload('/fixed-assets/import-excel', rawPayload)).body;
+  expect(await back()).toMatchObject({ created: 0, skipped: 2, errors: 0 });
+  run('DELETE FROM fixed_assets');
+  expect(await back()).toMatchObject({ created: 2, skipped: 0, errors: 0 });
+  expect(await list()).toEqual(before);
+});
+
+it.each([
+  ['2026-01-31', 1, '2026-02-28'],
+  ['2026-01-31', 13, '2027-02-28'],
+  ['2024-01-30', 1, '2024-02-29'],
+  ['2026-12-31', 2, '2027-02-28'],
+])('%s and %i months are %s', (day, months, expected) => expect(monthsAfter(day, months)).toBe(expected));

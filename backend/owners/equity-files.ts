@@ -1,0 +1,34 @@
+import { equityColumns, equityDocument, equityTexts } from '../../domain/documents/equity-statement.ts';
+import type { Language } from '../../domain/documents/stationery.ts';
+import { documentFonts, drawPdf } from '../core/pdf.ts';
+import { shopCurrencies } from '../core/rates.ts';
+import { writeWorkbook } from '../core/workbooks.ts';
+import { readSettings } from '../core/settings.ts';
+import { receiptSettings } from '../setup/settings.service.ts';
+import { type EquityPeriod, equityStatement } from './equity.ts';
+
+export function equityWorkbook(period: EquityPeriod, language: Language): Promise<Buffer> {
+  const statement = equityStatement(period);
+  const t = (key: keyof typeof equityTexts) => equityTexts[key][language === 'ar' ? 1 : 0];
+  const figures = equityColumns(statement);
+  return writeWorkbook(
+    [
+      [t('shareholderName'), ...figures.map(t)],
+      ...statement.rows.map(row => [row.shareholderName, ...figures.map(figure => row[figure])]),
+      [t('total'), ...figures.map(figure => statement.total[figure])],
+    ],
+    language,
+  );
+}
+
+export async function equityPdf(period: EquityPeriod, language: Language): Promise<Buffer> {
+  return drawPdf(
+    equityDocument(equityStatement(period), period, {
+      language,
+      currencies: shopCurrencies(),
+      shopName: readSettings('setup', { appName: '' }).appName,
+      logo: receiptSettings.read().logo || undefined,
+      fontFaces: await documentFonts(),
+    }),
+  );
+}

@@ -1,0 +1,105 @@
+import type { OwnershipPeriod, RosterEntry, Shareholder } from '../../domain/records/shareholders.ts';
+import { today } from '../core/clock.ts';
+import { all, insert, one, run, value } from '../core/db.ts';
+import { invalid, notFound } from '../core/refusal.ts';
+import { listShareholders } from './shareholders.service.ts';
+
+/** What screens round their percentages to. */
+const TOLERANCE = 0.01;
+
+interface Owned extends Omit<RosterEntry, 'ownershipPercentage'> {
+  percentage: number;
+}
+
+/**
+ * Names the partners and what each owns from today on. An active one who is left out has gone; inactive ones who are left
+ * out stay as they are.
+ */
+export function saveRoster(entries: readonly RosterEntry[]): Shareholder[] {
+  const before = listShareholders();
+  const roster = entries.map(({ ownershipPercentage, ...entry }): Owned => ({
+    ...entry,
+    percentage: ownershipPercentage ?? 0,
+  }));
+  refuseUnsound(roster, before);
+  const gone = before.filter(({ id, active }) => active && !roster.some(entry => entry.id === id));
+  for (const { id } of gone) removePartner(id);
+  for (const partner of roster) savePartner(partner);
+  return listShareholders();
+}
+
+function refuseUnsound(roster: readonly Owned[], before: readonly Shareholder[]): void {
+  const ids = roster.flatMap(({ id }) => (id === null ? [] : [id]));
+  if (ids.some(id => !before.some(partner => partner.id === id))) throw notFound();
+  if (new Set(ids).size < ids.length) {
+    throw invalid(['A partner is named twice.', 'أحد الشركاء مذكور مرتين.']);
+  }
+  if (roster.some(({ name }) => !name.trim())) {
+    throw invalid(['Enter the name of each partner.', 'أدخل اسم كل شريك.']);
+  }
+  const active = roster.filter(partner => partner.active);
+  const total = active.reduce((sum, { percentage }) => sum + percentage, 0);
+  if (!active.length || Math.abs(total - 100) < TOLERANCE + 1e-9) return;
+  throw invalid(
+    [
+      'The active partners own {total}% together. It has to be 100%.',
+      'يملك الشركاء الفعّالون معاً {total}%. يجب أن يكون المجموع 100%.',
+    ],
+    { total: Number(total.toFixed(2)) },
+  );
+}
+
+function savePartner({ id, name, percentage, active }: Owned): void {
+  const params = { name, percentage, active: Number(active) };
+  if (id === null) {
+    const sql = 'INSERT INTO shareholders (name, percentage, active) VALUES (:name, :percentage, :active)';
+    return own(insert(sql, params), active ? percentage : null);
+  }
+  run('UPDATE shareholders SET name = :name, percentage = :percentage, active = :active WHERE id = :id', {
+    ...{ id, ...params },
+  });
+  own(id, active ? percentage : null);
+}
+
+/** From today on the partner owns this much, or nothing any more. What changes twice on a day counts as it was left. */
+function own(id: number, percentage: number | null): void {
+  const running = one<{ percentage: number }>(
+    'SELECT percentage FROM ownership_periods WHERE shareholder_id = :id AND valid_to IS NULL',
+    { id },
+  );
+  if ((running?.percentage ?? null) === percentage) return;
+  const params = { id, today: today() };
+  run('DELETE FROM ownership_periods WHERE shareholder_id = :id AND valid_from >= :today', params);
+  run(
+    'UPDATE ownership_periods SET valid_to = :today WHERE shareholder_id = :id AND valid_to IS NULL',
+    params,
+  );
+  if (percentage === null) return;
+  insert(
+    'INSERT INTO ownership_periods (shareholder_id, percentage, valid_from) VALUES (:id, :percentage, :today)',
+    { ...params, percentage },
+  );
+}
+
+/** Whoever has something on record, or a share of an earlier year, stays as one who left. */
+function removePartner(id: number): void {
+  const isOnRecord = value(
+    `SELECT 1 WHERE EXISTS (SELECT 1 FROM owner_moves WHERE shareholder_id = :id)
+       OR EXISTS (SELECT 1 FROM ownership_periods WHERE shareholder_id = :id AND valid_from < :newYear)`,
+    { id, newYear: `${today().slice(0, 4)}-01-01` },
+  );
+  if (isOnRecord) {
+    run('UPDATE shareholders SET active = 0 WHERE id = :id', { id });
+    return own(id, null);
+  }
+  run('DELETE FROM ownership_periods WHERE shareholder_id = :id', { id });
+  run('DELETE FROM shareholders WHERE id = :id', { id });
+}
+
+/** The newest first. */
+export const ownershipOf = (id: number): OwnershipPeriod[] =>
+  all(
+    `SELECT percentage AS ownershipPercentage, valid_from AS validFrom, valid_to AS validTo
+     FROM ownership_periods WHERE shareholder_id = :id ORDER BY valid_from DESC, id DESC`,
+    { id },
+  );

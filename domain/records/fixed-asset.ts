@@ -1,0 +1,67 @@
+/** Categories that have a name in both languages; any other is shown as it was typed. */
+export const FIXED_ASSET_CATEGORY_LABELS = {
+  Equipment: ['Equipment', 'معدات'],
+  Vehicle: ['Vehicle', 'مركبة'],
+  Furniture: ['Furniture', 'أثاث'],
+  Electronics: ['Electronics & IT', 'إلكترونيات وحواسيب'],
+  Machinery: ['Machinery', 'آلات'],
+  LeaseholdImprovements: ['Leasehold Improvements', 'تحسينات على مأجور'],
+  RealEstate: ['Real Estate / Building', 'عقار / مبنى'],
+} as const satisfies Readonly<Record<string, readonly [en: string, ar: string]>>;
+
+export type FixedAssetCategory = keyof typeof FIXED_ASSET_CATEGORY_LABELS;
+
+export const fixedAssetCategories = Object.keys(FIXED_ASSET_CATEGORY_LABELS) as FixedAssetCategory[];
+
+export const fixedAssetCategoryLabel = (category: string, language: 'en' | 'ar'): string =>
+  FIXED_ASSET_CATEGORY_LABELS[category as FixedAssetCategory]?.[language === 'ar' ? 1 : 0] ?? category;
+
+/** Something that the shop uses for years. Without a unit, amounts are in the base currency. */
+export interface FixedAsset {
+  id: number;
+  name: string;
+  /** One of the categories above, or what the user typed. */
+  category: string | null;
+  purchaseDate: string;
+  /** In `currencyMode`. */
+  purchaseCost: number;
+  basePurchaseCost: number;
+  currencyMode: string;
+  currencyRate: number;
+  accumulatedDepreciation: number;
+  netBookValue: number;
+  status: 'ACTIVE' | 'DISPOSED';
+  /** It was the shop's already when it was entered: no cash left for it. */
+  openingBalance: boolean;
+}
+
+export interface FixedAssetDetail {
+  asset: FixedAsset;
+  /** The charges posted so far, oldest first; `month` is written as 2026-12. */
+  schedule: { month: string; amount: number }[];
+}
+
+export interface FixedAssetRequest {
+  name: string;
+  category?: string | null;
+  purchaseDate: string;
+  /** In `currencyMode`, as is the residual value. */
+  amount: number;
+  usefulLifeMonths: number;
+  /** What it will still be worth at the end of its life. */
+  residualValue?: number;
+  openingBalance?: boolean;
+  currencyMode: string;
+  currencyRate: number;
+}
+
+export interface FixedAssetDisposal {
+  disposalDate: string;
+  /** In the base currency; 0 when nothing was received. */
+  disposalProceeds: number;
+}
+
+export interface DepreciationRunSummary {
+  assetsCharged: number;
+  totalPosted: number;
+}
