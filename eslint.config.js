@@ -27,6 +27,7 @@ const backendImports = {
   setup: ['auth'],
   stock: ['catalogue'],
   notifications: ['catalogue'],
+  owners: ['setup'],
   sales: ['documents', 'parties', 'setup', 'stock'],
   purchases: ['catalogue', 'documents', 'expenses', 'parties', 'setup', 'stock'],
   salon: ['expenses'],
