@@ -50,6 +50,12 @@ it('takes goods from the owner’s capital at cost, and puts each back at that c
     { productName: 'Rice', quantityChange: -3, unitCostBase: 2, referenceId: null },
   ]);
   expect(await list('?to=2000-01-01')).toEqual([]);
+  const period = `productId=${rice}&startDate=2000-01-01&endDate=2999-12-31`;
+  expect((await shop.admin('GET', `/reports/item-ledger?${period}`)).body.movements.slice(-3)).toMatchObject([
+    { reason: 'OWNER_WITHDRAWAL', id: riceTaken.id, stockAfter: 7 },
+    { reason: 'COST_REVALUATION', stockBefore: 7, stockAfter: 7 },
+    { reason: 'OWNER_WITHDRAWAL_UNDO', referenceId: riceTaken.id, stockBefore: 7, stockAfter: 10 },
+  ]);
   expect((await undo(riceTaken.id)).status).toBe(409);
   expect(findDifferences()).toEqual([]);
 });

@@ -43,6 +43,7 @@ export class CountKeeper {
   private readonly sessionId: number;
   private readonly rows: ReadonlyMap<number, CountRow>;
   private readonly unsaved = new Map<number, Unsaved>();
+  private isStopped = false;
   private timer?: ReturnType<typeof setTimeout>;
   private sending: Promise<void> = Promise.resolve();
 
@@ -102,13 +103,17 @@ export class CountKeeper {
     localStore.write(STORE_KEY, { sessionId: this.sessionId, unsaved: [...this.unsaved.values()] });
   }
 
+  /** The latest count still goes out; should that fail, it waits on this device. */
   stop(): void {
-    clearTimeout(this.timer);
+    this.isStopped = true;
     this.keep();
+    if (this.unsaved.size) this.synchronize().catch(() => {});
+    else clearTimeout(this.timer);
   }
 
   /** The session is over, and what was typed with it. */
   forget(): void {
+    this.isStopped = true;
     clearTimeout(this.timer);
     this.unsaved.clear();
     this.keep();
@@ -117,6 +122,7 @@ export class CountKeeper {
   private sendSoon(wait: number): void {
     clearTimeout(this.timer);
     this.unsavedCount.set(this.unsaved.size);
+    if (this.isStopped) return;
     this.timer = setTimeout(() => void this.synchronize().catch(() => {}), wait);
   }
 

@@ -3,7 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { type StocktakeSession } from '../../../domain/records/stocktake.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { errorText } from '../../core/http/api-error.ts';
+import { ApiError, errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { type CanDeactivate } from '../../core/session/guards.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
@@ -94,8 +94,13 @@ export class StockReconciliationScreen implements CanDeactivate {
       this.counting()?.forget();
       this.session.set(null);
       this.show('idle');
-    } catch {
-      this.error.set(this.t('stocktakeCancelFailed'));
+    } catch (error) {
+      if (error instanceof ApiError && error.status === 409) {
+        // Somebody else has approved it.
+        this.counting()?.forget();
+        await this.checkForActiveSession();
+        this.error.set(error.message);
+      } else this.error.set(this.t('stocktakeCancelFailed'));
     } finally {
       this.isCancelling.set(false);
     }
