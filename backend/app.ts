@@ -25,6 +25,7 @@ import { notificationRoutes } from './notifications/notifications.routes.ts';
 import { ownerRoutes } from './owners/owners.routes.ts';
 import { consignmentRoutes } from './purchases/consignment.routes.ts';
 import { purchaseRoutes } from './purchases/purchases.routes.ts';
+import { quotationRoutes } from './quotations/quotations.routes.ts';
 import { dashboardRoutes } from './reports/dashboard.routes.ts';
 import { reportRoutes } from './reports/reports.routes.ts';
 import { saleRoutes } from './sales/sales.routes.ts';
@@ -68,6 +69,7 @@ export const modules = [
   consignmentRoutes,
   dashboardRoutes,
   reportRoutes,
+  quotationRoutes,
   productRoutes,
   bulkPriceRoutes,
   priceListRoutes,

@@ -173,6 +173,13 @@ const routes: Record<string, readonly string[]> = {
     'GET /reports/export-pdf',
     'GET /reports/category-products',
   ],
+  PAGE_QUOTATIONS: [
+    'GET /quotations',
+    'GET /quotations/:id',
+    'POST /quotations',
+    'PUT /quotations/:id/status',
+    'DELETE /quotations/:id',
+  ],
   REPORT_PURCHASE_PRICES: ['GET /reports/purchase-prices', 'GET /reports/purchase-prices/:productId/history'],
   PAGE_SHIFTS: ['GET /shifts', 'GET /shifts/:id/detail'],
   'ADD_SALE PAGE_CASH_BOOK PAGE_EXPENSES': ['GET /expenses'],

@@ -37,6 +37,12 @@ const SCREENS: Partial<Record<PagePath, () => Promise<Type<unknown>>>> = {
   'stock-reconciliation': () =>
     import('./catalogue/stocktake/stock-reconciliation-screen.ts').then(m => m.StockReconciliationScreen),
   shifts: () => import('./shifts/history/shifts-screen.ts').then(m => m.ShiftsScreen),
+  quotations: () => import('./sales/quotations/quotations-screen.ts').then(m => m.QuotationsScreen),
+  reports: () => import('./reports/report/reports-screen.ts').then(m => m.ReportsScreen),
+  'reports/purchase-prices': () =>
+    import('./reports/purchase-prices/purchase-price-report-screen.ts').then(
+      m => m.PurchasePriceReportScreen,
+    ),
   'mobile-setup': () => import('./frame/server-setup/mobile-setup-screen.ts').then(m => m.MobileSetupScreen),
 };
 

@@ -25,10 +25,10 @@ export class StockAdjustmentService {
     return this.api.get(`/stock-adjustments?productId=${productId}`);
   }
 
-  /** All movements from one day to another, both included. */
-  getRange(start: string, end: string): Observable<StockAdjustment[]> {
-    const period = `start=${encodeURIComponent(start)}&end=${encodeURIComponent(end)}`;
-    return this.api.get(`/stock-adjustments/range?${period}`);
+  /** What the shop lost or gained by from one day to another, both included, with its value in the currency named. */
+  getRange(start: string, end: string, currency: string, rate: number): Observable<StockAdjustment[]> {
+    const query = new URLSearchParams({ start, end, displayCurrency: currency, todaysRate: String(rate) });
+    return this.api.get(`/stock-adjustments/range?${query}`);
   }
 
   /** Goods that an owner takes home, off the owner's capital. */

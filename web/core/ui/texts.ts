@@ -1,9 +1,11 @@
 import { defineTexts } from '../i18n/texts.ts';
 
 export const uiTexts = defineTexts({
+  asTable: ['Show as table', 'عرض كجدول'],
   clear: ['Clear', 'مسح'],
   datePattern: ['dd/mm/yyyy', 'يوم/شهر/سنة'],
   dateUnreadable: ['No such date here. Example: 28/12/2026', 'تاريخ غير مقبول. مثال: 28/12/2026'],
+  day: ['Day', 'اليوم'],
   enterFullscreen: ['Full screen', 'ملء الشاشة'],
   entryCurrency: ['Currency of the amount', 'عملة المبلغ'],
   exitFullscreen: ['Leave full screen', 'الخروج من ملء الشاشة'],

@@ -1,0 +1,46 @@
+export const QUOTATION_STATUSES = ['DRAFT', 'SENT', 'ACCEPTED', 'REJECTED', 'EXPIRED'] as const;
+export type QuotationStatus = (typeof QUOTATION_STATUSES)[number];
+
+/** A price offer. Every amount is in its `currencyMode`, whatever is looked at later. */
+export interface Quotation {
+  id: number;
+  referenceNumber: string;
+  createdAt: string;
+  validityDate: string | null;
+  status: QuotationStatus;
+  clientName: string | null;
+  clientPhone: string | null;
+  currencyMode: string;
+  totalAmount: number;
+  notes: string | null;
+  /** Only in a quotation that was asked for alone. */
+  items?: QuotationItem[];
+}
+
+export interface QuotationItem {
+  description: string;
+  /** As the catalogue names it. */
+  productName: string | null;
+  quantity: number;
+  unitPrice: number;
+  totalPrice: number;
+}
+
+export interface QuotationRequest {
+  clientId?: number | null;
+  clientName?: string | null;
+  clientPhone?: string | null;
+  validityDate?: string | null;
+  notes?: string | null;
+  currencyMode: string;
+  currencyRate: number;
+  items: QuotationItemRequest[];
+}
+
+export interface QuotationItemRequest {
+  productId?: number | null;
+  description: string;
+  quantity: number;
+  /** Nothing is 0. */
+  unitPrice?: number | null;
+}

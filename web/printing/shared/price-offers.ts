@@ -1,0 +1,18 @@
+import { Injectable, inject } from '@angular/core';
+import { type Quotation } from '../../../domain/records/quotation.ts';
+import { priceOffer } from '../documents/price-offer.ts';
+import { StationeryService } from '../stationery-service.ts';
+import { ReceiptSettingsService } from './receipt-settings-service.ts';
+
+/** Makes the paper that a client gets, for `DocumentDialog`. */
+@Injectable({ providedIn: 'root' })
+export class PriceOffers {
+  private readonly stationery = inject(StationeryService);
+  private readonly settings = inject(ReceiptSettingsService);
+
+  async fileOf(quotation: Quotation): Promise<Blob> {
+    const settings = await this.settings.get().catch(() => null);
+    const page = priceOffer(quotation, await this.stationery.get(settings?.logo));
+    return new Blob([page], { type: 'text/html;charset=utf-8' });
+  }
+}

@@ -1,0 +1,90 @@
+import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
+import { type CategoryProductRow, type CategoryRevenueRow } from '../../../domain/records/report.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { DayPipe } from '../../core/ui/day.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { EmptyState } from '../../core/ui/empty-state.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { latest } from '../../core/ui/latest.ts';
+import { type Period } from '../../core/ui/period.ts';
+import { Spinner } from '../../core/ui/spinner.ts';
+import { type CategorySortKey, marginOf, shareOf, sorted, totalsOf } from './category-products.ts';
+import { ReportService } from './report-service.ts';
+import { categoryLabel } from './report-view.ts';
+import { reportScreenTexts } from './texts.ts';
+
+const sorts = [
+  ['revenue', 'revenue'],
+  ['qty', 'quantity'],
+  ['profit', 'grossProfit'],
+  ['margin', 'profitMargin'],
+] as const;
+
+/** What was sold of a category. */
+@Component({
+  selector: 'app-category-products',
+  imports: [DayPipe, Dialog, EmptyState, Icon, Spinner],
+  templateUrl: './category-products-dialog.html',
+})
+export class CategoryProductsDialog implements OnInit {
+  readonly category = input.required<CategoryRevenueRow>();
+  readonly period = input.required<Period>();
+  readonly closed = output();
+
+  private readonly service = inject(ReportService);
+  private readonly newest = latest();
+  protected readonly currency = inject(CurrencyService);
+  protected readonly t = injectTexts(reportScreenTexts);
+  protected readonly sorts = sorts;
+  protected readonly sort = signal<CategorySortKey>('revenue');
+  protected readonly products = signal<readonly CategoryProductRow[]>([]);
+  protected readonly isLoading = signal(true);
+  protected readonly hasFailed = signal(false);
+
+  protected readonly name = computed(() =>
+    categoryLabel(this.category().categoryName, this.t('uncategorized')),
+  );
+  protected readonly totals = computed(() => totalsOf(this.products()));
+  protected readonly sorted = computed(() =>
+    sorted(this.products(), this.sort()).map(product => ({
+      ...product,
+      share: percent(shareOf(product, this.category()), 0),
+      margin: marginOf(product),
+      marginText: percent(marginOf(product), 1),
+    })),
+  );
+  protected readonly percent = percent;
+
+  ngOnInit(): void {
+    this.load();
+  }
+
+  protected load(): void {
+    const { from, to } = this.period();
+    const mode = this.currency.getModeValue();
+    this.isLoading.set(true);
+    this.hasFailed.set(false);
+    this.newest(
+      this.service.getCategoryProducts(
+        from,
+        to,
+        this.category().categoryId,
+        mode,
+        this.currency.rateForDisplay(mode),
+      ),
+    ).subscribe({
+      next: products => {
+        this.products.set(products ?? []);
+        this.isLoading.set(false);
+      },
+      error: () => {
+        this.hasFailed.set(true);
+        this.isLoading.set(false);
+      },
+    });
+  }
+}
+
+const percent = (value: number, least: 0 | 1): string =>
+  `${value.toLocaleString('en-US', { minimumFractionDigits: least, maximumFractionDigits: 1 })}%`;

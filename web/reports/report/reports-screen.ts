@@ -1,0 +1,104 @@
+import { Component, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { RouterLink } from '@angular/router';
+import { combineLatest, skip } from 'rxjs';
+import { type CategoryRevenueRow, type ReportSummary } from '../../../domain/records/report.ts';
+import { ExpenseCategoryService } from '../../accounting/shared/expense-category.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { latest } from '../../core/ui/latest.ts';
+import { PageHead } from '../../core/ui/page-head.ts';
+import { type PeriodChoice, PeriodPicker } from '../../core/ui/period-picker.ts';
+import { type Period, periodOf } from '../../core/ui/period.ts';
+import { Spinner } from '../../core/ui/spinner.ts';
+import { DashboardService } from '../shared/dashboard-service.ts';
+import { CategoryProductsDialog } from './category-products-dialog.ts';
+import { ReportExport } from './report-export.ts';
+import { ReportService } from './report-service.ts';
+import { ReportView } from './report-view.ts';
+import { StockAdjustmentsDialog } from './stock-adjustments-dialog.ts';
+import { reportScreenTexts } from './texts.ts';
+
+const choices: readonly PeriodChoice[] = [
+  ...(['today', 'yesterday', 'thisMonth', 'lastMonth', 'thisWeek', 'last7Days', 'last30Days'] as const),
+  ...(['thisYear', 'lastYear', 'allTime', 'custom'] as const),
+];
+
+/** What the shop earned in a period, and what it has. */
+@Component({
+  selector: 'app-reports',
+  imports: [
+    CategoryProductsDialog,
+    Icon,
+    PageHead,
+    PeriodPicker,
+    ReportExport,
+    ReportView,
+    RouterLink,
+    Spinner,
+    StockAdjustmentsDialog,
+  ],
+  templateUrl: './reports-screen.html',
+})
+export class ReportsScreen {
+  private readonly service = inject(ReportService);
+  private readonly currency = inject(CurrencyService);
+  protected readonly t = injectTexts(reportScreenTexts);
+  protected readonly seesPurchasePrices = inject(PermissionsService).hasPermission('REPORT_PURCHASE_PRICES');
+
+  protected readonly choices = choices;
+  protected readonly choice = signal<PeriodChoice>('thisYear');
+  protected readonly period = signal<Period>(periodOf('thisYear'));
+  protected readonly report = signal<ReportSummary | null>(null);
+  /** The days that `report` is about: those in the fields may have changed since. */
+  protected readonly shownPeriod = signal<Period>(this.period());
+  protected readonly isLoading = signal(false);
+  protected readonly hasFailed = signal(false);
+  protected readonly safeBalance = signal<number | null>(null);
+  protected readonly category = signal<CategoryRevenueRow | null>(null);
+  protected readonly open = signal<'adjustments' | 'export' | null>(null);
+  private readonly newest = latest();
+
+  constructor() {
+    inject(ExpenseCategoryService).load();
+    this.load();
+    inject(DashboardService)
+      .getDashboardStats()
+      .pipe(takeUntilDestroyed())
+      .subscribe({
+        next: stats => this.safeBalance.set(stats.totalSafeBalance ?? null),
+        error: (error: unknown) => console.error(error),
+      });
+    combineLatest([this.currency.getMode(), this.currency.getRate()])
+      .pipe(skip(1), takeUntilDestroyed())
+      .subscribe(() => this.load());
+  }
+
+  protected choose(choice: PeriodChoice): void {
+    this.choice.set(choice);
+    if (choice !== 'custom') this.load();
+  }
+
+  protected load(): void {
+    const period = this.period();
+    if (!period.from || !period.to) return;
+    const mode = this.currency.getModeValue();
+    this.isLoading.set(true);
+    this.hasFailed.set(false);
+    this.newest(
+      this.service.getSummary(period.from, period.to, mode, this.currency.rateForDisplay(mode)),
+    ).subscribe({
+      next: report => {
+        this.report.set(report);
+        this.shownPeriod.set(period);
+        this.isLoading.set(false);
+      },
+      error: () => {
+        this.hasFailed.set(true);
+        this.isLoading.set(false);
+      },
+    });
+  }
+}

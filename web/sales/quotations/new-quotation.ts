@@ -1,0 +1,152 @@
+import { Component, type OnInit, computed, inject, output, signal } from '@angular/core';
+import { type Client } from '../../../domain/records/party.ts';
+import { type LookupProduct } from '../../../domain/records/product.ts';
+import { type Quotation, type QuotationRequest } from '../../../domain/records/quotation.ts';
+import { Catalogue } from '../../catalogue/shared/catalogue.ts';
+import { ProductService } from '../../catalogue/shared/product-service.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { errorText } from '../../core/http/api-error.ts';
+import { Sending } from '../../core/http/sending.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { CheckedForm } from '../../core/ui/checked-form.ts';
+import { Combobox } from '../../core/ui/combobox.ts';
+import { DateField } from '../../core/ui/date-field.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { latest } from '../../core/ui/latest.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
+import { PageHead } from '../../core/ui/page-head.ts';
+import { ClientService } from '../../parties/shared/client-service.ts';
+import { type QuotationLine, describe, itemOf, lineTotal, newLine, problemOf, totalOf } from './lines.ts';
+import { QuotationService } from './quotation-service.ts';
+import { quotationScreenTexts } from './texts.ts';
+
+const MOST_OFFERED = 10;
+
+/** Writes a price offer, in the currency that is looked at when it is saved. */
+@Component({
+  selector: 'app-new-quotation',
+  imports: [CheckedForm, Combobox, DateField, FieldProblem, Icon, NumberField, PageHead],
+  templateUrl: './new-quotation.html',
+  styleUrl: './new-quotation.css',
+})
+export class NewQuotation implements OnInit {
+  readonly created = output<Quotation>();
+  readonly closed = output();
+
+  private readonly service = inject(QuotationService);
+  private readonly products = inject(ProductService);
+  private readonly clients = inject(ClientService);
+  private readonly currency = inject(CurrencyService);
+  private readonly newest = latest();
+  protected readonly t = injectTexts(quotationScreenTexts);
+  protected readonly sending = new Sending();
+
+  protected readonly lines = signal<readonly QuotationLine[]>([newLine()]);
+  protected readonly client = signal<Client | null>(null);
+  protected readonly clientName = signal('');
+  protected readonly phone = signal('');
+  protected readonly validityDate = signal('');
+  protected readonly notes = signal('');
+  protected readonly foundClients = signal<readonly Client[]>([]);
+  private readonly catalogue = signal(Catalogue.empty);
+
+  protected readonly shownLines = computed(() => {
+    const mode = this.currency.getModeValue();
+    return this.lines().map(line => ({
+      ...line,
+      problem: problemOf(line),
+      options: this.offeredFor(line),
+      total: this.currency.formatInMode(lineTotal(this.currency.shop(), line, mode)),
+    }));
+  });
+  protected readonly total = computed(() =>
+    this.currency.formatInMode(totalOf(this.currency.shop(), this.lines(), this.currency.getModeValue())),
+  );
+
+  ngOnInit(): void {
+    // Without the catalogue, lines can still be typed.
+    this.products.getProductsForLookup().subscribe({
+      next: products => this.catalogue.set(new Catalogue(products)),
+      error: (error: unknown) => console.error(error),
+    });
+  }
+
+  protected add(): void {
+    this.lines.update(lines => [...lines, newLine()]);
+  }
+
+  protected remove(key: number): void {
+    this.lines.update(lines => lines.filter(line => line.key !== key));
+  }
+
+  protected change(key: number, change: Partial<QuotationLine>): void {
+    this.lines.update(lines => lines.map(line => (line.key === key ? { ...line, ...change } : line)));
+  }
+
+  protected describe(key: number, text: string): void {
+    this.lines.update(lines => lines.map(line => (line.key === key ? describe(line, text) : line)));
+  }
+
+  protected pick(key: number, product: LookupProduct): void {
+    const pack = product.packagings.find(({ isDefault }) => isDefault) ?? product.packagings[0];
+    const price = this.currency.productPriceToDisplay(pack?.retailPrice ?? 0, pack?.priceCurrency);
+    const factor = this.currency.displayRoundingFactor(this.currency.getModeValue());
+    const unitPrice = Math.floor(price * factor + 0.5) / factor;
+    this.change(key, { product, description: product.name, unitPrice });
+  }
+
+  protected priceOf({ packagings: [first] }: LookupProduct): string {
+    return first?.retailPrice ? this.currency.formatProductPrice(first.retailPrice, first.priceCurrency) : '';
+  }
+
+  protected searchClients(text: string): void {
+    this.clientName.set(text);
+    this.newest(this.clients.searchClients(text.trim())).subscribe({
+      next: clients => this.foundClients.set(clients.slice(0, MOST_OFFERED)),
+      error: (error: unknown) => console.error(error),
+    });
+  }
+
+  protected pickClient(client: Client): void {
+    this.client.set(client);
+    this.phone.set(client.phoneNumber ?? '');
+  }
+
+  protected clearClient(): void {
+    this.client.set(null);
+    this.clientName.set('');
+  }
+
+  protected save(): void {
+    this.sending.send(
+      this.service.create(this.request()),
+      quotation => this.created.emit(quotation),
+      error => errorText(error, this.t('errorSaving')),
+    );
+  }
+
+  /** What a line offers: not what stands on another line already. */
+  private offeredFor({ key, description, product }: QuotationLine): readonly LookupProduct[] {
+    const used = new Set(
+      this.lines().flatMap(line => (line.key !== key && line.product ? line.product.id : [])),
+    );
+    const found = this.catalogue().search(product ? '' : description);
+    return found.filter(({ id }) => !used.has(id)).slice(0, MOST_OFFERED);
+  }
+
+  private request(): QuotationRequest {
+    const client = this.client();
+    const filled = (text: string) => text.trim() || undefined;
+    return {
+      clientId: client?.id,
+      clientName: filled(client?.name ?? this.clientName()),
+      clientPhone: filled(this.phone()),
+      validityDate: this.validityDate() || undefined,
+      notes: filled(this.notes()),
+      currencyMode: this.currency.getModeValue(),
+      currencyRate: this.currency.getEffectiveRate(),
+      items: this.lines().map(itemOf),
+    };
+  }
+}

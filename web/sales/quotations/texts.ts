@@ -1,0 +1,38 @@
+import { quotationTexts } from '../../../domain/documents/quotation-texts.ts';
+import { defineTexts } from '../../core/i18n/texts.ts';
+
+export const quotationScreenTexts = defineTexts({
+  ...quotationTexts,
+  addItem: ['Add Item', 'إضافة عنصر'],
+  changeStatus: ['Change Status', 'تغيير الحالة'],
+  clientInfo: ['Client', 'الزبون'],
+  clientNameOptional: ['Client Name (optional)', 'اسم الزبون (اختياري)'],
+  clientPhone: ['Phone', 'الهاتف'],
+  confirmDeleteQuotation: [
+    'Delete this quotation? This cannot be undone.',
+    'حذف عرض السعر هذا؟ لا يمكن التراجع عن ذلك.',
+  ],
+  createQuotation: ['Create Quotation', 'إنشاء عرض السعر'],
+  errorDeleting: ['The quotation could not be deleted. Please try again.', 'تعذّر حذف عرض السعر. حاول مجدداً.'],
+  errorLoading: ['The quotations could not be loaded.', 'تعذّر تحميل عروض الأسعار.'],
+  errorOpening: ['The quotation could not be opened. Please try again.', 'تعذّر فتح عرض السعر. حاول مجدداً.'],
+  errorSaving: ['The quotation could not be saved. Please try again.', 'تعذّر حفظ عرض السعر. حاول مجدداً.'],
+  errorStatus: ['The status could not be changed. Please try again.', 'تعذّر تغيير الحالة. حاول مجدداً.'],
+  manageQuotations: ['Create and manage price offers', 'إنشاء عروض الأسعار وإدارتها'],
+  newQuotation: ['New Quotation', 'عرض سعر جديد'],
+  noQuotations: ['No quotations yet', 'لا عروض أسعار بعد'],
+  noneMatch: ['No quotations match these filters', 'لا عروض أسعار تطابق هذه المرشحات'],
+  notesOptional: ['Notes (optional)', 'ملاحظات (اختياري)'],
+  phoneOptional: ['Phone (optional)', 'الهاتف (اختياري)'],
+  priceOffer: ['Price Offer', 'عرض سعر'],
+  priceOfferSubtitle: ['Build a price offer to share with your client', 'أعدّ عرض سعر لترسله إلى زبونك'],
+  printQuotation: ['Print', 'طباعة'],
+  quotationItemNeedDesc: ['Each item needs a description', 'كل عنصر يحتاج إلى وصف'],
+  quotationItemNeedPrice: ['Unit price cannot be negative', 'لا يمكن أن يكون سعر الوحدة سالباً'],
+  quotationItemNeedQty: ['Quantity must be greater than zero', 'يجب أن تكون الكمية أكبر من صفر'],
+  quotationRef: ['Ref #', 'المرجع'],
+  searchByClient: ['Search by client name…', 'البحث باسم الزبون…'],
+  searchOrTypeClientName: ['Search or type client name', 'ابحث عن الزبون أو اكتب اسمه'],
+  searchProductOrType: ['Search product or type description', 'ابحث عن مادة أو اكتب وصفاً'],
+  unitPrice: ['Unit Price', 'سعر الوحدة'],
+});
