@@ -10,10 +10,20 @@ import { textFor } from './journal-texts.ts';
 export function journalPage(query: JournalQuery, { page, size }: PageQuery): PageResult<JournalEntry> {
   const [entries, params] = matching(query);
   const totalElements = value<number>(`SELECT count(*) FROM (${entries})`, params)!;
-  const ids = all<{ id: number }>(`${entries} ORDER BY day DESC, id DESC LIMIT :size OFFSET :offset`, {
-    ...{ ...params, size, offset: page * size },
-  }).map(({ id }) => id);
+  const ids = idsOf(entries, params, page * size, Math.min(size, totalElements - page * size), totalElements);
   return { content: entriesOf(ids), totalElements, totalPages: Math.ceil(totalElements / size) };
+}
+
+/** Counted from the end that is nearer. */
+function idsOf(entries: string, params: Params, offset: number, size: number, total: number): number[] {
+  if (size <= 0) return [];
+  const isLate = offset > total / 2;
+  const order = isLate ? 'day, id' : 'day DESC, id DESC';
+  const rows = all<{ id: number }>(`${entries} ORDER BY ${order} LIMIT :size OFFSET :offset`, {
+    ...{ ...params, size, offset: isLate ? total - offset - size : offset },
+  });
+  const ids = rows.map(({ id }) => id);
+  return isLate ? ids.toReversed() : ids;
 }
 
 /** SQL for the numbers of what is asked for, with their days. An account's entries are found by its own lines. */

@@ -5,7 +5,7 @@ import { type Account, ACCOUNTS } from '../books/accounts.ts';
 import { accountFlows } from '../books/result.ts';
 import { balancesAt, isNothing } from '../books/balances.ts';
 import { now, today } from '../core/clock.ts';
-import { all, value } from '../core/db.ts';
+import { all, one, value } from '../core/db.ts';
 import { longRead } from '../core/long-read.ts';
 import { badDebt } from '../parties/bad-debt.service.ts';
 
@@ -40,12 +40,15 @@ export const reconcile = longRead(import.meta.url, function reconcile(): Reconci
   return { allOk: items.every(({ ok }) => ok), checkedAt: now(), items };
 });
 
+/** Returns are few, so their lines are taken off twice instead of looking up the document of each line. */
 const sold = (): { revenue: number; cost: number } =>
-  all<{ revenue: number; cost: number }>(
-    `SELECT round(coalesce(sum(iif(type = 'SALE', charged, -charged)), 0), 6) AS revenue,
-            round(coalesce(sum(iif(type = 'SALE', l.cost, -l.cost)), 0), 6) AS cost
-     FROM sales s JOIN sale_lines l ON l.sale_id = s.id`,
-  )[0]!;
+  one(
+    `SELECT round(coalesce(sum(l.charged), 0) - 2 * back.charged, 6) AS revenue,
+            round(coalesce(sum(l.cost), 0) - 2 * back.cost, 6) AS cost
+     FROM (SELECT coalesce(sum(l.charged), 0) AS charged, coalesce(sum(l.cost), 0) AS cost
+           FROM sales s CROSS JOIN sale_lines l ON l.sale_id = s.id WHERE type = 'RETURN') back
+     LEFT JOIN sale_lines l`,
+  )!;
 
 /** Purchases that are put right, and goods that come in after they were sold, change what those had cost. */
 const costLearntLater = (): number =>
