@@ -1,5 +1,6 @@
 import { closeSync, fsyncSync, openSync, readSync, writeSync } from 'node:fs';
-import { Unzip, UnzipInflate, Zip, ZipDeflate } from 'fflate';
+import { constants, deflateRawSync } from 'node:zlib';
+import { Unzip, UnzipInflate, Zip, ZipPassThrough } from 'fflate';
 
 /** The only file of a backup that is ever looked at. */
 const ENTRY = 'sarvo_db.sqlite';
@@ -9,6 +10,16 @@ const MAX_BYTES = 4 * 1024 ** 3 - SLICE;
 
 export class TooLarge extends Error {}
 
+/** Packs each slice by itself with Node's own program, which is far quicker; together they are one stream. */
+class PackedSlices extends ZipPassThrough {
+  override compression = 8;
+
+  protected override process(slice: Uint8Array, isLast: boolean): void {
+    const finishFlush = isLast ? constants.Z_FINISH : constants.Z_SYNC_FLUSH;
+    this.ondata(null, deflateRawSync(slice, { level: 5, finishFlush }), isLast);
+  }
+}
+
 /** Packs a file, slice by slice: for a process of its own. */
 export function pack(file: string, archive: string): void {
   withFile(archive, 'wx', output => {
@@ -16,7 +27,7 @@ export function pack(file: string, archive: string): void {
       if (error) throw error;
       writeAll(output, data);
     });
-    const entry = new ZipDeflate(ENTRY, { level: 4 });
+    const entry = new PackedSlices(ENTRY);
     zip.add(entry);
     let size = 0;
     for (const slice of slicesOf(file)) {

@@ -78,7 +78,11 @@ export const backupRoutes: FastifyPluginAsyncTypebox = async app => {
 
   app.get('/backup/google-drive/status', admin, async request => driveStatus(languageOf(request)));
 
-  app.post('/backup/google-drive/connect', admin, async request => beginSignIn(request.socket.localPort!));
+  app.post('/backup/google-drive/connect', admin, async ({ socket }) => {
+    // Google leads the browser back to the computer that it runs on.
+    if (socket.remoteAddress !== socket.localAddress) throw notHere();
+    return beginSignIn(socket.localPort!);
+  });
 
   app.get(
     '/backup/google-drive/callback',
@@ -147,6 +151,12 @@ const alreadyReplacing = () =>
   refuse(409, 'CONFLICT', [
     'The shop’s data are being replaced already. Wait a moment.',
     'يجري استبدال بيانات المحل حالياً. انتظر لحظة.',
+  ]);
+
+const notHere = () =>
+  refuse(409, 'CONFLICT', [
+    'Connect Google Drive on the shop’s main computer.',
+    'اربط Google Drive من حاسوب المحل الرئيسي.',
   ]);
 
 const pageWith = ([en, ar]: readonly [string, string]): string =>

@@ -9,6 +9,7 @@ import {
   openDatabase,
   run,
 } from '../core/db.ts';
+import { nextNumber } from '../core/counters.ts';
 import { longRead } from '../core/long-read.ts';
 import { type Message, invalid } from '../core/refusal.ts';
 import { storageFault } from '../core/storage-faults.ts';
@@ -106,6 +107,8 @@ function finish(file: string, { counters, backupSettings }: Lasting): void {
       counter,
     );
   }
+  // Tills that stay open take every product for a changed one.
+  run('UPDATE products SET changed_seq = :seq, created_seq = :seq', { seq: nextNumber('stockFeed') });
   run(`DELETE FROM settings WHERE key = 'backup'`);
   if (backupSettings)
     run(`INSERT INTO settings (key, value) VALUES ('backup', :backupSettings)`, { backupSettings });
