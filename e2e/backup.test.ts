@@ -65,6 +65,7 @@ test('backups go to the folder that was chosen', async () => {
   await see('Backup location saved.');
   await see(`Backups are currently saved to: ${folder}`);
   await vi.waitFor(() => expect(backupsIn(folder)).toHaveLength(1), patient);
+  await see('Last backup:');
   await click('app-backup-folder ::-p-text(Open folder)');
   await vi.waitFor(() => expect(opened()).toBe(folder), patient);
 });

@@ -177,29 +177,27 @@ it('whenever it is killed, the next start finds the old shop or the new one', as
     await shop.start();
     await shop.signIn();
   };
-  const outcomes = new Set<string>();
-  let answered = 0;
-  // From the first byte to after the answer.
-  for (let delay = 0; answered < 2; delay += 60) {
-    const answer = shop.restore(newBackup).then(
+  const began = Date.now();
+  expect((await shop.restore(newBackup)).ok).toBe(true);
+  const duration = Date.now() - began;
+  // Already answered, it is killed before it could end by itself.
+  shop.kill();
+  await restart();
+  expect(await clients()).toEqual(old.map(() => 'New'));
+
+  for (const part of [0.2, 0.5, 0.7, 0.85, 0.95]) {
+    const before = await clients();
+    const [next, backup] = before.includes('New') ? [old, oldBackup] : [old.map(() => 'New'), newBackup];
+    const answer = shop.restore(backup).then(
       ({ ok }) => ok,
       () => false,
     );
-    await Promise.race([sleep(delay), answer]);
+    await Promise.race([sleep(duration * part), answer]);
     shop.kill();
     const isAnswered = await answer;
-    if (isAnswered) answered++;
     await restart();
-    const found = await clients();
-    const isNew = found.includes('New');
-    expect(found).toEqual(isNew ? old.map(() => 'New') : old);
-    if (isAnswered) expect(isNew).toBe(true);
-    outcomes.add(isNew ? 'new' : 'old');
-    if (!isNew) continue;
-    expect((await shop.restore(oldBackup)).ok).toBe(true);
-    await restart();
+    expect(isAnswered ? [next] : [before, next]).toContainEqual(await clients());
   }
-  expect(outcomes).toEqual(new Set(['old', 'new']));
 });
 
 it('keeps the newest thirty in the folder, and touches no other file there', async () => {

@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, DestroyRef, computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { type BackupSettings } from '../../../domain/records/backup.ts';
 import { hostBridge } from '../../core/environment/host-bridge.ts';
@@ -43,7 +43,10 @@ export class BackupFolder {
     return { at: lastBackupAt, size };
   });
 
+  private isGone = false;
+
   constructor() {
+    inject(DestroyRef).onDestroy(() => (this.isGone = true));
     void this.load();
   }
 
@@ -72,16 +75,27 @@ export class BackupFolder {
       async () => {
         const saved = await firstValueFrom(this.service.save(this.path().trim() || null));
         this.show(saved);
-        void this.refreshLast();
+        void this.awaitBackup(saved.lastBackupAt);
         return [this.t('backupLocationSaveSuccess'), saved.backupCheckNote].filter(Boolean).join(' ');
       },
       error => errorText(error, this.t('backupLocationSaveError')),
     );
   }
 
-  /** A small shop's backup may be there already. */
-  private async refreshLast(): Promise<void> {
-    const { lastBackupAt, lastBackupSizeBytes } = await firstValueFrom(this.service.get());
+  /** Shows the backup that was promised as soon as there is one. */
+  private async awaitBackup(before: string | null): Promise<void> {
+    for (let tries = 0; tries < 30 && !this.isGone; tries++) {
+      await this.refreshLast();
+      if (this.settings()?.lastBackupAt !== before) return;
+      await new Promise(resolve => setTimeout(resolve, 1000));
+    }
+  }
+
+  /** What can't be read now stays as it was. */
+  async refreshLast(): Promise<void> {
+    const read = await firstValueFrom(this.service.get()).catch(() => null);
+    if (!read) return;
+    const { lastBackupAt, lastBackupSizeBytes } = read;
     this.settings.update(settings => settings && { ...settings, lastBackupAt, lastBackupSizeBytes });
   }
 

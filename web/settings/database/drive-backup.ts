@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, output, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { type GoogleDriveBackupStatus } from '../../../domain/records/backup.ts';
 import { errorText } from '../../core/http/api-error.ts';
@@ -23,6 +23,9 @@ import { backupTexts } from './texts.ts';
   host: { '(window:focus)': 'load()' },
 })
 export class DriveBackup {
+  /** A new backup lies in the folder, too. */
+  readonly backedUp = output();
+
   private readonly service = inject(GoogleDriveBackupService);
   private readonly confirm = inject(Confirm);
   private readonly newest = latest();
@@ -78,6 +81,7 @@ export class DriveBackup {
       },
       error => errorText(error, this.t('driveBackupNowFailed')),
     );
+    this.backedUp.emit();
     this.load();
   }
 

@@ -44,9 +44,6 @@ const PHASES = [
       inline-size: 100%;
       accent-color: var(--accent);
     }
-    p {
-      margin-block-start: var(--space-3);
-    }
   `,
 })
 class RestartDialog {
