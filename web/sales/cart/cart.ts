@@ -27,6 +27,9 @@ export interface CartLine {
   readonly workerId: number | null;
 }
 
+/** What a line of any order says about the shelves. */
+export type CountedLine = Pick<CartLine, 'productId' | 'packagingId' | 'quantity'>;
+
 /** A client of a held cart is known by name until the rest was read. */
 export type CartClient = Pick<Client, 'id' | 'name'> & Partial<Client>;
 
@@ -95,7 +98,7 @@ export const quantityDecimals = (shelves: Shelves, product: LookupProduct | unde
   shelves.sellsFractions || product?.weighed ? 3 : 0;
 
 /** The quantity that counts, whatever is being typed. */
-export function quantityOf(shelves: Shelves, line: CartLine): number {
+export function quantityOf(shelves: Shelves, line: Omit<CountedLine, 'packagingId'>): number {
   const decimals = quantityDecimals(shelves, shelves.catalogue.get(line.productId));
   return Math.max(0, round(line.quantity ?? 0, decimals));
 }

@@ -1,7 +1,7 @@
 import { round6 } from '../../../domain/money.ts';
 import { isMadeOnDemand, recipeStock } from '../../../domain/recipes.ts';
 import { type LookupProduct, type Packaging, type StockChange } from '../../../domain/records/product.ts';
-import { type CartLine, type Shelves, quantityDecimals, quantityOf } from './cart.ts';
+import { type CountedLine, type Shelves, quantityDecimals, quantityOf } from './cart.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 
 /** What the shop holds of a product, in base units. */
@@ -39,7 +39,7 @@ export function withChanges(stock: StockLevels, changes: readonly StockChange[])
 }
 
 /** What a line takes from the shelves, in base units: of its product, or of the ingredients of what is made of them. */
-function takenBy(shelves: Shelves, line: CartLine): [id: number, amount: number][] {
+function takenBy(shelves: Shelves, line: CountedLine): [id: number, amount: number][] {
   const product = shelves.catalogue.get(line.productId);
   if (!product) return [];
   const factor = packagingOf(product, line.packagingId)?.conversionFactor ?? 1;
@@ -51,7 +51,7 @@ function takenBy(shelves: Shelves, line: CartLine): [id: number, amount: number]
   ]);
 }
 
-function takenByAll(shelves: Shelves, lines: readonly CartLine[]): ReadonlyMap<number, number> {
+function takenByAll(shelves: Shelves, lines: readonly CountedLine[]): ReadonlyMap<number, number> {
   const sums = new Map<number, number>();
   for (const [id, amount] of lines.flatMap(line => takenBy(shelves, line))) {
     sums.set(id, (sums.get(id) ?? 0) + amount);
@@ -59,7 +59,7 @@ function takenByAll(shelves: Shelves, lines: readonly CartLine[]): ReadonlyMap<n
   return sums;
 }
 
-export function stockAfter(shelves: Shelves, sold: readonly CartLine[]): StockLevels {
+export function stockAfter(shelves: Shelves, sold: readonly CountedLine[]): StockLevels {
   const levels = new Map(shelves.stock);
   for (const [id, amount] of takenByAll(shelves, sold)) {
     const level = levels.get(id);
@@ -69,7 +69,7 @@ export function stockAfter(shelves: Shelves, sold: readonly CartLine[]): StockLe
 }
 
 /** The names of what a sale leaves none of. */
-export function soldOutBy(shelves: Shelves, sold: readonly CartLine[]): string[] {
+export function soldOutBy(shelves: Shelves, sold: readonly CountedLine[]): string[] {
   const after = stockAfter(shelves, sold);
   return [...new Set(sold.map(({ productId }) => productId))].flatMap(id => {
     const product = shelves.catalogue.get(id);
@@ -83,13 +83,13 @@ export class Availability {
   private readonly shelves: Shelves;
   private readonly taken: ReadonlyMap<number, number>;
 
-  constructor(shelves: Shelves, lines: readonly CartLine[]) {
+  constructor(shelves: Shelves, lines: readonly CountedLine[]) {
     this.shelves = shelves;
     this.taken = takenByAll(shelves, lines);
   }
 
   /** Base units of a product still to be had, for a line of the cart or a new one; Infinity without a limit. */
-  units(product: LookupProduct, line?: CartLine): number {
+  units(product: LookupProduct, line?: CountedLine): number {
     const own = line && takenByAll(this.shelves, [line]);
     if (!isMadeOnDemand(product)) return this.left(product.id, own);
     const ingredients = product.recipeIngredients.map(({ ingredientProductId: id, quantityPerBase }) => {
@@ -107,7 +107,7 @@ export class Availability {
   }
 
   /** The same in packagings, never below 0. Only a base unit can be had in part. */
-  packagings(product: LookupProduct, packaging: Packaging | undefined, line?: CartLine): number {
+  packagings(product: LookupProduct, packaging: Packaging | undefined, line?: CountedLine): number {
     const factor = packaging?.conversionFactor ?? 1;
     const units = Math.max(0, this.units(product, line));
     const isDivisible = factor === 1 && quantityDecimals(this.shelves, product) > 0;

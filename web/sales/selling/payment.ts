@@ -23,6 +23,8 @@ export class Payment {
   private readonly currency = inject(CurrencyService);
   private readonly roundingSettings = inject(RoundingSettingsService);
   private readonly of: Payable;
+  readonly terms: Signal<Terms>;
+  readonly subtotal: Signal<number>;
 
   private readonly rounding = signal<RoundingSettings | null>(null);
   private isPaidTyped = false;
@@ -48,6 +50,8 @@ export class Payment {
 
   constructor(of: Payable) {
     this.of = of;
+    this.terms = of.terms;
+    this.subtotal = of.subtotal;
   }
 
   /** Begins with all of the computed total, paid in full. */

@@ -20,8 +20,8 @@ import { CartRow } from './cart-row.ts';
 import { Checkout } from './checkout.ts';
 import { type FieldGrid, moveInGrid } from '../../core/ui/grid-keys.ts';
 import { LineTotalDialog } from './line-total-dialog.ts';
-import { LiveCart } from './live-cart.ts';
-import { Scans } from './scans.ts';
+import { LiveCart } from '../selling/live-cart.ts';
+import { Scans } from '../selling/scans.ts';
 import { tillTexts } from './texts.ts';
 
 const BLOCK = 5;

@@ -23,10 +23,10 @@ import { LiveShelves } from '../selling/live-shelves.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { LineNotes } from './line-notes.ts';
 import { ListPrices } from './list-prices.ts';
-import { LiveCart } from './live-cart.ts';
+import { LiveCart } from '../selling/live-cart.ts';
 import { ProductList } from './product-list.ts';
 import { tillTexts } from './texts.ts';
-import { Weighing } from './weighing.ts';
+import { Weighing } from '../selling/weighing.ts';
 
 /** One line of the cart. */
 @Component({

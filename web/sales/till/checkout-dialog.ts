@@ -2,7 +2,6 @@ import {
   Component,
   type ElementRef,
   Injector,
-  type Signal,
   afterNextRender,
   computed,
   inject,
@@ -11,27 +10,28 @@ import {
   viewChild,
 } from '@angular/core';
 import { Icon } from '../../core/ui/icon.ts';
-import { parseAmount } from '../../../domain/digits.ts';
-import { type DiscountType } from '../../../domain/pricing.ts';
 import { currencyLabelText } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
+import { AmountCheck } from '../selling/amount-check.ts';
+import { PaidFields } from '../selling/paid-fields.ts';
+import { TotalFields } from '../selling/total-fields.ts';
 import { Checkout } from './checkout.ts';
 import { ClientSearch } from '../../parties/shared/client-search.ts';
 import { creditCoverage } from './credit-coverage.ts';
-import { LiveCart } from './live-cart.ts';
+import { LiveCart } from '../selling/live-cart.ts';
 import { tillTexts } from './texts.ts';
 
 /** The last look at a sale: prices, discount, what is charged and who pays. */
 @Component({
   selector: 'app-checkout-dialog',
-  imports: [ClientSearch, Dialog, Icon, NumberField, UnitLabelPipe],
+  imports: [ClientSearch, Dialog, Icon, NumberField, PaidFields, TotalFields, UnitLabelPipe],
   templateUrl: './checkout-dialog.html',
   styleUrl: './checkout-dialog.css',
-  host: { '(input)': 'watch($any($event.target))' },
+  hostDirectives: [AmountCheck],
 })
 export class CheckoutDialog {
   protected readonly checkout = inject(Checkout);
@@ -40,21 +40,14 @@ export class CheckoutDialog {
   private readonly translation = inject(TranslationService);
 
   private readonly injector = inject(Injector);
-  private readonly discountField = viewChild<ElementRef<HTMLInputElement>>('discount');
-  private readonly paidField = viewChild<ElementRef<HTMLInputElement>>('paid');
+  private readonly paidFields = viewChild(PaidFields);
   private readonly noteField = viewChild<ElementRef<HTMLTextAreaElement>>('note');
-  /** Where something was typed that is no amount. */
-  private unclear?: HTMLInputElement;
+  private readonly amounts = inject(AmountCheck);
 
   protected readonly t = injectTexts(tillTexts);
   protected readonly cart = this.live.cart;
   protected readonly settlement = this.checkout.settlement;
   protected readonly unit = computed(() => currencyLabelText(this.live.money().code, this.translation));
-  protected readonly discountTypes = computed<readonly [DiscountType, string][]>(() => [
-    ['NONE', this.t('discountNone')],
-    ['PERCENTAGE', '%'],
-    ['FIXED', this.unit()],
-  ]);
   protected readonly coverage = creditCoverage();
 
   /** What isn't simply paid in full is never hidden. */
@@ -68,45 +61,18 @@ export class CheckoutDialog {
 
   protected readonly isNoteOpen = signal(!!this.cart().note);
 
-  protected readonly roundingHint = computed(() => {
-    const { rounding } = this.settlement();
-    const amount = this.typed(Math.abs(rounding));
-    return rounding && this.t(rounding > 0 ? 'roundingHintExtra' : 'roundingHintDeficit', { amount });
-  });
-
-  protected watch(field: HTMLInputElement): void {
-    if (!field.matches('.num')) return;
-    if (field.value.trim() && parseAmount(field.value) === null) this.unclear = field;
-    else if (field === this.unclear) this.unclear = undefined;
-  }
-
-  /** An empty field says "all of it"; one with "12,5" in it doesn't, even after it was emptied for that. */
   protected confirm(): void {
-    const field = this.unclear;
-    if (!field?.isConnected || parseAmount(field.value) !== null) return void this.checkout.confirm();
-    // Told once, the cashier may mean the empty field.
-    if (!field.value) this.unclear = undefined;
-    this.checkout.error.set(this.t('pleaseFillAllFields'));
-    field.focus();
-  }
-
-  protected chooseDiscount(type: DiscountType): void {
-    this.checkout.payment.changeDiscount(type, this.cart().discount.value ?? null);
-    this.focusOnceShown(this.discountField);
+    if (this.amounts.areClear()) void this.checkout.confirm();
+    else this.checkout.error.set(this.t('pleaseFillAllFields'));
   }
 
   protected base(amount: number): string {
     return this.currency.format(amount);
   }
 
-  /** An amount that is in the display currency already. */
-  protected typed(amount: number): string {
-    return this.currency.formatInMode(amount);
-  }
-
   protected openNote(): void {
     this.isNoteOpen.set(true);
-    this.focusOnceShown(this.noteField);
+    this.onceShown(() => this.noteField()?.nativeElement.focus());
   }
 
   protected changeNote(note: string): void {
@@ -115,10 +81,10 @@ export class CheckoutDialog {
 
   protected togglePayment(): void {
     this.isPaymentOpen.update(isOpen => this.isSpecial() || !isOpen);
-    this.focusOnceShown(this.paidField);
+    this.onceShown(() => this.paidFields()?.focus());
   }
 
-  private focusOnceShown(field: Signal<ElementRef<HTMLElement> | undefined>): void {
-    afterNextRender(() => field()?.nativeElement.focus(), { injector: this.injector });
+  private onceShown(focus: () => void): void {
+    afterNextRender(focus, { injector: this.injector });
   }
 }

@@ -25,9 +25,9 @@ import { SaleAttempts } from '../selling/sale-attempt.ts';
 import { injectSaleRefusals, isAboutStock } from '../selling/sale-refusals.ts';
 import { SaleService, isQueued } from '../selling/sale-service.ts';
 import { SaleShift } from '../selling/sale-shift.ts';
-import { LiveCart } from './live-cart.ts';
+import { LiveCart } from '../selling/live-cart.ts';
 import { OpenCarts } from './open-carts.ts';
-import { Scans } from './scans.ts';
+import { Scans } from '../selling/scans.ts';
 import { type TillTextKey, tillTexts } from './texts.ts';
 
 /** What the cashier is shown of a finished sale. */

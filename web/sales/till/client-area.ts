@@ -2,8 +2,8 @@ import { Component, inject, signal } from '@angular/core';
 import { Icon } from '../../core/ui/icon.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { ClientSearch } from '../../parties/shared/client-search.ts';
-import { ClientDialog } from './client-dialog.ts';
-import { LiveCart } from './live-cart.ts';
+import { ClientDialog } from '../selling/client-dialog.ts';
+import { LiveCart } from '../selling/live-cart.ts';
 import { tillTexts } from './texts.ts';
 
 /** The client of the sale: found, added, changed or left out. */
@@ -50,7 +50,11 @@ import { tillTexts } from './texts.ts';
       </button>
     }
     @if (dialog(); as kind) {
-      <app-client-dialog [client]="kind === 'edit' ? client() : null" (closed)="dialog.set(null)" />
+      <app-client-dialog
+        [client]="kind === 'edit' ? client() : null"
+        (saved)="live.setClient($event)"
+        (closed)="dialog.set(null)"
+      />
     }
   `,
   styleUrl: './client-area.css',

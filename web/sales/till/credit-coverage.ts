@@ -3,7 +3,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { fromBase } from '../../core/currency/typed-money.ts';
 import { Checkout } from './checkout.ts';
-import { LiveCart } from './live-cart.ts';
+import { LiveCart } from '../selling/live-cart.ts';
 import { tillTexts } from './texts.ts';
 
 /** How far the client's credit goes for this sale; empty when it has none or may not use it. */

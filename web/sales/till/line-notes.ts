@@ -6,7 +6,7 @@ import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { type CartLine } from '../cart/cart.ts';
 import { type LineFigures, areaOf } from '../cart/line-figures.ts';
-import { LiveCart } from './live-cart.ts';
+import { LiveCart } from '../selling/live-cart.ts';
 import { tillTexts } from './texts.ts';
 
 /** What stands small under the product of a line: who is credited with it, what it costs, how it is packed. */

@@ -14,7 +14,7 @@ import { type HeldCart, hold, restore } from '../cart/held-cart.ts';
 import { isSameMoney } from '../../core/currency/typed-money.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
 import { ParkedCartService } from '../selling/parked-cart-service.ts';
-import { LiveCart } from './live-cart.ts';
+import { LiveCart } from '../selling/live-cart.ts';
 import { tillTexts } from './texts.ts';
 
 export interface CartTab {

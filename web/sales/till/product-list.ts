@@ -9,8 +9,8 @@ import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
 import { priceToBase } from '../cart/prices.ts';
 import { Availability, inStockFirst } from '../cart/stock.ts';
-import { LiveCart } from './live-cart.ts';
-import { Scans } from './scans.ts';
+import { LiveCart } from '../selling/live-cart.ts';
+import { Scans } from '../selling/scans.ts';
 import { tillTexts } from './texts.ts';
 
 /** The kind that was chosen last counts for every line. */

@@ -7,7 +7,7 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { clock } from '../../core/ui/clock.ts';
 import { DateField } from '../../core/ui/date-field.ts';
 import { ClientArea } from './client-area.ts';
-import { LiveCart } from './live-cart.ts';
+import { LiveCart } from '../selling/live-cart.ts';
 import { tillTexts } from './texts.ts';
 
 /** What holds for the whole sale: client, currency, date, worker. */

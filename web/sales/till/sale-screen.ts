@@ -24,15 +24,15 @@ import { Checkout } from './checkout.ts';
 import { CheckoutDialog } from './checkout-dialog.ts';
 import { Errands } from './cash-and-goods-keys.ts';
 import { FinishedDialog } from './finished-dialog.ts';
-import { LiveCart } from './live-cart.ts';
+import { LiveCart } from '../selling/live-cart.ts';
 import { OpenCarts } from './open-carts.ts';
 import { SaleOptions } from './sale-options.ts';
 import { ScanBar } from './scan-bar.ts';
-import { Scans } from './scans.ts';
+import { Scans } from '../selling/scans.ts';
 import { tillTexts } from './texts.ts';
-import { TillCamera } from './till-camera.ts';
+import { SaleCamera } from '../selling/sale-camera.ts';
 import { TotalsPanel } from './totals-panel.ts';
-import { Weighing } from './weighing.ts';
+import { Weighing } from '../selling/weighing.ts';
 
 /** The till: fills a cart and sells it. */
 @Component({
@@ -50,7 +50,7 @@ import { Weighing } from './weighing.ts';
     SaleOptions,
     ScanBar,
     ShiftDialog,
-    TillCamera,
+    SaleCamera,
     TotalsPanel,
     WeighingDialog,
   ],

@@ -15,9 +15,9 @@ import { TranslationService, injectTexts } from '../../core/i18n/translation-ser
 import { packagingOf, productMeant } from '../../catalogue/shared/catalogue.ts';
 import { cataloguePrice } from '../cart/prices.ts';
 import { inStockFirst } from '../cart/stock.ts';
-import { LiveCart } from './live-cart.ts';
+import { LiveCart } from '../selling/live-cart.ts';
 import { ScanFocus } from './scan-focus.ts';
-import { Scans } from './scans.ts';
+import { Scans } from '../selling/scans.ts';
 import { tillTexts } from './texts.ts';
 
 const MOST_SUGGESTIONS = 8;

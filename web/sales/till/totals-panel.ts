@@ -4,7 +4,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Checkout } from './checkout.ts';
 import { creditCoverage } from './credit-coverage.ts';
-import { LiveCart } from './live-cart.ts';
+import { LiveCart } from '../selling/live-cart.ts';
 import { tillTexts } from './texts.ts';
 
 /** What the cart comes to, and the way to sell it. */

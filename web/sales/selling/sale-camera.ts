@@ -4,13 +4,13 @@ import { BarcodeCameraDialog, type ScanResultCard } from '../../devices/shared/b
 import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { cataloguePrice } from '../cart/prices.ts';
-import { injectResultCard } from '../selling/scan-result-card.ts';
+import { injectResultCard } from './scan-result-card.ts';
 import { LiveCart } from './live-cart.ts';
 import { type Scanned, Scans } from './scans.ts';
 
-/** The camera as the till's scanner, and as its price checker. */
+/** The camera as a scanner of what is sold, and as its price checker. */
 @Component({
-  selector: 'app-till-camera',
+  selector: 'app-sale-camera',
   imports: [BarcodeCameraDialog],
   template: `
     <app-barcode-camera-modal
@@ -23,7 +23,7 @@ import { type Scanned, Scans } from './scans.ts';
     />
   `,
 })
-export class TillCamera {
+export class SaleCamera {
   readonly closed = output();
 
   protected readonly scans = inject(Scans);

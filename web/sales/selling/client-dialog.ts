@@ -1,15 +1,14 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
-import { PHONE_NUMBER } from '../../../domain/records/party.ts';
+import { type Client, PHONE_NUMBER } from '../../../domain/records/party.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { ClientService } from '../../parties/shared/client-service.ts';
 import { type CartClient } from '../cart/cart.ts';
-import { LiveCart } from './live-cart.ts';
-import { tillTexts } from './texts.ts';
+import { sellingTexts } from './texts.ts';
 
-/** Adds a client to the shop and the sale, or changes the one given. */
+/** Adds a client to the shop, or changes the one given. */
 @Component({
   selector: 'app-client-dialog',
   imports: [Dialog],
@@ -17,13 +16,15 @@ import { tillTexts } from './texts.ts';
 })
 export class ClientDialog {
   readonly client = input.required<CartClient | null>();
+  /** Whether the client may prefer a currency. */
+  readonly asksCurrency = input(true);
+  readonly saved = output<Client>();
   readonly closed = output();
 
   private readonly clients = inject(ClientService);
   private readonly currency = inject(CurrencyService);
-  private readonly live = inject(LiveCart);
 
-  protected readonly t = injectTexts(tillTexts);
+  protected readonly t = injectTexts(sellingTexts);
   protected readonly name = linkedSignal(() => this.client()?.name ?? '');
   protected readonly phone = linkedSignal(() => this.client()?.phoneNumber ?? '');
   protected readonly address = linkedSignal(() => this.client()?.address ?? '');
@@ -32,7 +33,7 @@ export class ClientDialog {
     return client ? (client.preferredCurrency ?? '') : this.currency.getModeValue();
   });
   protected readonly currencies = computed(() =>
-    this.currency.isMultiCurrencyAllowed() ? this.currency.getShopCurrencies() : [],
+    this.asksCurrency() && this.currency.isMultiCurrencyAllowed() ? this.currency.getShopCurrencies() : [],
   );
 
   protected readonly saving = signal(false);
@@ -51,14 +52,14 @@ export class ClientDialog {
       name: this.name().trim(),
       phoneNumber: this.phone().trim() || undefined,
       address: this.address().trim() || undefined,
-      preferredCurrency: this.preferredCurrency() || undefined,
+      preferredCurrency: (this.asksCurrency() && this.preferredCurrency()) || undefined,
     };
     const answer = client
       ? this.clients.updateClient(client.id, request)
       : this.clients.createClient(request);
     answer.subscribe({
       next: saved => {
-        this.live.setClient(saved);
+        this.saved.emit(saved);
         this.closed.emit();
       },
       error: error => {

@@ -12,9 +12,9 @@ import { ScaleSettingsService } from '../../devices/shared/scale-settings-servic
 import { exactCodes, matchScannedCode } from '../../devices/shared/scanned-code.ts';
 import { type Cart, type Shelves } from '../cart/cart.ts';
 import { type Put, putOne, putWeighed } from '../cart/put.ts';
-import { LiveShelves } from '../selling/live-shelves.ts';
+import { LiveShelves } from './live-shelves.ts';
 import { LiveCart } from './live-cart.ts';
-import { tillTexts } from './texts.ts';
+import { sellingTexts } from './texts.ts';
 import { Weighing } from './weighing.ts';
 
 const SHOWN_FOR = 5000;
@@ -39,7 +39,7 @@ export class Scans {
   private readonly config = inject(ClientConfigService);
   private readonly weighing = inject(Weighing);
   private readonly translation = inject(TranslationService);
-  private readonly t = injectTexts(tillTexts);
+  private readonly t = injectTexts(sellingTexts);
   private timer?: ReturnType<typeof setTimeout>;
   /** Scanned before the catalogue was there. */
   private waiting: string[] = [];

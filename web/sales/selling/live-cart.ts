@@ -22,7 +22,7 @@ import { capOf, reprice } from '../cart/line-edits.ts';
 import { type CartMoney } from '../../core/currency/typed-money.ts';
 import { totalOfCart } from '../cart/prices.ts';
 import { Availability } from '../cart/stock.ts';
-import { LiveShelves } from '../selling/live-shelves.ts';
+import { LiveShelves } from './live-shelves.ts';
 
 /** An answer that may never come changes nothing. */
 const answerOf = <T>(answer: Observable<T>): Promise<T | null> => firstValueFrom(answer).catch(() => null);

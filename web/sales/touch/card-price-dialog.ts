@@ -1,0 +1,74 @@
+import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
+import { round6, roundIn } from '../../../domain/money.ts';
+import { ProductService } from '../../catalogue/shared/product-service.ts';
+import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { errorText } from '../../core/http/api-error.ts';
+import { Sending } from '../../core/http/sending.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { CheckedForm } from '../../core/ui/checked-form.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
+import { LiveShelves } from '../selling/live-shelves.ts';
+import { type QuickPickCard } from './cards.ts';
+import { touchTexts } from './texts.ts';
+
+/** Changes what the shop asks for a packaging; what is in an order already keeps its price. */
+@Component({
+  selector: 'app-card-price-dialog',
+  imports: [CheckedForm, CurrencyLabelPipe, Dialog, FieldProblem, NumberField],
+  template: `
+    <app-dialog
+      size="small"
+      [heading]="t('editPrice')"
+      [text]="card().product.name"
+      [busy]="sending.isBusy()"
+      (closed)="closed.emit()"
+    >
+      <form id="card-price" class="stack" appCheckedForm (submitted)="save()">
+        @if (sending.error()) {
+          <p class="banner danger" role="alert">{{ sending.error() }}</p>
+        }
+        <label class="field" [problem]="price() === null || price()! < 0 ? t('pleaseFillAllFields') : ''">
+          <span>{{ t('price') }} ({{ currency.getModeValue() | currencyLabel }})</span>
+          <input data-focus [appNumber]="price()" (typed)="price.set($event)" />
+        </label>
+      </form>
+      <footer>
+        <button type="button" class="button" (click)="closed.emit()">{{ t('cancel') }}</button>
+        <button form="card-price" class="button primary">{{ t('save') }}</button>
+      </footer>
+    </app-dialog>
+  `,
+})
+export class CardPriceDialog {
+  readonly card = input.required<QuickPickCard>();
+  readonly closed = output();
+
+  private readonly products = inject(ProductService);
+  private readonly shelves = inject(LiveShelves);
+  protected readonly currency = inject(CurrencyService);
+  protected readonly t = injectTexts(touchTexts);
+  protected readonly sending = new Sending();
+
+  private readonly shown = computed(() => {
+    const { retailPrice, priceCurrency } = this.card().packaging!;
+    const price = this.currency.productPriceToDisplay(retailPrice ?? 0, priceCurrency);
+    return roundIn(this.currency.shop(), price, this.currency.getModeValue());
+  });
+  protected readonly price = linkedSignal<number | null>(this.shown);
+
+  protected save(): void {
+    const { product, packaging } = this.card();
+    const price = round6(this.currency.displayToProductPrice(this.price()!, packaging!.priceCurrency));
+    this.sending.send(
+      this.products.adjustSellingPrice(product.id, { packagingId: packaging!.id, price }),
+      () => {
+        void this.shelves.refresh();
+        this.closed.emit();
+      },
+      error => errorText(error, this.t('priceUpdateFailed')),
+    );
+  }
+}

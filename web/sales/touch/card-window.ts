@@ -1,0 +1,69 @@
+import {
+  DestroyRef,
+  Directive,
+  ElementRef,
+  afterNextRender,
+  computed,
+  inject,
+  input,
+  signal,
+} from '@angular/core';
+
+/** Rows drawn beyond what is seen, so that they are there when they come into sight. */
+const ROWS_AROUND = 2;
+
+/**
+ * Draws of a grid of equally high cards only those near what is seen, so that there may be thousands:
+ * `<div class="grid" [appCardWindow]="cards()" #near="cardWindow">@for (card of near.cards(); track card.key) { … }</div>`.
+ */
+@Directive({
+  selector: '[appCardWindow]',
+  exportAs: 'cardWindow',
+  host: { '[style.padding-block-start.px]': 'above()', '[style.padding-block-end.px]': 'below()' },
+})
+export class CardWindow<Card> {
+  readonly appCardWindow = input.required<readonly Card[]>();
+
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly columns = signal(8);
+  /** With the gap below it; 0 until a card was drawn. */
+  private readonly rowHeight = signal(0);
+  private readonly firstSeen = signal(0);
+  private readonly rowsSeen = signal(4);
+
+  private readonly rows = computed(() => Math.ceil(this.appCardWindow().length / this.columns()));
+  private readonly rowsDrawn = computed(() => this.rowsSeen() + 2 * ROWS_AROUND);
+  private readonly first = computed(() =>
+    Math.max(0, Math.min(this.firstSeen() - ROWS_AROUND, this.rows() - this.rowsDrawn())),
+  );
+  private readonly last = computed(() => Math.min(this.rows(), this.first() + this.rowsDrawn()));
+
+  readonly cards = computed(() =>
+    this.appCardWindow().slice(this.first() * this.columns(), this.last() * this.columns()),
+  );
+  protected readonly above = computed(() => this.first() * this.rowHeight());
+  protected readonly below = computed(() => (this.rows() - this.last()) * this.rowHeight());
+
+  constructor() {
+    const look = () => this.look();
+    const observer = new ResizeObserver(look);
+    afterNextRender(() => observer.observe(this.element));
+    // Whatever scrolls: the grid's own area, or the page.
+    document.addEventListener('scroll', look, { capture: true, passive: true });
+    inject(DestroyRef).onDestroy(() => {
+      observer.disconnect();
+      document.removeEventListener('scroll', look, { capture: true });
+    });
+  }
+
+  private look(): void {
+    const card = this.element.firstElementChild;
+    if (!card) return;
+    const { gridTemplateColumns, rowGap } = getComputedStyle(this.element);
+    const height = card.getBoundingClientRect().height + parseFloat(rowGap);
+    this.columns.set(gridTemplateColumns.split(' ').length);
+    this.rowHeight.set(height);
+    this.firstSeen.set(Math.floor(-this.element.getBoundingClientRect().top / height));
+    this.rowsSeen.set(Math.ceil(innerHeight / height));
+  }
+}

@@ -1,0 +1,60 @@
+import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { currencyLabelText } from '../../core/currency/currency-label.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { ClientSearch } from '../../parties/shared/client-search.ts';
+import { AmountCheck } from '../selling/amount-check.ts';
+import { ClientDialog } from '../selling/client-dialog.ts';
+import { PaidFields } from '../selling/paid-fields.ts';
+import { TotalFields } from '../selling/total-fields.ts';
+import { touchTexts } from './texts.ts';
+import { type TouchCheckout } from './touch-checkout.ts';
+
+/**
+ * Confirms an order and takes the money, then says that it is sold. Present while the checkout has a stage. Buttons put
+ * inside stand beside "Done": print the invoice, save it.
+ */
+@Component({
+  selector: 'app-checkout-panel',
+  imports: [ClientDialog, ClientSearch, Dialog, Icon, PaidFields, TotalFields],
+  templateUrl: './checkout-panel.html',
+  styleUrl: './checkout-panel.css',
+  hostDirectives: [AmountCheck],
+  host: { class: 'touch' },
+})
+export class CheckoutPanel {
+  readonly of = input.required<TouchCheckout>();
+  /** Stands beside the heading, such as "Table 4". */
+  readonly text = input('');
+  /** What the finished sale is called. */
+  readonly doneHeading = input.required<string>();
+  /** The cashier has seen the finished sale; the owner lets the checkout `finish()`. */
+  readonly done = output();
+
+  private readonly currency = inject(CurrencyService);
+  private readonly translation = inject(TranslationService);
+  private readonly amounts = inject(AmountCheck);
+
+  protected readonly t = injectTexts(touchTexts);
+  protected readonly isClientNew = signal(false);
+  protected readonly payment = computed(() => this.of().payment);
+  protected readonly terms = computed(() => this.of().terms());
+  protected readonly unit = computed(() => currencyLabelText(this.terms().money.code, this.translation));
+  protected readonly problem = computed(() => this.payment().settlement().problem);
+  protected readonly asksClient = computed(
+    () =>
+      this.payment().hasClientLedger() &&
+      (this.of().order.takesClient === 'always' || this.payment().settlement().shortfall > 0),
+  );
+
+  protected confirm(): void {
+    if (this.amounts.areClear()) void this.of().confirm();
+    else this.of().refuseUnclear();
+  }
+
+  protected base(amount: number): string {
+    return this.currency.format(amount);
+  }
+}

@@ -1,0 +1,75 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { Popover } from '../../core/ui/popover.ts';
+import { ProductImageService } from '../../catalogue/shared/pictures.ts';
+import { type CardAction, CardMenu } from './card-menu.ts';
+import { type CardStock, type QuickPickCard, hueOf } from './cards.ts';
+import { touchTexts } from './texts.ts';
+
+const written = (amount: number): string => amount.toLocaleString('en-US', { maximumFractionDigits: 2 });
+
+/** One card of the grid. */
+@Component({
+  selector: 'app-pick-card',
+  imports: [CardMenu, Icon, Popover],
+  templateUrl: './pick-card.html',
+  styleUrl: './pick-card.css',
+  host: {
+    '[class]': 'stockState()',
+    '[class.amount]': "card().mode === 'amount'",
+    '[class.busy]': 'isBusy()',
+    '[style.--hue]': 'hue()',
+  },
+})
+export class PickCard {
+  readonly card = input.required<QuickPickCard>();
+  readonly stockState = input.required<CardStock['state']>();
+  readonly left = input.required<number>();
+  /** How many of them the order holds. */
+  readonly count = input(0);
+  /** The packaging, where the product has a card for each; else empty. */
+  readonly label = input('');
+  readonly isBusy = input(false);
+  readonly picked = output();
+  readonly chosen = output<CardAction>();
+
+  private readonly currency = inject(CurrencyService);
+  private readonly images = inject(ProductImageService);
+  private readonly permissions = inject(PermissionsService);
+
+  protected readonly t = injectTexts(touchTexts);
+  protected readonly isEditable = computed(
+    () =>
+      this.card().mode === 'unit' &&
+      (this.permissions.hasPermission('EDIT_CARD_PRICE') ||
+        this.permissions.hasPermission('EDIT_CARD_IMAGE')),
+  );
+  protected readonly hue = computed(() => hueOf(this.card().product.categoryName));
+  protected readonly initial = computed(() => [...this.card().product.name.trim()][0] ?? '?');
+  protected readonly picture = computed(() => {
+    const { product, packaging } = this.card();
+    return this.images.urlForCard(product.id, this.label() ? packaging?.id : null);
+  });
+  protected readonly price = computed(() => {
+    const { packaging } = this.card();
+    return this.currency.formatProductPrice(packaging?.retailPrice, packaging?.priceCurrency);
+  });
+  protected readonly status = computed(() => {
+    switch (this.stockState()) {
+      case 'out':
+        return this.t('outOfStock');
+      case 'few':
+        return `${this.t('notEnoughStock')} (${written(this.left())})`;
+      case 'full':
+        return this.t('maxInCart');
+      case 'left':
+        return `${written(this.left())} ${this.t('inStock')}`;
+      case 'unlimited':
+        return '';
+    }
+  });
+  protected readonly inOrder = computed(() => (this.count() > 0 ? `×${written(this.count())}` : ''));
+}

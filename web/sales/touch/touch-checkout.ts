@@ -1,0 +1,150 @@
+import { type Signal, computed, effect, inject, signal, untracked } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { type Client } from '../../../domain/records/party.ts';
+import { type Sale } from '../../../domain/records/sale.ts';
+import { Catalogue } from '../../catalogue/shared/catalogue.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { PaymentService } from '../../parties/shared/payment-service.ts';
+import { type Cart, emptyCart } from '../cart/cart.ts';
+import { expressIn } from '../cart/change-currency.ts';
+import { type Settlement, type Terms } from '../cart/settlement.ts';
+import { Payment } from '../selling/payment.ts';
+import { isQueued } from '../selling/sale-service.ts';
+import { sellingTexts } from '../selling/texts.ts';
+
+/** A line of the order as the panel lists it. */
+export interface OrderedLine {
+  name: string;
+  quantity: number;
+  /** In the base currency. */
+  total: number;
+}
+
+export interface Order {
+  lines: Signal<readonly OrderedLine[]>;
+  /** Whether a client can be chosen although nothing is left to pay; their credit then pays, too. */
+  takesClient: 'always' | 'forDebt';
+  /** Records the sale. What has to follow it is done before this answers. */
+  send(terms: Terms, settlement: Settlement): Promise<Sale>;
+  /** The text that says why that failed. */
+  explain(error: unknown): string;
+}
+
+/**
+ * Takes the money for an order on a touch screen. Made by the screen that has the order:
+ * `checkout = new TouchCheckout({ lines, takesClient, send, explain })`, and `open()`ed by its button. While `stage()` is
+ * set, `<app-checkout-panel [of]="checkout">` is shown and the order takes nothing more.
+ */
+export class TouchCheckout {
+  private readonly currency = inject(CurrencyService);
+  private readonly payments = inject(PaymentService);
+  private readonly t = injectTexts(sellingTexts);
+
+  private readonly money = computed(() => ({
+    code: this.currency.getModeValue(),
+    shop: this.currency.shop(),
+  }));
+  private readonly stored = signal<Cart>(emptyCart({ id: '', slot: 1, money: this.money() }));
+
+  readonly terms: Signal<Terms> = computed(() => expressIn(this.stored(), this.money(), Catalogue.empty));
+  readonly subtotal = computed(() => this.order.lines().reduce((sum, { total }) => sum + total, 0));
+  readonly payment = new Payment({
+    terms: this.terms,
+    subtotal: this.subtotal,
+    change: change => this.change(change),
+  });
+
+  readonly stage = signal<'confirm' | 'success' | null>(null);
+  readonly isSending = signal(false);
+  readonly error = signal('');
+  readonly sale = signal<Sale | null>(null);
+  /** What was charged, as the client is told. */
+  readonly closedTotal = signal('');
+  readonly canConfirm = computed(() => !this.isSending() && !this.payment.problem());
+
+  readonly order: Order;
+
+  constructor(order: Order) {
+    this.order = order;
+    // The order, or the rate, may change under the open panel.
+    effect(() => {
+      this.subtotal();
+      this.money();
+      untracked(() => {
+        if (this.stage() === 'confirm' && !this.isSending()) this.payment.chargeComputedTotal();
+      });
+    });
+  }
+
+  open(): void {
+    if (this.stage() || !this.order.lines().length) return;
+    this.error.set('');
+    this.change({ client: null, credit: 0 });
+    this.payment.start();
+    this.stage.set('confirm');
+  }
+
+  /** Goes back to the order. The discount stays. */
+  cancel(): void {
+    if (!this.isSending()) this.stage.set(null);
+  }
+
+  resetDiscount(): void {
+    this.change({ discount: { type: 'NONE' } });
+  }
+
+  async chooseClient(client: Client | null): Promise<void> {
+    this.change({ client, credit: 0 });
+    if (client && this.order.takesClient === 'always' && this.payment.hasClientLedger()) {
+      const credit = await firstValueFrom(this.payments.getAvailableCreditForClient(client.id)).catch(
+        () => 0,
+      );
+      if (this.terms().client?.id !== client.id || this.isSending()) return;
+      this.change({ credit: credit ?? 0 });
+    }
+    this.payment.payWhatIsDue();
+  }
+
+  async confirm(): Promise<void> {
+    if (this.stage() !== 'confirm' || !this.canConfirm() || !this.order.lines().length) return;
+    const terms = this.terms();
+    const settlement = this.payment.settlement();
+    this.error.set('');
+    this.isSending.set(true);
+    try {
+      const sale = await this.order.send(terms, settlement);
+      this.sale.set(sale);
+      this.closedTotal.set(this.totalOf(sale, terms, settlement));
+      this.change({ client: null, credit: 0, amountToCharge: null, paid: null });
+      this.stage.set('success');
+    } catch (error) {
+      this.error.set(this.order.explain(error));
+    } finally {
+      this.isSending.set(false);
+    }
+  }
+
+  /** Leaves the finished sale. */
+  finish(): void {
+    this.stage.set(null);
+    this.sale.set(null);
+    this.resetDiscount();
+  }
+
+  /** Something typed is no amount. */
+  refuseUnclear(): void {
+    this.error.set(this.t('pleaseFillAllFields'));
+  }
+
+  /** A sale that waits to be sent has no total of its own yet. */
+  private totalOf(sale: Sale, { money }: Terms, { toCharge }: Settlement): string {
+    return isQueued(sale)
+      ? this.currency.formatInCurrency(toCharge, money.code)
+      : this.currency.formatInCurrency(sale.totalAmount, sale.currencyMode ?? money.shop.base);
+  }
+
+  private change(change: Partial<Terms>): void {
+    this.stored.set({ ...(this.terms() as Cart), ...change });
+  }
+}
