@@ -25,9 +25,11 @@ export function onPage(page: () => Page) {
       await page().keyboard.up('Control');
       await type(text);
     },
-    /** As fast as a scanner. */
+    /** As fast as a scanner: no key waits for the answer to the one before, however busy the machine is. */
     async scan(code: string): Promise<void> {
-      await press(...([...code, 'Enter'] as KeyInput[]));
+      const { keyboard } = page();
+      const keys = [...code, 'Enter'] as KeyInput[];
+      await Promise.all(keys.flatMap(key => [keyboard.down(key), keyboard.up(key)]));
     },
   };
 }
