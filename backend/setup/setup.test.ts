@@ -153,3 +153,10 @@ it.each([
   });
   expect(shop.problems).toEqual([]);
 });
+
+it('knows whether the shop has chosen how it sells', async () => {
+  const read = async () => (await shop.admin('GET', '/quick-sale-settings')).body;
+  expect(await read()).toEqual({ enabled: true, isChosen: false });
+  await shop.admin('PUT', '/quick-sale-settings', { enabled: false });
+  expect(await read()).toEqual({ enabled: false, isChosen: true });
+});

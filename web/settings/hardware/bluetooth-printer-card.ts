@@ -1,4 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
+import { ltrIsolate } from '../../core/currency/party-debt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import {
@@ -49,7 +50,7 @@ const reasons: Readonly<Record<string, keyof typeof hardwareTexts>> = {
           >
             @for (widthMm of [80, 58]; track widthMm) {
               <option [value]="widthMm" [selected]="widthMm === (printer()?.widthMm ?? 80)">
-                {{ widthMm }} mm
+                {{ ltrIsolate(widthMm + ' mm') }}
               </option>
             }
           </select>
@@ -81,6 +82,7 @@ export class BluetoothPrinterCard {
   protected readonly printer = signal(this.service.getStored());
   protected readonly paired = signal<PairedPrinterList['devices']>([]);
   protected readonly problem = signal<keyof typeof hardwareTexts | null>(null);
+  protected readonly ltrIsolate = ltrIsolate;
   /** For the printer that is picked next. */
   protected readonly hasCutter = signal(true);
 

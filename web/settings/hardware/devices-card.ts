@@ -16,12 +16,17 @@ import { hardwareTexts } from './texts.ts';
   templateUrl: './devices-card.html',
   styles: `
     li {
+      flex-wrap: wrap;
       min-block-size: var(--control);
       padding-block: var(--space-2);
       border-block-end: 1px solid var(--border-color-soft);
 
       &:last-child {
         border: 0;
+      }
+
+      > .grow {
+        flex-basis: 12rem;
       }
     }
   `,
