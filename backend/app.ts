@@ -42,6 +42,8 @@ import { stocktakeRoutes } from './stock/stocktake.routes.ts';
 import { manufacturingRoutes } from './stock/manufacturing.routes.ts';
 import { healthRoutes } from './system/health.routes.ts';
 import { systemRoutes } from './system/system.routes.ts';
+import { hallRoutes } from './tables/hall.routes.ts';
+import { tableRoutes } from './tables/tables.routes.ts';
 import { noteTerminal } from './system/terminals.service.ts';
 import { serveScreens } from './system/screens.ts';
 
@@ -84,6 +86,8 @@ export const modules = [
   ownerRoutes,
   assetRoutes,
   accountingRoutes,
+  hallRoutes,
+  tableRoutes,
   workerRoutes,
   contactRoutes,
   paymentRoutes,

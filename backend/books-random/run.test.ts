@@ -20,10 +20,12 @@ import { salesEvents } from './sales.ts';
 import { openRandomShop } from './shop.ts';
 import { stockEvents } from './stock.ts';
 import { stocktakeEvents } from './stocktake.ts';
+import { tablesEvents } from './tables.ts';
 
 /** Each family brings what moves its goods or money. */
 const families = [
   salesEvents,
+  tablesEvents,
   purchasesEvents,
   paymentsEvents,
   stockEvents,

@@ -1,0 +1,76 @@
+import type {
+  HallTable,
+  TableLayout,
+  TablePosition,
+  TableReservation,
+  TableSetup,
+} from '../../domain/records/table-order.ts';
+import { all, run } from '../core/db.ts';
+import { invalid, notFound } from '../core/refusal.ts';
+import { readSettings, saveSettings } from '../core/settings.ts';
+
+const tableCount = (): number => readSettings('hall', { tableCount: 0 }).tableCount;
+
+/** Only the tables that were changed or placed before. */
+export function tableLayout(): TableLayout {
+  const count = tableCount();
+  const tables = all<Omit<HallTable, 'reservation'> & { reservation: string | null }>(
+    `SELECT CAST(label AS TEXT) AS label, seats, shape, rotation, x, y, reservation
+     FROM hall_tables WHERE label <= :count ORDER BY hall_tables.label`,
+    { count },
+  );
+  return {
+    tableCount: count,
+    tables: tables.map(table => ({
+      ...table,
+      reservation: table.reservation && (JSON.parse(table.reservation) as TableReservation),
+    })),
+  } as TableLayout;
+}
+
+export function saveTableCount(count: number): TableLayout {
+  saveSettings('hall', { tableCount: count });
+  return tableLayout();
+}
+
+export function setUpTables(tables: readonly TableSetup[]): TableLayout {
+  for (const { label, seats, shape } of tables) {
+    store(label, 'seats = :seats, shape = :shape', { seats, shape });
+  }
+  return tableLayout();
+}
+
+export function placeTables(positions: readonly TablePosition[]): TableLayout {
+  for (const { label, x, y, rotation } of positions) {
+    store(label, 'x = :x, y = :y, rotation = :rotation', { x, y, rotation });
+  }
+  return tableLayout();
+}
+
+export function reserveTable(label: string, booking: TableReservation): HallTable {
+  const name = booking.name.trim();
+  if (!name) throw invalid(['Enter the customer’s name.', 'أدخل اسم الزبون.']);
+  const reservation = {
+    name,
+    phone: booking.phone?.trim() || null,
+    time: booking.time ?? null,
+    note: booking.note?.trim() || null,
+  };
+  store(label, 'reservation = :reservation', { reservation: JSON.stringify(reservation) });
+  return tableLayout().tables.find(table => table.label === label)!;
+}
+
+export function endReservation(label: string): void {
+  run('UPDATE hall_tables SET reservation = NULL WHERE CAST(label AS TEXT) = :label', { label });
+}
+
+export const isReserved = (label: string): boolean =>
+  tableLayout().tables.some(table => table.label === label && table.reservation);
+
+function store(label: string, change: string, values: Record<string, string | number | null>): void {
+  const number = Number(label);
+  const isTable = Number.isInteger(number) && number >= 1 && number <= tableCount();
+  if (!isTable || String(number) !== label) throw notFound();
+  run('INSERT OR IGNORE INTO hall_tables (label) VALUES (:number)', { number });
+  run(`UPDATE hall_tables SET ${change} WHERE label = :number`, { ...values, number });
+}

@@ -1,0 +1,150 @@
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import type { TableOrder } from '../../domain/records/table-order.ts';
+import { findDifferences, findUnexplainedBalances } from '../books/proof.ts';
+import { openTestShop } from '../testing.ts';
+
+let shop: Awaited<ReturnType<typeof openTestShop>>;
+let tea: { productId: number; packagingId: number; unitPrice: number };
+
+beforeEach(async () => {
+  shop = await openTestShop();
+  const { body } = await shop.admin('POST', '/products', {
+    ...{ name: 'Tea', baseUnit: 'cup', categoryId: 1, costPrice: 1, openingQuantity: 10 },
+    packagings: [{ name: 'cup', conversionFactor: 1 }],
+  });
+  tea = { productId: body.id, packagingId: body.packagings[0].id, unitPrice: 2 };
+});
+afterEach(() => expect(shop.problems).toEqual([]));
+
+async function change(method: 'POST' | 'PUT' | 'DELETE', path: string, body?: object): Promise<TableOrder> {
+  const answer = await shop.admin(method, path, body);
+  expect(answer.status, JSON.stringify(answer.body)).toBe(200);
+  return answer.body;
+}
+const open = async () => {
+  const { id } = await change('POST', '/table-orders', { tableNumber: '3' });
+  return `/table-orders/${id}`;
+};
+const cash = { currencyMode: 'USD', currencyRate: 1, discountType: 'NONE' };
+
+it('opens one order for a table, however many waiters tap it', async () => {
+  const orders = await Promise.all(
+    ['3', ' 3 ', '3'].map(label => change('POST', '/table-orders', { tableNumber: label })),
+  );
+  expect(new Set(orders.map(({ id }) => id)).size).toBe(1);
+  expect((await shop.admin('GET', '/table-orders')).body).toHaveLength(1);
+});
+
+it.each([
+  [
+    'all of them sent',
+    3,
+    3,
+    [
+      [2, 2],
+      [1, 1],
+    ],
+  ],
+  [
+    'none of them sent',
+    3,
+    0,
+    [
+      [2, 0],
+      [1, 0],
+    ],
+  ],
+  [
+    'one of them not sent, which gets the note',
+    3,
+    2,
+    [
+      [2, 2],
+      [1, 0],
+    ],
+  ],
+  [
+    'fewer than were sent',
+    2,
+    3,
+    [
+      [1, 2],
+      [1, 1],
+    ],
+  ],
+])('puts a note on one unit with %s', async (_case, quantity, sentQuantity, expected) => {
+  const order = await open();
+  const [item] = (await change('POST', `${order}/items`, { ...tea, quantity })).items;
+  if (sentQuantity)
+    await change('POST', `${order}/send-to-kitchen`, { items: [{ id: item!.id, sentQuantity }] });
+  const { items, totalAmount } = await change('PUT', `${order}/items/${item!.id}`, {
+    ...{ notes: 'no sugar', notesFor: 1 },
+  });
+  expect(items.map(line => [line.quantity, line.sentQuantity])).toEqual(expected);
+  expect(items.map(line => line.notes)).toEqual([null, 'no sugar']);
+  expect(totalAmount).toBe(quantity * 2);
+});
+
+it('joins more of the same, and keeps a name of its own apart', async () => {
+  const order = await open();
+  await change('POST', `${order}/items`, { ...tea, quantity: 1 });
+  await change('POST', `${order}/items`, { ...tea, quantity: 1, customName: 'Big tea' });
+  const { items } = await change('POST', `${order}/items`, { ...tea, quantity: 0.5, unitPrice: 9 });
+  expect(items).toMatchObject([
+    { quantity: 1.5, pricePerItem: 2, customName: null },
+    { quantity: 1, customName: 'Big tea' },
+  ]);
+  const changed = await change('PUT', `${order}/items/${items[0]!.id}`, { notes: '' });
+  expect(changed.items[0]).toEqual({ ...items[0], notes: null });
+  expect((await change('DELETE', `${order}/items/${items[0]!.id}`)).items).toHaveLength(1);
+});
+
+it('sells a table’s order once, and only as the guests were told', async () => {
+  const order = await open();
+  expect((await shop.admin('POST', `${order}/checkout`, { ...cash, paidAmount: 0 })).status).toBe(400);
+  await change('POST', `${order}/items`, { ...tea, quantity: 11 });
+  const pay = (body: object, key?: string) =>
+    shop.admin('POST', `${order}/checkout`, { ...cash, ...body }, key ? { 'idempotency-key': key } : {});
+  expect(await pay({ paidAmount: 22 })).toMatchObject({ status: 409, body: { code: 'INSUFFICIENT_STOCK' } });
+  const [item] = (await shop.admin('GET', order)).body.items;
+  await change('PUT', `${order}/items/${item.id}`, { quantity: 3 });
+  const changed = await pay({ paidAmount: 22, orderTotal: 22 });
+  expect(changed).toMatchObject({ status: 409, body: { code: 'ORDER_CHANGED' } });
+  expect((await pay({ paidAmount: 5 })).status).toBe(400);
+
+  const sale = await pay({ paidAmount: 6, orderTotal: 6 }, 'once');
+  expect(sale).toMatchObject({ status: 200, body: { totalAmount: 6, items: [{ quantity: 3 }] } });
+  expect((await pay({ paidAmount: 6, orderTotal: 6 }, 'once')).body.id).toBe(sale.body.id);
+  expect((await pay({ paidAmount: 6 })).status).toBe(409);
+  expect((await shop.admin('POST', `${order}/items`, { ...tea, quantity: 1 })).status).toBe(409);
+  expect((await shop.admin('GET', order)).status).toBe(404);
+  expect((await shop.admin('GET', `/products/${tea.productId}`)).body.quantityInStock).toBe(7);
+  expect([...findDifferences(), ...findUnexplainedBalances()]).toEqual([]);
+});
+
+it('keeps a table’s settings apart, and ends a booking when its guests have paid', async () => {
+  const layout = '/table-orders/layout';
+  const booking = { name: ' Lina ', phone: null, time: '2026-05-03T18:30:00', note: '' };
+  expect((await shop.admin('POST', `${layout}/tables/3/reservation`, booking)).status).toBe(404);
+  await change('PUT', layout, { tableCount: 3 });
+  const walkIn = await open();
+  const { body: reserved } = await shop.admin('POST', `${layout}/tables/3/reservation`, booking);
+  expect(reserved).toEqual({
+    ...{ label: '3', seats: 4, shape: 'SQUARE', rotation: 0, x: null, y: null },
+    reservation: { name: 'Lina', phone: null, time: '2026-05-03T18:30:00', note: null },
+  });
+  await change('PUT', `${layout}/positions`, { positions: [{ label: '3', x: 500, y: 300, rotation: 90 }] });
+  await change('PUT', `${layout}/tables`, { tables: [{ label: '3', seats: 6, shape: 'ROUND' }] });
+  const placed = { ...reserved, seats: 6, shape: 'ROUND', rotation: 90, x: 500, y: 300 };
+  expect((await shop.admin('GET', layout)).body).toEqual({ tableCount: 3, tables: [placed] });
+
+  for (const [order, left] of [
+    [walkIn, reserved.reservation],
+    ['', null],
+  ] as const) {
+    const path = order || (await open());
+    await change('POST', `${path}/items`, { ...tea, quantity: 1 });
+    await change('POST', `${path}/checkout`, { ...cash, paidAmount: 2 });
+    expect((await shop.admin('GET', layout)).body.tables[0].reservation).toEqual(left);
+  }
+});
