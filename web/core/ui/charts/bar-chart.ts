@@ -1,6 +1,7 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, TemplateRef, computed, contentChild, input, output } from '@angular/core';
 import { Icon } from '../icon.ts';
+import { barLengths } from './shapes.ts';
 
 export interface BarDatum {
   label: string;
@@ -12,14 +13,6 @@ export interface BarDatum {
   color?: string;
   /** A few words more, such as "12 sales". */
   note?: string;
-}
-
-const SHORTEST = 2;
-
-/** The length of each bar in percent, as long as the largest value allows. */
-export function barLengths(values: readonly number[]): number[] {
-  const most = Math.max(1, ...values.map(Math.abs));
-  return values.map(value => Math.max(SHORTEST, (Math.abs(value) / most) * 100));
 }
 
 /**
