@@ -10,12 +10,13 @@ import type { Actor } from '../../backend/core/http.ts';
 import { addExpense } from '../../backend/expenses/expenses.service.ts';
 import { addContact, getContact } from '../../backend/parties/contacts.service.ts';
 import { recordPayment } from '../../backend/parties/payments.service.ts';
+import { buy } from '../../backend/purchases/buy.ts';
 import { returnItems } from '../../backend/sales/cancel-and-return.ts';
 import { sell } from '../../backend/sales/sell.ts';
 import { setSharedRate } from '../../backend/setup/currencies.service.ts';
 import { completeSetup, setOnboardingStep } from '../../backend/setup/installation.service.ts';
 import { type Goods, groceries } from './goods.ts';
-import { personOf } from './people.ts';
+import { SUPPLIERS, personOf } from './people.ts';
 import { type Random, randomNumbers } from './random.ts';
 
 export interface ShopSize {
@@ -40,10 +41,10 @@ export async function fillShop(size: ShopSize, report: (text: string) => void): 
   const start = Date.now() - size.days * DAY;
   setClock(() => new Date(start));
   const password = await hashPassword(OWNER.password);
-  const { actor, goods, clients } = transaction(() => openShop(size, password, random));
+  const shop = { size, random, ...transaction(() => openShop(size, password, random)) };
 
   for (let day = 0; day < size.days; day++) {
-    transaction(() => trade(new Date(start + (day + 1) * DAY), { size, actor, goods, clients, random }));
+    transaction(() => trade(new Date(start + (day + 1) * DAY), shop));
     if (day % 30 === 29) report(`${day + 1} / ${size.days}`);
   }
   setClock(() => new Date());
@@ -84,7 +85,8 @@ function openShop(size: ShopSize, password: string, random: Random) {
     { length: size.clients },
     (_, index) => addContact(actor, 'client', personOf(index, random)).id,
   );
-  return { actor, goods, clients };
+  const suppliers = SUPPLIERS.map(name => addContact(actor, 'supplier', { name }).id);
+  return { actor, goods, clients, suppliers };
 }
 
 const UNITS_A_SALE = 11;
@@ -105,6 +107,7 @@ interface Trade {
   actor: Actor;
   goods: StockedGoods[];
   clients: readonly number[];
+  suppliers: readonly number[];
   random: Random;
 }
 
@@ -118,6 +121,8 @@ function trade(day: Date, shop: Trade): void {
   if (day.getDay() === 6) setSharedRate(Math.round(random.between(105, 120)));
   if (day.getDate() === 1) addExpense(actor, { category: 'Rent', amount: 35_000, currencyMode: 'SYP' });
 
+  if (day.getDay() === 0) restock(shop);
+
   const sales = Math.round(size.salesPerDay * random.between(0.7, 1.3));
   for (let index = 0; index < sales; index++) {
     at(index / sales);
@@ -130,6 +135,23 @@ function trade(day: Date, shop: Trade): void {
     }
   }
   settleSomeDebts(shop);
+}
+
+/** A delivery, paid at once, in part or later. */
+function restock({ actor, goods, suppliers, random }: Trade): void {
+  const delivered = Array.from({ length: random.whole(5, 25) }, () => random.pick(goods));
+  const items = [...new Set(delivered)].map(item => {
+    const quantity = random.whole(2, 10) * 12;
+    item.left += quantity;
+    return { productId: item.id, packagingId: null, quantity, costPerItem: Math.round(item.price * 0.82) };
+  });
+  const total = items.reduce((sum, { quantity, costPerItem }) => sum + quantity * costPerItem, 0);
+  buy(actor, {
+    items,
+    supplierId: random.pick(suppliers),
+    ...{ currencyMode: 'SYP', currencyRate: 1, discountType: 'NONE', extraCosts: [] },
+    paidAmount: Math.floor(total * random.pick([1, 1, 0.5, 0])),
+  });
 }
 
 function basket({ goods, clients, random }: Trade): SaleRequest {

@@ -20,3 +20,8 @@ export const personOf = (index: number, random: Random) => {
     address: `دمشق، ${random.pick(places)}`,
   };
 };
+
+export const SUPPLIERS = [
+  'شركة الغوطة للمواد الغذائية', 'مؤسسة النور التجارية', 'ألبان الريف', 'مطاحن السنابل', 'مستودع الميدان للمشروبات',
+  'شركة قاسيون للمنظفات', 'توابل الشام', 'مخازن الساحل',
+]; // prettier-ignore
