@@ -86,7 +86,7 @@ test.each([
   ['rose', 15_000],
   ['fell', 8_000],
 ])(
-  'foreign invoices of several rates, paid in their own currency after it %s, leave nothing',
+  'foreign invoices of several rates, paid in parts in their own currency after it %s, leave nothing',
   async (name, rate) => {
     const client = await addClient(name);
     await shop.call('PUT', '/exchange-rate-settings', { rate: 10_000 });
@@ -96,8 +96,13 @@ test.each([
     await openLedger(name);
     await click('::-p-text(General Payment)');
     await click('app-pay-view .segments ::-p-text(USD)');
+    await fill('app-pay-view input', '25');
+    await record();
+    expect(await standing(client)).toMatchObject({ balance: 55_000, unpaidCount: 1 });
+    await see('$5.00');
+    await click('::-p-text(General Payment)');
     await click('::-p-text(Full balance)');
-    await see('of exchange difference is written off');
+    await see('This will clear the full balance.');
     await record();
     await see('No unpaid invoices');
     await see('Settled');

@@ -51,17 +51,19 @@ export interface Money {
   cashValue: number;
 }
 
-/** Cuts money into parts of the base amounts given; the last one takes what rounding leaves. */
-export function divide(
-  shop: ShopCurrencies,
-  currency: string,
-  whole: Money,
-  bases: readonly number[],
-): Money[] {
+/** The base amount of a part, and its amount in the money's own currency where that is known. */
+interface Cut {
+  base: number;
+  native?: number;
+}
+
+/** Cuts money into parts, by the base amounts unless all own amounts are known; the last takes what rounding leaves. */
+export function divide(shop: ShopCurrencies, currency: string, whole: Money, parts: readonly Cut[]): Money[] {
   const rest = { ...whole };
-  return bases.map((base, index) => {
-    if (index === bases.length - 1) return rest;
-    const share = base / whole.base;
+  const known = parts.slice(0, -1).reduce((sum, { native }) => sum + (native ?? Infinity), 0);
+  return parts.map(({ base, native }, index) => {
+    if (index === parts.length - 1) return rest;
+    const share = known < whole.native ? native! / whole.native : base / whole.base;
     const part = {
       native: roundIn(shop, whole.native * share, currency),
       base,
@@ -73,21 +75,24 @@ export function divide(
 }
 
 /** A part of a payment: what of its base amount goes to which document, or stays on account. */
-export interface Part {
+export interface Part extends Cut {
   document: DocumentKey | null;
-  base: number;
   settled: number;
 }
 
-/** Gives money to a party's open documents, the oldest first; the rest stays on account. */
-export function spread(party: Party, base: number): Part[] {
+/**
+ * Gives money to a party's open documents, the oldest first; the rest stays on account. What dollars pay of a document
+ * in dollars is what remains of it in dollars, whatever the rates.
+ */
+export function spread(party: Party, currency: string, whole: Money): Part[] {
   const parts: Part[] = [];
-  let rest = base;
+  let rest = whole.base;
   const kind = documentsOf(party);
-  for (const { id, remaining } of openDocuments(party)) {
+  for (const { id, remaining, ...own } of openDocuments(party)) {
     if (rest <= 0) break;
     const settled = Math.min(rest, remaining);
-    parts.push({ document: { kind, id }, base: settled, settled });
+    const native = own.currency === currency ? (own.native * settled) / remaining : undefined;
+    parts.push({ document: { kind, id }, base: settled, native, settled });
     rest = round6(rest - settled);
   }
   return rest > 0 ? [...parts, { document: null, base: rest, settled: 0 }] : parts;
@@ -126,10 +131,10 @@ function piecesOnAccount(party: Party): Piece[] {
 
 /** Makes a part of a piece a piece of its own. Both keep receipt, date and posting. */
 function cutOff(piece: Piece, base: number): number {
-  const [part, rest] = divide(shopCurrencies(), piece.currency, piece, [base, piece.base - base]) as [
-    Money,
-    Money,
-  ];
+  const [part, rest] = divide(shopCurrencies(), piece.currency, piece, [
+    { base },
+    { base: piece.base - base },
+  ]) as [Money, Money];
   run(
     `UPDATE payments SET receipt_group = coalesce(receipt_group, receipt_number), amount_native = :native,
        base_amount = :base, cash_value = :cashValue

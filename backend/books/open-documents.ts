@@ -49,13 +49,18 @@ export const documentColumns = (document: DocumentKey | null) => ({
 export interface OpenDocument {
   id: number;
   remaining: number;
+  /** What remains, in the document's own currency. */
+  native: number;
+  currency: string;
 }
+
+const remainder = 'id, remaining, remaining * total_native / total AS native, currency';
 
 /** The oldest first. */
 export function openDocuments(party: Party): OpenDocument[] {
   const [own, params] = belongsTo(party);
   return all(
-    `SELECT id, remaining FROM ${documentsOf(party)}s WHERE ${own} AND remaining > 0 ORDER BY at, id`,
+    `SELECT ${remainder} FROM ${documentsOf(party)}s WHERE ${own} AND remaining > 0 ORDER BY at, id`,
     params,
   );
 }
@@ -63,9 +68,6 @@ export function openDocuments(party: Party): OpenDocument[] {
 export interface PartyDocument extends OpenDocument {
   /** Cancelled documents and returns are never owed. */
   isOwed: boolean;
-  /** What remains, in the document's own currency. */
-  native: number;
-  currency: string;
   rate: number;
 }
 
@@ -73,8 +75,7 @@ export interface PartyDocument extends OpenDocument {
 export function documentOf(party: Party, id: number): PartyDocument | undefined {
   const [own, params] = belongsTo(party);
   const document = one<PartyDocument>(
-    `SELECT id, remaining, status <> 'CANCELLED' AND type <> 'RETURN' AS isOwed,
-            remaining * total_native / total AS native, currency, rate
+    `SELECT ${remainder}, rate, status <> 'CANCELLED' AND type <> 'RETURN' AS isOwed
      FROM ${documentsOf(party)}s WHERE id = :id AND ${own}`,
     { ...params, id },
   );

@@ -111,7 +111,7 @@ export function recordPayment(actor: Actor, request: PaymentRequest): Payment {
   if (!(whole.base > 0)) throw invalid(['Enter an amount above 0.', 'أدخل مبلغاً أكبر من صفر.']);
 
   const document = documentNamed(party, request);
-  const parts = document ? [forDocument(party, document, whole.base)] : spread(party, whole.base);
+  const parts = document ? [forDocument(party, document, whole.base)] : spread(party, currency, whole);
   const number = nextNumber('receipt');
   const receipt: Receipt = {
     type: request.type,
@@ -124,12 +124,7 @@ export function recordPayment(actor: Actor, request: PaymentRequest): Payment {
     notes: request.notes?.trim() || null,
     shift: shiftNamed(actor, request.shiftId),
   };
-  const amounts = divide(
-    shop,
-    currency,
-    whole,
-    parts.map(part => part.base),
-  );
+  const amounts = divide(shop, currency, whole, parts);
   const ids = parts.map((part, index) => addPiece(actor, receipt, part, amounts[index]!));
   for (const part of parts) if (part.document) releaseRevaluation(actor, part.document);
   return {

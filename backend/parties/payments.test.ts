@@ -42,6 +42,19 @@ const expectSoundBooks = () => {
 };
 
 describe('a payment on account', () => {
+  it('leaves of documents of several rates what is left in their own currency', async () => {
+    owe(30, 'SYP', 10_000, 300_000);
+    owe(20, 'SYP', 12_000, 240_000);
+    await pay(420_000, 'SYP', 10_500);
+    const { openInvoices, position } = await read(
+      `/reports/client-statement/detailed?clientId=${client}&startDate=2000-01-01&endDate=2099-01-01`,
+    );
+    expect(openInvoices).toMatchObject([{ label: '#2', remaining: 120_000 }]);
+    expect(position).toMatchObject({ balance: 120_000, openInvoicesRemaining: 120_000, identityHolds: true });
+    expect((await read(`/clients/${client}`)).balance).toBe(10);
+    expectSoundBooks();
+  });
+
   it.each([
     [
       'pays the oldest first and keeps the rest',

@@ -10,9 +10,9 @@ import {
   type Payable,
   allocationOf,
   filled,
-  invoiceRate,
   notesOf,
   outcomeOf,
+  paymentRate,
   worth,
 } from './payment-rules.ts';
 
@@ -57,16 +57,26 @@ describe('a payment', () => {
   });
 
   it.each([
-    ['dollars for invoices of one rate', 'USD', [145.00005, 145], 30, 145],
-    ['more dollars than they come to', 'USD', [145, 145], 61, null],
-    ['dollars for invoices of several rates', 'USD', [145, 146], 30, null],
-    ['dollars where pounds are owed, too', 'USD', [145, 1], 30, null],
-    ['pounds for dollars', 'SYP', [145, 145], 30, null],
-  ])('in %s', (_name, currency, rates, amount, rate) => {
+    ['dollars for invoices of one rate', 'USD', [145, 145], 30, 30 * 145],
+    ['dollars for invoices of several rates', 'USD', [140, 145], 40, 30 * 140 + 10 * 145],
+    ['more dollars than are owed', 'USD', [145, 145], 70, 60 * 145 + 10 * 150],
+    ['dollars for pounds, then for dollars', 'USD', [1, 140], 20, 30 + (20 - 30 / 150) * 140],
+    ['pounds for dollars', 'SYP', [145, 145], 30, 30],
+  ])('in %s counts at the rates at which these came to be owed', (_name, currency, rates, amount, base) => {
     const invoices = rates.map((rate, index) => invoice(index + 1, 30 * rate, rate));
-    const payable = onAccount(account(owes(60 * 145, 60, 'USD'), currency), ...invoices);
-    expect(invoiceRate(payable, amount)).toBe(rate);
-    expect(worth(payable, amount)).toBeCloseTo(currency === 'SYP' ? amount : amount * (rate ?? 150));
+    const owed = invoices.reduce((sum, { remaining }) => sum + remaining, 0);
+    const isMixed = rates.includes(1);
+    const party = { ...owes(owed, isMixed ? null : 60, isMixed ? null : 'USD'), balanceMixed: isMixed };
+    const payable = onAccount(account(party, currency), ...invoices);
+    expect(worth(payable, amount)).toBeCloseTo(base);
+    expect(amount * (currency === 'SYP' ? 1 : paymentRate(payable, amount))).toBeCloseTo(base);
+  });
+
+  it('leaves of an old debt in dollars what is left in dollars', () => {
+    const payable = onAccount(account(owes(30 * 145 + 100 * 120, 130, 'USD'), 'USD'), invoice(1, 4350, 145));
+    expect(worth(payable, 80)).toBeCloseTo(4350 + 50 * 120);
+    expect(allocationOf(payable, 80)).toEqual({ parts: [{ id: 1, amount: 30, isFull: true }], excess: 0 });
+    expect(outcomeOf(payable, 130)).toMatchObject({ clearsBalance: true, residual: null });
   });
 
   it('of an invoice leaves its rest in its own currency, whatever the rate is today', () => {
@@ -90,7 +100,8 @@ describe('a payment', () => {
 
   it('of the whole balance foresees what only the rates leave, unless the account is mixed', () => {
     const party = owes(1750, 10, 'USD');
-    const left = (party: PartyBalance) => outcomeOf(onAccount(account(party, 'USD')), 10).residual;
+    const left = (party: PartyBalance) =>
+      outcomeOf(onAccount(account(party, 'USD'), invoice(1, 1500, 150)), 10).residual;
     expect([left(party), left({ ...party, balanceMixed: true }), left(owes(1500, 10, 'USD'))]).toEqual([
       250,
       null,

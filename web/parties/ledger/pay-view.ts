@@ -75,11 +75,12 @@ export class PayView {
     const isRateGap = clearsInvoices && !clearsBalance;
     const gap = this.shownDifference(documentGap);
     const left = this.shownDifference(residual);
+    const clearsThis = this.ledger.isClient() ? 'willClearSaleRemainder' : 'willClearPurchaseRemainder';
     const hints: [shown: unknown, tone: Hint['tone'], text: string][] = [
       [this.forgivesDifference(), '', this.differenceHint()],
       [isRateGap && !isAdvance, '', this.t('rateLockGapHint')],
       [exceedsDue && !isAdvance && !clearsInvoices, 'warning', this.t('amountExceedsBalance')],
-      [clearsDocument && !clearsBalance && !gap, 'success', this.t('willClearSaleRemainder')],
+      [clearsDocument && !clearsBalance && !gap, 'success', this.t(clearsThis)],
       [gap, '', this.t('linkedSaleFxPreviewHint', { amount: gap })],
       [clearsBalance && !isAdvance && !left && !gap, 'success', this.t('willClearBalance')],
       [left && !gap, '', this.t('fxResidualPreviewHint', { amount: left })],

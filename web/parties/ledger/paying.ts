@@ -1,6 +1,6 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { isoDate } from '../../../domain/business-day.ts';
-import { isZeroIn, rateFor, round6 } from '../../../domain/money.ts';
+import { isZeroIn, round6 } from '../../../domain/money.ts';
 import { type PaymentRequest } from '../../../domain/records/payment.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -10,7 +10,7 @@ import { type Typed, typedIn } from './account.ts';
 import { directionOf } from './adjustment-rules.ts';
 import { type OpenInvoice } from './documents.ts';
 import { Ledger } from './ledger.ts';
-import { type Fill, allocationOf, filled, invoiceRate, notesOf, outcomeOf, worth } from './payment-rules.ts';
+import { type Fill, allocationOf, filled, notesOf, outcomeOf, paymentRate, worth } from './payment-rules.ts';
 import { ledgerTexts } from './texts.ts';
 
 /** A payment as it is typed, and how it is recorded. */
@@ -93,7 +93,7 @@ export class Paying {
     return {
       totalAmount: amount!,
       currencyMode: account.currency,
-      currencyRate: invoiceRate(this.ledger.payable(), amount) ?? rateFor(account.shop, account.currency),
+      currencyRate: paymentRate(this.ledger.payable(), amount),
       notes: notesOf(this.ledger.payable(), this.amount(), this.notes()),
       shiftId: this.hasShifts ? this.shifts.activeShift?.id : undefined,
       ...(isClient

@@ -1,6 +1,6 @@
-import { rateFor, round, round6, roundIn, signIn } from '../../../domain/money.ts';
-import { type Account, fromBase, ownBalance, signOf, toBase } from './account.ts';
-import { type LedgerLinkedDocument, type OpenInvoice, inCurrency, sharedRate } from './documents.ts';
+import { rateFor, rateUnitFor, round, round6, roundIn, signIn } from '../../../domain/money.ts';
+import { type Account, ownBalance, signOf, toBase } from './account.ts';
+import { type LedgerLinkedDocument, type OpenInvoice, currencyOf, inCurrency } from './documents.ts';
 
 /** What a payment can go to. */
 export interface Payable {
@@ -39,25 +39,63 @@ export function filled(fill: Fill, payable: Payable): number | null {
   return round(amounts[fill](), 2) || null;
 }
 
+/** A part of a payment, and what it takes off the balance in the base currency. */
+interface Share {
+  /** None where it pays no invoice. */
+  invoice: LedgerLinkedDocument | null;
+  amount: number;
+  base: number;
+}
+
 /**
- * Dollars that pay invoices in dollars count at the rate of those: of 100, 30 paid leave 70 to pay, whatever the rate is
- * today. None where that can't be said: for other currencies, invoices of several rates, and what exceeds them.
+ * Where the money goes, the oldest invoice first. Dollars that are owed are paid at the rate at which they came to be
+ * owed: of 100, 30 paid leave 70 to pay, whatever the rate is today. All else counts at today's.
  */
-export function invoiceRate(payable: Payable, amount: number | null): number | null {
+function sharesOf(payable: Payable, paid: number | null): Share[] {
   const { account, document, invoices } = payable;
-  const isWithin =
-    shown(account, amount ?? 0) <= shown(account, document ? documentDue(payable) : invoicesDue(payable));
-  return isWithin ? sharedRate(account.shop, document ? [document] : invoices, account.currency) : null;
+  const { shop, currency } = account;
+  const shares: Share[] = [];
+  let rest = paid ?? 0;
+  const pay = (invoice: LedgerLinkedDocument | null, due: number, owed: number) => {
+    const amount = Math.min(rest, due);
+    if (!(amount > 0)) return;
+    shares.push({ invoice, amount, base: owed * (amount / due) });
+    rest -= amount;
+  };
+  for (const invoice of document ? [document] : invoices.toReversed())
+    pay(invoice, inCurrency(shop, invoice, invoice.remaining, currency), invoice.remaining);
+  const older = owedWithoutInvoice(payable);
+  if (!document) pay(null, older.due, older.owed);
+  return rest > 0 ? [...shares, { invoice: null, amount: rest, base: toBase(shop, rest, currency) }] : shares;
+}
+
+/** A debt from before, for example, if all that is owed is in the account's currency. */
+function owedWithoutInvoice(payable: Payable): { due: number; owed: number } {
+  const { account, invoices } = payable;
+  const { shop, party, currency } = account;
+  const isOwn = !party.balanceMixed && party.nativeBalanceCurrency === currency && currency !== shop.base;
+  const due = ownBalance(account) - invoicesDue(payable);
+  const owed = party.balance - invoices.reduce((sum, { remaining }) => sum + remaining, 0);
+  const isOwed = due > SMALLEST_PART && owed > 0;
+  return isOwn && isOwed && invoices.every(invoice => currencyOf(shop, invoice) === currency)
+    ? { due, owed }
+    : { due: 0, owed: 0 };
 }
 
 /** The payment in the base currency. */
 export const worth = (payable: Payable, amount: number | null): number =>
-  toBase(
-    payable.account.shop,
-    amount ?? 0,
-    payable.account.currency,
-    invoiceRate(payable, amount) ?? undefined,
-  );
+  round6(sharesOf(payable, amount).reduce((sum, { base }) => sum + base, 0));
+
+/** The one rate that says what the whole payment is worth. */
+export function paymentRate(payable: Payable, amount: number | null): number {
+  const { shop, currency } = payable.account;
+  const today = rateFor(shop, currency);
+  const base = worth(payable, amount);
+  if (currency === shop.base || !amount || !base) return today;
+  const rate = currency === rateUnitFor(shop, currency) ? base / amount : amount / base;
+  // What divisions leave behind the last digit is no other rate.
+  return Math.abs(rate / today - 1) < 1e-9 ? today : Number(rate.toPrecision(15));
+}
 
 /** What a payment of this amount does. */
 export interface Outcome {
@@ -100,31 +138,27 @@ export interface Allocation {
 /** Which open invoices a payment on account will settle, the oldest first. The backend decides; this only shows it. */
 export function allocationOf(payable: Payable, paid: number | null): Allocation | null {
   const { account, document, invoices } = payable;
-  const { shop, currency } = account;
-  let rest = worth(payable, paid);
-  if (document || !invoices.length || rest <= SMALLEST_PART) return null;
-  const parts: Allocation['parts'] = [];
-  for (const invoice of invoices.toReversed()) {
-    const part = Math.min(rest, invoice.remaining);
-    if (part <= SMALLEST_PART) continue;
-    parts.push({
-      id: invoice.id,
-      amount:
-        invoiceRate(payable, paid) === null
-          ? fromBase(shop, part, currency)
-          : inCurrency(shop, invoice, part, currency),
-      isFull: part >= invoice.remaining - SMALLEST_PART,
-    });
-    rest = round6(rest - part);
-  }
-  return { parts, excess: rest > SMALLEST_PART ? rest : 0 };
+  const whole = worth(payable, paid);
+  if (document || !invoices.length || whole <= SMALLEST_PART) return null;
+  const shares = sharesOf(payable, paid);
+  const onAccount = shares.reduce((sum, { invoice, base }) => sum + (invoice ? 0 : base), 0);
+  // It may pay a debt from before.
+  const excess = Math.min(onAccount, whole - account.party.balance);
+  return {
+    parts: shares.flatMap(({ invoice, amount, base }) =>
+      invoice && base > SMALLEST_PART
+        ? [{ id: invoice.id, amount, isFull: base >= invoice.remaining - SMALLEST_PART }]
+        : [],
+    ),
+    excess: excess > SMALLEST_PART ? round6(excess) : 0,
+  };
 }
 
 /** Marks in front of the user's note what was paid, and at which rate if it isn't today's. */
 export function notesOf(payable: Payable, amount: number | null, note: string): string | undefined {
   const { shop, currency } = payable.account;
   const today = rateFor(shop, currency);
-  const rate = invoiceRate(payable, amount) ?? today;
+  const rate = paymentRate(payable, amount);
   const marks = [
     payable.document && `[Sale #${payable.document.id}]`,
     Math.abs(rate - today) > 0.0001 &&

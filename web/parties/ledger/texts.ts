@@ -261,6 +261,7 @@ export const ledgerTexts = defineTexts({
   weOweMoreHint: ['Increases what we owe them.', 'يزيد ما علينا لهم.'],
   weOweThem: ['We owe', 'علينا لهم'],
   willClearBalance: ['This will clear the full balance.', 'هذا يسدد كامل الرصيد.'],
+  willClearPurchaseRemainder: ['This will clear this purchase.', 'هذا يسدد فاتورة الشراء هذه.'],
   willClearSaleRemainder: ['This will clear this sale.', 'هذا يسدد هذه الفاتورة.'],
   writeOffRemainder: ['Write off remainder', 'شطب المتبقي'],
   writeOffRemainderConfirm: [
