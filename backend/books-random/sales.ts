@@ -55,7 +55,7 @@ export const salesEvents = ({
   edit: async () => {
     const id = anySale(`type = 'SALE' AND status = 'ACTIVE' AND linked = 0`);
     const sale: Sale = (await send('GET', `/sales/${id}`)).body;
-    const kept = (sale.items ?? []).filter(item => item.editLocked || chance(0.8));
+    const kept = (sale.items ?? []).filter(() => chance(0.8));
     return [
       'PUT',
       `/sales/${id}`,

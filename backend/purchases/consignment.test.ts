@@ -107,6 +107,25 @@ it('owes the consignor for what was sold, lost or taken, from the oldest lot on'
   expectSoundBooks();
 });
 
+it('gives back what an edit removes before it sells it again', async () => {
+  const { id, items } = await sell(12, 8);
+  const edit = (...lines: object[]) =>
+    shop.admin('PUT', `/sales/${id}`, {
+      ...{ currencyMode: 'USD', currencyRate: 1, discountType: 'NONE', settleRemainderAsDiscount: false },
+      items: lines,
+    });
+  const again = { productId: honey, quantity: 5, unitPrice: 10 };
+  expect((await edit({ ...again, id: items[0].id })).body.issues).toMatchObject([
+    { productName: 'Honey', code: 'CONSIGNMENT_LINE_LOCKED' },
+  ]);
+  expect((await edit(again)).status).toBe(200);
+  expect([shelf(), (await preview(1)).grossSalesAmount]).toEqual([
+    { quantity: 17, consigned: 7, value: 30 },
+    50,
+  ]);
+  expectSoundBooks();
+});
+
 it('lets an owner take consigned goods that the shop never bought', async () => {
   const partner = (await send('POST', '/accounting/shareholders/default-owner', { name: 'Rana' })).id;
   const { id: figs } = await send('POST', '/products', {

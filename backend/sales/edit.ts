@@ -192,6 +192,9 @@ function postChange(actor: Actor, sale: StoredSale, edited: readonly EditedLine[
   );
   refuseSettledLots(edited);
   const consigned = consignedUnits(edited.flatMap(({ needs }) => needs ?? []));
+  for (const goods of edited.flatMap(({ after, out }) => (after ? [] : out))) {
+    consigned.set(goods.product, round6((consigned.get(goods.product) ?? 0) + goods.consigned));
+  }
   const lines = edited.map(line => {
     const id = line.before?.id ?? storeLine(sale.id, line.after!);
     const moves = movesFor(id, line, consigned);

@@ -46,7 +46,9 @@ export function editedLines(
   const removed = lines
     .filter(line => !ids.includes(line.id))
     .map(before => ({ before, out: goods.get(before.id) ?? [] }));
-  return [...kept, ...removed];
+  // What comes back is on the shelves before anything leaves them.
+  const [back, rest] = [kept.filter(line => !line.after), kept.filter(line => line.after)];
+  return [...removed, ...back, ...rest];
 }
 
 function editedLine(sent: SaleEditLine, before: LineOut | undefined, out: readonly GoodsOut[]): EditedLine[] {
@@ -68,19 +70,19 @@ function editedLine(sent: SaleEditLine, before: LineOut | undefined, out: readon
 
 const lockMessages: Record<'BOM_LINE_LOCKED' | 'CONSIGNMENT_LINE_LOCKED', Message> = {
   BOM_LINE_LOCKED: [
-    'This item is made of others and can’t be changed in a sale.',
-    'هذه المادة مركّبة من مواد أخرى ولا يمكن تعديلها في الفاتورة.',
+    'This item is made of others. Remove it and add it again to change it.',
+    'هذه المادة مركّبة من مواد أخرى. احذفها وأضفها من جديد لتعديلها.',
   ],
   CONSIGNMENT_LINE_LOCKED: [
-    'This item came from consigned goods and can’t be changed in a sale.',
-    'هذه المادة من بضاعة الأمانة ولا يمكن تعديلها في الفاتورة.',
+    'This item came from consigned goods. Remove it and add it again to change it.',
+    'هذه المادة من بضاعة الأمانة. احذفها وأضفها من جديد لتعديلها.',
   ],
 };
 
 /** Names every line that can't become what was asked for, before anything is changed. */
 export function refuseUnsafe(edited: readonly EditedLine[], language: 'en' | 'ar'): void {
   const locked = edited.flatMap(({ before, after, out, needs }): SaleEditIssue[] => {
-    if (!before || (after && !needs)) return [];
+    if (!before || !after || !needs) return [];
     const code =
       before.kind === 'RECIPE'
         ? 'BOM_LINE_LOCKED'

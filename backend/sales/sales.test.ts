@@ -489,7 +489,6 @@ describe('an edit', () => {
     });
     const code = async (changes: object) => (await edit(sale, changes)).body?.code;
     expect(await code({ items: [] })).toBe('CANNOT_REMOVE_ALL_ITEMS');
-    expect(await code({ items: [goods] })).toBe('SALE_EDIT_REJECTED');
     expect(await code({ paidAmount: 9 })).toBe('OVERPAID_REDUCTION_NO_CLIENT');
     expect(await code({ items: [made, { ...goods, quantity: 100 }], paidAmount: 302 })).toBe(undefined);
     await shop.admin('POST', `/sales/${sale.id}/return`, { items: [{ saleItemId: goods!.id, quantity: 1 }] });

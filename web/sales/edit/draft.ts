@@ -33,7 +33,7 @@ export interface EditedLine {
   price: number | null;
 }
 
-/** A posted sale while it is corrected. Lines that can't be changed stay in the sale. */
+/** A posted sale while it is corrected. */
 export interface SaleDraft {
   sale: Sale;
   /** The shop's currencies of today, for the prices of new lines. */
@@ -47,6 +47,8 @@ export interface SaleDraft {
   day: string;
   time: string;
   lines: EditedLine[];
+  /** Lines that can only be removed: made of other goods, or from consignors. */
+  locked: SaleItem[];
   discountType: DiscountType;
   /** The percentage, or the amount. */
   percentage: number | null;
@@ -71,6 +73,7 @@ export function draftOf(sale: Sale, shop: ShopCurrencies): SaleDraft {
     ...{ sale, shop, money, rate, day, time, discountType },
     client: clientId ? { id: clientId, name: clientName } : null,
     lines: (sale.items ?? []).filter(({ editLocked }) => !editLocked).map(lineOf),
+    locked: (sale.items ?? []).filter(({ editLocked }) => editLocked),
     percentage: discountType === 'PERCENTAGE' ? discountValue : null,
     discount: discountType === 'FIXED' ? { amount: discountValue, money } : null,
     settlesRemainder: (sale.settlementDiscountAmount ?? 0) > 0,
@@ -138,6 +141,11 @@ export const removeLine = (draft: SaleDraft, key: number): SaleDraft => ({
   lines: draft.lines.filter(line => line.key !== key),
 });
 
+export const removeLocked = (draft: SaleDraft, id: number): SaleDraft => ({
+  ...draft,
+  locked: draft.locked.filter(item => item.id !== id),
+});
+
 /** A product in the packaging that it is usually sold in, at today's price. */
 export function productLine({ shop }: SaleDraft, product: LookupProduct): Partial<EditedLine> {
   const packaging = packagingOf(product);
@@ -160,13 +168,9 @@ export const isSame = (a: number | null, b: number): boolean => a !== null && Ma
 const isKept = ({ stored, quantity, price }: EditedLine): boolean =>
   !!stored && isSame(quantity, stored.quantity) && isSame(price, stored.priceAtSale);
 
-export const lockedItems = ({ sale }: Pick<SaleDraft, 'sale'>): SaleItem[] =>
-  (sale.items ?? []).filter(({ editLocked }) => editLocked);
-
 /** Whether goods or prices changed, not only what is said about the sale. */
 export const touchesLines = (draft: SaleDraft): boolean =>
-  draft.lines.length + lockedItems(draft).length !== (draft.sale.items ?? []).length ||
-  !draft.lines.every(isKept);
+  draft.lines.length + draft.locked.length !== (draft.sale.items ?? []).length || !draft.lines.every(isKept);
 
 /** A round figure that was charged stays while nothing changes that it follows from. */
 const isChargeKept = (draft: SaleDraft): boolean =>
@@ -183,7 +187,7 @@ export function settlementOf(draft: SaleDraft, hasClientLedger: boolean): Settle
   const { money, discountType, client } = draft;
   const subtotal = [
     ...draft.lines.map(({ quantity, price }) => lineTotal(quantity ?? 0, price ?? 0)),
-    ...lockedItems(draft).map(({ quantity, priceAtSale }) => lineTotal(quantity, priceAtSale)),
+    ...draft.locked.map(({ quantity, priceAtSale }) => lineTotal(quantity, priceAtSale)),
   ].reduce((sum, total) => round6(sum + total), 0);
   const terms = {
     money,

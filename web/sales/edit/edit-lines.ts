@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, model } from '@angular/core';
+import { Component, inject, input, model } from '@angular/core';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { type Catalogue } from '../../catalogue/shared/catalogue.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
@@ -15,10 +15,10 @@ import {
   type SaleDraft,
   addLine,
   changeLine,
-  lockedItems,
   priceTyped,
   productLine,
   removeLine,
+  removeLocked,
 } from './draft.ts';
 import { editSaleTexts } from './texts.ts';
 
@@ -38,7 +38,6 @@ export class EditLines {
 
   protected readonly t = injectTexts(editSaleTexts);
   protected readonly currency = inject(CurrencyService);
-  protected readonly locked = computed(() => lockedItems(this.draft()));
 
   protected price({ price }: Pick<EditedLine, 'price'>): number | null {
     return price === 0 ? 0 : typedPrice(this.draft().money, price ?? 0);
@@ -73,5 +72,9 @@ export class EditLines {
 
   protected remove({ key }: EditedLine): void {
     this.draft.update(draft => removeLine(draft, key));
+  }
+
+  protected removeLocked(id: number): void {
+    this.draft.update(draft => removeLocked(draft, id));
   }
 }

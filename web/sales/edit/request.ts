@@ -1,18 +1,10 @@
 import { type Sale, type SaleEditLine, type SaleEditRequest } from '../../../domain/records/sale.ts';
 import { type Settlement } from '../cart/settlement.ts';
-import {
-  type EditedLine,
-  type SaleDraft,
-  amountAt,
-  discountValueOf,
-  isSame,
-  lockedItems,
-  momentOf,
-} from './draft.ts';
+import { type EditedLine, type SaleDraft, amountAt, discountValueOf, isSame, momentOf } from './draft.ts';
 
 /** Whatever was left alone goes back as it is stored, not as it is shown. */
 export function editRequest(draft: SaleDraft, { credit, paid }: Settlement): SaleEditRequest {
-  const { sale, money, client, discountType } = draft;
+  const { money, client, discountType } = draft;
   const typedPaid = amountAt(money, draft.paid);
   const charged = amountAt(money, draft.charged);
   const note = draft.note.trim();
@@ -27,7 +19,7 @@ export function editRequest(draft: SaleDraft, { credit, paid }: Settlement): Sal
     ...((typedPaid !== null || credit > 0) && { paidAmount: typedPaid ?? paid }),
     ...(charged !== null && { amountToCharge: charged }),
     ...(note && { notes: note }),
-    items: [...draft.lines.map(editedLine), ...lockedItems({ sale }).map(storedLine)],
+    items: [...draft.lines.map(editedLine), ...draft.locked.map(storedLine)],
   };
 }
 
