@@ -21,6 +21,7 @@ import { refusalOf } from './core/request-errors.ts';
 import { exchangeRoutes } from './exchanges/exchanges.routes.ts';
 import { expenseCategoryRoutes } from './expenses/categories.routes.ts';
 import { expenseRoutes } from './expenses/expenses.routes.ts';
+import { gymRoutes } from './gym/gym.routes.ts';
 import { notificationRoutes } from './notifications/notifications.routes.ts';
 import { ownerRoutes } from './owners/owners.routes.ts';
 import { consignmentRoutes } from './purchases/consignment.routes.ts';
@@ -89,6 +90,7 @@ export const modules = [
   hallRoutes,
   tableRoutes,
   workerRoutes,
+  gymRoutes,
   contactRoutes,
   paymentRoutes,
   statementRoutes,

@@ -11,6 +11,7 @@ import type { AccountStatement } from '../../domain/records/statement.ts';
 import { all, one, value } from '../core/db.ts';
 import { resultOf } from '../books/result.ts';
 import { compareCashBooks } from './cash-book.ts';
+import { compareGym } from './gym.ts';
 import { compareReports } from './reports.ts';
 import type { RandomShop } from './shop.ts';
 
@@ -92,6 +93,7 @@ export async function findContradictions(shop: RandomShop): Promise<unknown[]> {
   );
   compare('profit of all time', netProfit, resultOf('2000-01-01', '2999-12-31').net);
   await compareReports(shop, compare);
+  await compareGym(shop, compare);
   return found;
 }
 

@@ -11,6 +11,7 @@ import {
 } from './checks.ts';
 import { accountingEvents, closeLastYear, findImbalances, findRevaluedTwice } from './accounting.ts';
 import { assetsEvents } from './assets.ts';
+import { gymEvents } from './gym.ts';
 import { manufacturingEvents } from './manufacturing.ts';
 import { moneyEvents } from './money.ts';
 import { ownersEvents } from './owners.ts';
@@ -35,6 +36,7 @@ const families = [
   ownersEvents,
   assetsEvents,
   accountingEvents,
+  gymEvents,
 ];
 const often = [
   'sell',

@@ -1,0 +1,56 @@
+import { round6 } from '../../domain/money.ts';
+import type { GymDashboard, GymDashboardEntry, Subscription } from '../../domain/records/subscription.ts';
+import { all } from '../core/db.ts';
+import { longRead } from '../core/long-read.ts';
+import { checkInsToday } from './check-ins.ts';
+import { currentOf, isExpiring, standings } from './standing.ts';
+
+const RECENT = 10;
+/** Whoever left longer ago isn't called any more. In days. */
+const LAPSED = 365;
+
+interface Member {
+  clientId: number;
+  clientName: string;
+  clientPhone: string | null;
+}
+
+/** Open pages ask for it every minute. */
+export const readDashboard = longRead(import.meta.url, gymDashboard);
+
+function gymDashboard(): GymDashboard {
+  const visits = checkInsToday();
+  const admitted = visits.filter(visit => visit.admitted);
+  const standing = standings();
+  const members = all<Member>(
+    'SELECT id AS clientId, name AS clientName, phone AS clientPhone FROM clients WHERE deleted_at IS NULL',
+  ).map(member => ({ member, own: standing.get(member.clientId) ?? [] }));
+  const entries = (choose: (own: readonly Subscription[]) => readonly Subscription[]) =>
+    members.flatMap(({ member, own }) => choose(own).map(subscription => entryOf(member, subscription)));
+  const having = (status: Subscription['status']) => (own: readonly Subscription[]) =>
+    own.filter(subscription => subscription.status === status);
+
+  const expiring = entries(own => (isExpiring(own) ? [currentOf(own)!] : []));
+  const expired = entries(own => own.filter(one => one === currentOf(own) && hasLapsed(one)));
+  const owing = entries(own => own.filter(({ amountDue }) => amountDue > 0));
+  return {
+    checkInsToday: admitted.length,
+    inGymNow: admitted.filter(({ checkedOutAt }) => !checkedOutAt).length,
+    activeCount: entries(having('ACTIVE')).length,
+    expiringSoonCount: expiring.length,
+    totalDue: round6(owing.reduce((sum, { amountDue }) => sum + amountDue, 0)),
+    recentCheckIns: visits.slice(0, RECENT),
+    expiringSoon: expiring.toSorted((a, b) => a.daysLeft - b.daysLeft),
+    expiredNotRenewed: expired.toSorted((a, b) => b.endDate.localeCompare(a.endDate)),
+    withDebt: owing.toSorted((a, b) => b.amountDue - a.amountDue),
+    frozen: entries(having('FROZEN')).toSorted((a, b) => a.frozenSince!.localeCompare(b.frozenSince!)),
+  };
+}
+
+const hasLapsed = ({ status, daysLeft }: Subscription): boolean =>
+  status === 'EXPIRED' && daysLeft >= -LAPSED;
+
+const entryOf = (member: Member, subscription: Subscription): GymDashboardEntry => {
+  const { id, planName, status, endDate, daysLeft, totalDays, amountDue, frozenSince } = subscription;
+  return { ...member, id, planName, status, endDate, daysLeft, totalDays, amountDue, frozenSince };
+};

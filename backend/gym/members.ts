@@ -1,0 +1,149 @@
+import { normalizeName } from '../../domain/names.ts';
+import { phoneKey } from '../../domain/phones.ts';
+import type {
+  GymMember,
+  GymMemberDetail,
+  GymMemberProfile,
+  MemberFilter,
+  Subscription,
+  SubscriptionFreeze,
+} from '../../domain/records/subscription.ts';
+import { ageOn } from '../../domain/subscriptions.ts';
+import { today } from '../core/clock.ts';
+import { all, one, run, value } from '../core/db.ts';
+import { longRead } from '../core/long-read.ts';
+import { changeContact, getContact } from '../parties/contacts.service.ts';
+import { checkIns } from './check-ins.ts';
+import { eventsOf } from './events.ts';
+import { currentOf, isExpiring, standings, subscriptionsOf } from './standing.ts';
+
+/** The whole list has thousands. */
+export const readMembers = longRead(import.meta.url, listMembers);
+
+interface Person {
+  clientId: number;
+  name: string;
+  nameKey: string;
+  phone: string | null;
+  hasProfile: number;
+}
+
+export interface MemberQuery {
+  search?: string;
+  status?: MemberFilter;
+  /** How many matches of a search are wanted. */
+  limit?: number;
+}
+
+/** Everybody with a subscription or a profile. A search also finds the shop's other clients, who may become members. */
+export function listMembers({ search = '', status = 'ALL', limit }: MemberQuery = {}): GymMember[] {
+  const people = all<Person>(
+    `SELECT id AS clientId, name, name_key AS nameKey, phone, g.client_id IS NOT NULL AS hasProfile
+     FROM clients c NOT INDEXED LEFT JOIN gym_profiles g ON g.client_id = c.id
+     WHERE deleted_at IS NULL ORDER BY name_key`,
+  );
+  const text = normalizeName(search);
+  const found = text ? bestFirst(people, text).slice(0, limit) : people;
+  const few = found.length < 500 ? found.map(({ clientId }) => clientId) : undefined;
+  const standing = standings(few);
+  return found.flatMap(({ clientId, name, phone, hasProfile }) => {
+    const own = standing.get(clientId) ?? [];
+    const isListed = (text || hasProfile || own.length) && matches(own, status);
+    return isListed ? [{ clientId, name, phone, current: currentOf(own) }] : [];
+  });
+}
+
+/** Enter at the desk takes the first one: whose name begins with the text, then a later word of it, then the rest. */
+function bestFirst(people: readonly Person[], text: string): Person[] {
+  const digits = /^[\d٠-٩۰-۹+\s()-]+$/.test(text) ? phoneKey(text) : '';
+  const rank = ({ nameKey, phone }: Person) => {
+    const at = nameKey.indexOf(text);
+    if (at === 0) return 0;
+    if (digits && phone && phoneKey(phone).includes(digits)) return phoneKey(phone) === digits ? 0 : 1;
+    if (at > 0) return nameKey.includes(` ${text}`) ? 2 : 3;
+    return 4;
+  };
+  return people
+    .map(person => ({ person, rank: rank(person) }))
+    .filter(({ rank }) => rank < 4)
+    .toSorted((a, b) => a.rank - b.rank)
+    .map(({ person }) => person);
+}
+
+function matches(own: readonly Subscription[], filter: MemberFilter): boolean {
+  if (filter === 'ALL') return true;
+  if (filter === 'DEBT') return own.some(({ amountDue }) => amountDue > 0);
+  if (filter === 'EXPIRING') return isExpiring(own);
+  return currentOf(own)?.status === filter;
+}
+
+export function getMember(client: number): GymMemberDetail {
+  const { name, phoneNumber: phone, address } = getContact('client', client);
+  const subscriptions = subscriptionsOf(client);
+  const more = one<Omit<GymMemberProfile, 'name' | 'phone' | 'address'>>(
+    `SELECT birth_date AS birthDate, gender, emergency_name AS emergencyName, emergency_phone AS emergencyPhone,
+            health_notes AS healthNotes, notes
+     FROM gym_profiles WHERE client_id = :client`,
+    { client },
+  );
+  const none = {
+    ...{ birthDate: null, gender: null, emergencyName: null, emergencyPhone: null },
+    ...{ healthNotes: null, notes: null },
+  };
+  const month = today().slice(0, 7);
+  return {
+    member: { clientId: client, name, phone, current: currentOf(subscriptions) },
+    profile: { name, phone, address, ...(more ?? none), age: ageOn(today(), more?.birthDate) },
+    subscriptions,
+    checkIns: checkIns('c.client_id = :client AND at >= :since', { client, since: sinceRecent(client) }),
+    events: eventsOf(client),
+    freezes: freezesOf(client),
+    checkInsThisMonth: value(
+      'SELECT count(*) FROM check_ins WHERE client_id = :client AND admitted AND at >= :month',
+      {
+        client,
+        month,
+      },
+    )!,
+  };
+}
+
+/** The moment of the twentieth visit back. */
+const sinceRecent = (client: number): string =>
+  value('SELECT at FROM check_ins WHERE client_id = :client ORDER BY at DESC LIMIT 1 OFFSET 19', {
+    client,
+  }) ?? '';
+
+const freezesOf = (client: number): SubscriptionFreeze[] =>
+  all(
+    `SELECT from_date AS fromDate, to_date AS toDate, days, f.reason
+     FROM sales d JOIN subscriptions s ON s.sale_id = d.id JOIN subscription_freezes f ON f.subscription_id = s.id
+     WHERE client_id = :client ORDER BY f.id DESC`,
+    { client },
+  );
+
+/** Name, phone number and address are the client's own. */
+export function saveProfile(client: number, profile: Partial<GymMemberProfile>): void {
+  const contact = getContact('client', client);
+  changeContact('client', client, {
+    name: profile.name ?? '',
+    phoneNumber: profile.phone,
+    address: profile.address,
+    preferredCurrency: contact.preferredCurrency,
+  });
+  const text = (value: string | null | undefined) => value?.trim() || null;
+  run(
+    `INSERT OR REPLACE INTO gym_profiles (client_id, birth_date, gender, emergency_name, emergency_phone, health_notes,
+       notes)
+     VALUES (:client, :birthDate, :gender, :emergencyName, :emergencyPhone, :healthNotes, :notes)`,
+    {
+      client,
+      birthDate: text(profile.birthDate),
+      gender: profile.gender ?? null,
+      emergencyName: text(profile.emergencyName),
+      emergencyPhone: text(profile.emergencyPhone),
+      healthNotes: text(profile.healthNotes),
+      notes: text(profile.notes),
+    },
+  );
+}
