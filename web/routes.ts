@@ -43,6 +43,9 @@ const SCREENS: Partial<Record<PagePath, () => Promise<Type<unknown>>>> = {
     import('./reports/purchase-prices/purchase-price-report-screen.ts').then(
       m => m.PurchasePriceReportScreen,
     ),
+  'table-orders': () => import('./sales/tables/table-orders-screen.ts').then(m => m.TableOrdersScreen),
+  'table-orders/:id': () =>
+    import('./sales/tables/table-order-screen.ts').then(m => m.TableOrderDetailScreen),
   'mobile-setup': () => import('./frame/server-setup/mobile-setup-screen.ts').then(m => m.MobileSetupScreen),
 };
 

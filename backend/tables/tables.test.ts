@@ -97,6 +97,13 @@ it('joins more of the same, and keeps a name of its own apart', async () => {
   const changed = await change('PUT', `${order}/items/${items[0]!.id}`, { notes: '' });
   expect(changed.items[0]).toEqual({ ...items[0], notes: null });
   expect((await change('DELETE', `${order}/items/${items[0]!.id}`)).items).toHaveLength(1);
+
+  const [custom] = (await shop.admin('GET', '/products/lookup')).body.filter(
+    (product: { system: boolean }) => product.system,
+  );
+  for (const unitPrice of [5, 3, 5])
+    await change('POST', `${order}/items`, { productId: custom.id, quantity: 1, unitPrice });
+  expect((await shop.admin('GET', order)).body.totalAmount).toBe(2 + 13);
 });
 
 it('sells a table’s order once, and only as the guests were told', async () => {

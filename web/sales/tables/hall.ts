@@ -1,0 +1,134 @@
+import { Injectable, computed, inject, signal } from '@angular/core';
+import { Router } from '@angular/router';
+import { forkJoin } from 'rxjs';
+import { type HallTable, type TableLayout, type TableOrder } from '../../../domain/records/table-order.ts';
+import { errorText } from '../../core/http/api-error.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { clock } from '../../core/ui/clock.ts';
+import { latest } from '../../core/ui/latest.ts';
+import { type SeatState, type TableSeat, seatsOf } from './seats.ts';
+import { TableOrderService } from './table-order-service.ts';
+import { tableTexts } from './texts.ts';
+
+export type HallFilter = 'all' | SeatState;
+
+/** The tables of the hall, what is open on them, and what the waiter does with them. */
+@Injectable()
+export class Hall {
+  private readonly service = inject(TableOrderService);
+  private readonly router = inject(Router);
+  private readonly notifications = inject(NotificationService);
+  private readonly t = injectTexts(tableTexts);
+  private readonly newest = latest();
+
+  readonly layout = signal<TableLayout | null>(null);
+  readonly hasFailed = signal(false);
+  readonly now = clock(30_000);
+  private readonly orders = signal<readonly TableOrder[]>([]);
+  private readonly seats = computed(() =>
+    seatsOf(this.layout() ?? { tableCount: 0, tables: [] }, this.orders()),
+  );
+  readonly tables = computed(() => this.seats().hall);
+  /** Open orders of tables that the hall doesn't have. */
+  readonly others = computed(() => this.seats().extra);
+
+  readonly filter = signal<HallFilter>('all');
+  readonly counts = computed<Record<HallFilter, number>>(() => {
+    const count = (state: SeatState) => this.tables().filter(seat => seat.state === state).length;
+    const others = this.others().length;
+    return {
+      all: this.tables().length + others,
+      free: count('free'),
+      busy: count('busy') + others,
+      reserved: count('reserved'),
+    };
+  });
+  readonly openTotal = computed(() =>
+    [...this.tables(), ...this.others()].reduce((sum, { order }) => sum + (order?.totalAmount ?? 0), 0),
+  );
+
+  /** The table whose order is being opened. */
+  readonly opening = signal<string | null>(null);
+  /** The table that is being booked. */
+  readonly booked = signal<TableSeat | null>(null);
+  /** The table whose booking ends with the next press. */
+  readonly armed = signal<string | null>(null);
+
+  constructor() {
+    this.load();
+  }
+
+  load(): void {
+    this.hasFailed.set(false);
+    this.newest(forkJoin([this.service.getLayout(), this.service.list()])).subscribe({
+      next: ([layout, orders]) => {
+        this.layout.set(layout);
+        this.orders.set(orders);
+      },
+      error: () => this.hasFailed.set(true),
+    });
+  }
+
+  toggleFilter(filter: HallFilter): void {
+    this.filter.update(before => (before === filter ? 'all' : filter));
+  }
+
+  isShown({ state }: TableSeat): boolean {
+    return this.filter() === 'all' || state === this.filter();
+  }
+
+  tap(seat: TableSeat): void {
+    if (seat.state === 'reserved') this.booked.set(seat);
+    else this.open(seat);
+  }
+
+  /** Goes to the table's order; a booked table's guests have arrived. */
+  open({ order, state, label }: TableSeat, { bill = false } = {}): void {
+    if (order && state !== 'reserved') return this.goTo(order, bill);
+    if (this.opening() !== null) return;
+    this.opening.set(label);
+    this.service.open(label).subscribe({
+      next: order => {
+        this.opening.set(null);
+        this.goTo(order);
+      },
+      error: error => {
+        this.opening.set(null);
+        this.tell(error);
+      },
+    });
+  }
+
+  /** The first press only asks. */
+  cancelBooking(label: string): void {
+    if (this.armed() !== label) return this.armed.set(label);
+    this.armed.set(null);
+    this.service.cancelReservation(label).subscribe({
+      next: () => {
+        const table = this.layout()?.tables.find(table => table.label === label);
+        if (table) this.replace({ ...table, reservation: null });
+        if (this.booked()?.label === label) this.booked.set(null);
+      },
+      error: error => this.tell(error),
+    });
+  }
+
+  replace(table: HallTable): void {
+    this.layout.update(
+      layout =>
+        layout && {
+          ...layout,
+          tables: [...layout.tables.filter(({ label }) => label !== table.label), table],
+        },
+    );
+  }
+
+  private goTo({ id }: TableOrder, bill = false): void {
+    void this.router.navigate(['/table-orders', id], { queryParams: bill ? { bill: 1 } : {} });
+  }
+
+  private tell(error: unknown): void {
+    this.notifications.showToast(errorText(error, this.t('tablesSaveFailed')), 'critical');
+  }
+}

@@ -1,0 +1,86 @@
+import { Component, inject, output, signal } from '@angular/core';
+import { type ToldItem } from '../../../domain/records/table-order.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
+import { ServedTable, nameOf, unsentOf } from './served-table.ts';
+import { TableOrderService } from './table-order-service.ts';
+import { tableTexts } from './texts.ts';
+
+/** Sends to the kitchen what it doesn't know of yet. Only what was printed, or told in person, counts as sent. */
+@Component({
+  selector: 'app-kitchen-dialog',
+  imports: [Dialog],
+  template: `
+    <app-dialog
+      size="small"
+      [heading]="t('confirmSendToKitchenTitle')"
+      [busy]="isSending()"
+      (closed)="closed.emit()"
+    >
+      <div class="stack">
+        @if (problem(); as problem) {
+          <p class="banner danger" role="alert">{{ t(problem) }}</p>
+        }
+        <ul class="stack">
+          @for (item of items; track item.id) {
+            <li>
+              <strong>{{ nameOf(item) }}</strong> <span class="num">× {{ unsentOf(item) }}</span>
+              @if (item.notes) {
+                <br /><bdi class="muted">{{ item.notes }}</bdi>
+              }
+            </li>
+          }
+        </ul>
+      </div>
+      <footer>
+        <button type="button" class="button" (click)="closed.emit()">{{ t('cancel') }}</button>
+        @if (problem() === 'kitchenNotPrinted') {
+          <button type="button" class="button" (click)="noteTold()">{{ t('kitchenToldInPerson') }}</button>
+        }
+        <button type="button" class="button primary" data-focus (click)="send()">
+          {{ t(problem() ? 'tryAgain' : 'confirmSendToKitchen') }}
+        </button>
+      </footer>
+    </app-dialog>
+  `,
+  host: { class: 'touch' },
+})
+export class KitchenDialog {
+  readonly closed = output();
+
+  private readonly table = inject(ServedTable);
+  private readonly service = inject(TableOrderService);
+  private readonly printing = inject(ReceiptPrintService);
+  protected readonly t = injectTexts(tableTexts);
+  protected readonly nameOf = nameOf;
+  protected readonly unsentOf = unsentOf;
+
+  /** As they stood when the waiter was asked: that is what the ticket says. */
+  protected readonly items = this.table.unsent();
+  protected readonly isSending = signal(false);
+  protected readonly problem = signal<'kitchenNotPrinted' | 'kitchenNotNoted' | null>(null);
+
+  protected async send(): Promise<void> {
+    const order = this.table.order();
+    if (this.isSending() || !order) return;
+    if (this.problem() === 'kitchenNotNoted') return this.noteTold();
+    this.isSending.set(true);
+    const isPrinted = await this.printing.printKitchenTicket(order.tableNumber, this.items, order.id);
+    this.isSending.set(false);
+    if (isPrinted) return this.noteTold();
+    this.problem.set('kitchenNotPrinted');
+  }
+
+  protected async noteTold(): Promise<void> {
+    const told: ToldItem[] = this.items.map(({ id, quantity }) => ({ id, sentQuantity: quantity }));
+    this.isSending.set(true);
+    const isNoted = await this.table.change(
+      order => this.service.sendToKitchen(order.id, told),
+      this.t('sendToKitchenFailed'),
+    );
+    this.isSending.set(false);
+    if (isNoted) this.closed.emit();
+    else this.problem.set('kitchenNotNoted');
+  }
+}

@@ -1,0 +1,63 @@
+import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import { MAX_NOTE_LENGTH, type TableOrderItem } from '../../../domain/records/table-order.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { ServedTable, nameOf } from './served-table.ts';
+import { TableOrderService } from './table-order-service.ts';
+import { tableTexts } from './texts.ts';
+
+/** What the kitchen should know about a line, or about some of it. */
+@Component({
+  selector: 'app-note-dialog',
+  imports: [Dialog, Icon],
+  templateUrl: './note-dialog.html',
+  styles: `
+    .preview {
+      padding: var(--space-3);
+      border-radius: var(--radius-md);
+      background: var(--surface-sunken);
+      overflow-wrap: anywhere;
+    }
+  `,
+  host: { class: 'touch' },
+})
+export class NoteDialog {
+  readonly item = input.required<TableOrderItem>();
+  readonly closed = output();
+
+  private readonly table = inject(ServedTable);
+  private readonly service = inject(TableOrderService);
+  protected readonly t = injectTexts(tableTexts);
+
+  protected readonly maxLength = MAX_NOTE_LENGTH;
+  protected readonly isSaving = signal(false);
+  protected readonly name = computed(() => nameOf(this.item()));
+  protected readonly text = linkedSignal(() => this.item().notes ?? '');
+  protected readonly count = linkedSignal(() => this.item().quantity);
+  protected readonly canSplit = computed(() => {
+    const { quantity } = this.item();
+    return Number.isInteger(quantity) && quantity >= 2 && !!this.text().trim();
+  });
+  /** What saving makes of the line. */
+  protected readonly preview = computed(() => {
+    const { quantity, notes } = this.item();
+    const rest = quantity - this.count();
+    const noted = { quantity: this.count(), notes: this.text().trim() };
+    return rest > 0 ? [{ quantity: rest, notes }, noted] : [noted];
+  });
+
+  protected async save(typed: string): Promise<void> {
+    const notes = typed.trim();
+    const { id, notes: before } = this.item();
+    if (this.isSaving() || (!notes && !before)) return;
+    const notesFor = this.canSplit() && notes ? this.count() : undefined;
+    this.isSaving.set(true);
+    const isSaved = await this.table.change(
+      order => this.service.updateItem(order.id, id, { notes, notesFor }),
+      this.t('itemNoteSaveFailed'),
+    );
+    this.isSaving.set(false);
+    if (isSaved) this.closed.emit();
+  }
+}

@@ -1,0 +1,67 @@
+import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
+import { lineTotal } from '../../../domain/pricing.ts';
+import { type TableOrderItem } from '../../../domain/records/table-order.ts';
+import { packagingOf } from '../../catalogue/shared/catalogue.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { typedPrice } from '../../core/currency/typed-money.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
+import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
+import { LiveShelves } from '../selling/live-shelves.ts';
+import { ServedTable, nameOf } from './served-table.ts';
+import { tableTexts } from './texts.ts';
+
+/** A line of a table's order. What is typed counts once its field is left; Escape takes it back. */
+@Component({
+  selector: 'app-order-line',
+  imports: [Icon, NumberField, UnitLabelPipe],
+  templateUrl: './order-line.html',
+  styleUrl: './order-line.css',
+  host: { '[class.just-added]': 'table.justAdded() === item().id' },
+})
+export class OrderLine {
+  readonly item = input.required<TableOrderItem>();
+  readonly noteRequested = output();
+
+  protected readonly table = inject(ServedTable);
+  private readonly currency = inject(CurrencyService);
+  private readonly shelves = inject(LiveShelves).shelves;
+  protected readonly t = injectTexts(tableTexts);
+
+  protected readonly name = computed(() => nameOf(this.item()));
+  protected readonly unit = computed(() => {
+    const product = this.shelves().catalogue.get(this.item().productId);
+    return this.item().customName || product?.system
+      ? ''
+      : (packagingOf(product, this.item().packagingId)?.name ?? product?.baseUnit ?? '');
+  });
+  protected readonly quantity = linkedSignal<number | null>(() => this.item().quantity);
+  private readonly storedPrice = computed(() =>
+    typedPrice({ code: this.currency.getModeValue(), shop: this.currency.shop() }, this.item().pricePerItem),
+  );
+  protected readonly price = linkedSignal<number | null>(() => this.storedPrice());
+  protected readonly total = computed(() =>
+    this.currency.format(lineTotal(this.item().quantity, this.item().pricePerItem)),
+  );
+
+  protected async commitQuantity(): Promise<void> {
+    if (this.quantity() !== this.item().quantity) await this.table.setQuantity(this.item(), this.quantity());
+    this.quantity.set(this.item().quantity);
+  }
+
+  protected commitPrice(): void {
+    if (this.price() !== this.storedPrice()) this.table.setPrice(this.item(), this.price());
+    if (!this.price()) this.price.set(this.storedPrice());
+  }
+
+  protected leave(event: Event): void {
+    (event.target as HTMLElement).blur();
+  }
+
+  protected takeBack(event: Event): void {
+    this.quantity.set(this.item().quantity);
+    this.price.set(this.storedPrice());
+    this.leave(event);
+  }
+}

@@ -1,0 +1,205 @@
+import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
+import { type Observable, firstValueFrom } from 'rxjs';
+import { lineTotal } from '../../../domain/pricing.ts';
+import {
+  type TableOrder,
+  type TableOrderItem,
+  type TableOrderItemRequest,
+} from '../../../domain/records/table-order.ts';
+import { packagingOf } from '../../catalogue/shared/catalogue.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { toBase } from '../../core/currency/typed-money.ts';
+import { errorText } from '../../core/http/api-error.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { oneAtATime } from '../../core/ui/one-at-a-time.ts';
+import { type CountedLine, quantityOf } from '../cart/cart.ts';
+import { Availability } from '../cart/stock.ts';
+import { LiveShelves } from '../selling/live-shelves.ts';
+import { type MiscItem } from '../selling/misc-item-dialog.ts';
+import { Weighing } from '../selling/weighing.ts';
+import { type QuickPick } from '../touch/quick-pick-grid.ts';
+import { injectStockWarning } from '../touch/stock-warning.ts';
+import { TableOrderService } from './table-order-service.ts';
+import { tableTexts } from './texts.ts';
+
+const FLASH_FOR = 900;
+
+export const nameOf = ({ customName, productName }: TableOrderItem): string => customName || productName;
+
+/** What the kitchen doesn't know of yet. */
+export const unsentOf = ({ quantity, sentQuantity }: TableOrderItem): number =>
+  Math.max(0, Math.round((quantity - sentQuantity) * 1000) / 1000);
+
+/**
+ * The order of the table being served, as the backend has it. Changes run one after another, each from the latest
+ * answer, so that two quick presses on "+" make two more.
+ */
+@Injectable()
+export class ServedTable {
+  private readonly service = inject(TableOrderService);
+  private readonly notifications = inject(NotificationService);
+  private readonly currency = inject(CurrencyService);
+  private readonly weighing = inject(Weighing);
+  private readonly shelves = inject(LiveShelves).shelves;
+  private readonly warnOfStock = injectStockWarning();
+  private readonly t = injectTexts(tableTexts);
+  private readonly inOrder = oneAtATime();
+  private flashTimer?: ReturnType<typeof setTimeout>;
+
+  readonly order = signal<TableOrder | null>(null);
+  readonly loadError = signal('');
+  readonly items = computed(() => this.order()?.items ?? []);
+  readonly total = computed(() =>
+    this.items().reduce((sum, item) => sum + lineTotal(item.quantity, item.pricePerItem), 0),
+  );
+  readonly unsent = computed(() => this.items().filter(item => unsentOf(item) > 0));
+  readonly unsentCount = computed(
+    () => Math.round(this.unsent().reduce((sum, item) => sum + unsentOf(item), 0) * 1000) / 1000,
+  );
+  /** The line that just came or grew. */
+  readonly justAdded = signal<number | null>(null);
+  /** While the guests pay, nothing is added. */
+  readonly isFrozen = signal(false);
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.flashTimer));
+  }
+
+  async load(id: number): Promise<void> {
+    this.loadError.set('');
+    try {
+      this.order.set(await firstValueFrom(this.service.get(id)));
+    } catch (error) {
+      this.loadError.set(errorText(error, this.t('noAnswer')));
+    }
+  }
+
+  /** Runs when all changes before it are answered. */
+  whenSettled(task: () => void): void {
+    void this.inOrder(() => Promise.resolve(task()));
+  }
+
+  /** `request` is asked for once its turn has come; without one nothing is sent. Answers whether it went well. */
+  change(
+    request: (order: TableOrder) => Observable<TableOrder> | null,
+    fallback = this.t('orderChangeFailed'),
+  ): Promise<boolean> {
+    return this.inOrder(async () => {
+      const order = this.order();
+      if (!order || this.isFrozen()) return false;
+      try {
+        const sent = request(order);
+        if (sent) this.order.set(await firstValueFrom(sent));
+        return true;
+      } catch (error) {
+        this.notifications.showToast(errorText(error, fallback), 'critical');
+        void this.reload();
+        return false;
+      }
+    });
+  }
+
+  /** Another waiter may have changed it, or closed it. */
+  reload(): Promise<void> {
+    const id = this.order()?.id;
+    return id === undefined ? Promise.resolve() : this.load(id);
+  }
+
+  // What is added
+
+  pick({ product, packaging }: QuickPick): Promise<void> {
+    const line = { productId: product.id, packagingId: packaging?.id ?? null, quantity: 1 };
+    return this.add({ ...line, unitPrice: this.priceOf(packaging) });
+  }
+
+  async weigh({ product, packaging }: QuickPick): Promise<void> {
+    const left = new Availability(this.shelves(), this.items()).units(product);
+    const weighed = await this.weighing.weigh(product, Math.max(0, left));
+    const quantity = Math.round(((weighed ?? 0) / (packaging?.conversionFactor ?? 1)) * 1000) / 1000;
+    if (!quantity) return;
+    const line = { productId: product.id, packagingId: packaging?.id ?? null, quantity };
+    await this.add({ ...line, unitPrice: this.priceOf(packaging) });
+  }
+
+  async addCustomItem({ price, quantity, note }: MiscItem): Promise<void> {
+    const { customItem } = this.shelves().catalogue;
+    if (!customItem) return this.notifications.showToast(this.t('miscItemMissing'), 'critical');
+    await this.add({
+      productId: customItem.id,
+      packagingId: packagingOf(customItem)?.id ?? null,
+      quantity,
+      unitPrice: this.toBase(price),
+      customName: note || undefined,
+    });
+  }
+
+  private async add(item: TableOrderItemRequest & CountedLine): Promise<void> {
+    let before: readonly TableOrderItem[] = [];
+    const isAdded = await this.change(order => {
+      before = order.items;
+      return this.hasRoomFor(item) ? this.service.addItem(order.id, item) : null;
+    });
+    const grown = this.items().find(
+      ({ id, quantity }) => !before.some(item => item.id === id && item.quantity >= quantity),
+    );
+    if (isAdded && grown) this.flash(grown.id);
+  }
+
+  // What is changed
+
+  step({ id }: TableOrderItem, by: 1 | -1): void {
+    void this.change(order => {
+      const item = order.items.find(item => item.id === id);
+      if (!item) return null;
+      const quantity = Math.round((item.quantity + by) * 1000) / 1000;
+      if (by < 0 && item.quantity <= 1) return this.service.removeItem(order.id, id);
+      if (by > 0 && !this.hasRoomFor({ ...item, quantity }, item)) return null;
+      return this.service.updateItem(order.id, id, { quantity });
+    });
+  }
+
+  setQuantity({ id }: TableOrderItem, typed: number | null): Promise<boolean> {
+    return this.change(order => {
+      const item = order.items.find(item => item.id === id);
+      const quantity = item && quantityOf(this.shelves(), { ...item, quantity: typed });
+      if (!quantity || quantity === item.quantity) return null;
+      // Less than before is always an improvement.
+      if (quantity > item.quantity && !this.hasRoomFor({ ...item, quantity }, item)) return null;
+      return this.service.updateItem(order.id, id, { quantity });
+    });
+  }
+
+  /** In the display currency. */
+  setPrice({ id }: TableOrderItem, price: number | null): void {
+    if (!price || price <= 0) return;
+    const unitPrice = this.toBase(price);
+    void this.change(order => this.service.updateItem(order.id, id, { unitPrice }));
+  }
+
+  /** The cards stop at what there is, but several taps may be on their way. */
+  private hasRoomFor(line: CountedLine, instead?: TableOrderItem): boolean {
+    const product = this.shelves().catalogue.get(line.productId);
+    if (!product) return true;
+    const others = new Availability(this.shelves(), this.items());
+    const room = others.packagings(product, packagingOf(product, line.packagingId), instead);
+    if ((line.quantity ?? 0) <= room) return true;
+    this.warnOfStock(product);
+    return false;
+  }
+
+  private priceOf(packaging: QuickPick['packaging']): number {
+    const price = this.currency.pricingToBase(packaging?.retailPrice ?? 0, packaging?.priceCurrency);
+    return this.currency.roundForBaseStorage(price);
+  }
+
+  private toBase(amount: number): number {
+    return toBase({ code: this.currency.getModeValue(), shop: this.currency.shop() }, amount);
+  }
+
+  private flash(id: number): void {
+    clearTimeout(this.flashTimer);
+    this.justAdded.set(id);
+    this.flashTimer = setTimeout(() => this.justAdded.set(null), FLASH_FOR);
+  }
+}

@@ -1,0 +1,77 @@
+import { Injectable, computed, effect, inject } from '@angular/core';
+import { lineTotal } from '../../../domain/pricing.ts';
+import { type Sale } from '../../../domain/records/sale.ts';
+import { type TableCheckoutRequest } from '../../../domain/records/table-order.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { type Settlement, type Terms, documentCurrency } from '../cart/settlement.ts';
+import { SaleAttempts } from '../selling/sale-attempt.ts';
+import { injectSaleRefusals } from '../selling/sale-refusals.ts';
+import { TouchCheckout } from '../touch/touch-checkout.ts';
+import { ServedTable, nameOf } from './served-table.ts';
+import { TableOrderService } from './table-order-service.ts';
+
+/** Turns the order of the served table into a sale. */
+@Injectable()
+export class TableCheckout {
+  private readonly table = inject(ServedTable);
+  private readonly service = inject(TableOrderService);
+  private readonly notifications = inject(NotificationService);
+  private readonly explainSale = injectSaleRefusals();
+  private readonly attempts = new SaleAttempts();
+
+  readonly panel = new TouchCheckout({
+    lines: computed(() =>
+      this.table.items().map(item => ({
+        name: nameOf(item),
+        quantity: item.quantity,
+        total: lineTotal(item.quantity, item.pricePerItem),
+      })),
+    ),
+    takesClient: 'forDebt',
+    send: (terms, settlement) => this.send(terms, settlement),
+    explain: error => this.explain(error),
+  });
+
+  constructor() {
+    effect(() => this.table.isFrozen.set(this.panel.stage() !== null));
+  }
+
+  /** What was tapped just before is on the check, too. */
+  open(): void {
+    this.table.whenSettled(() => this.panel.open());
+  }
+
+  private async send(terms: Terms, settlement: Settlement): Promise<Sale> {
+    const { id } = this.table.order()!;
+    const request = requestFor(terms, settlement, this.panel.subtotal());
+    const sale = await this.attempts.send(`table-${id}`, request, (body, key) =>
+      this.service.checkout(id, body, key),
+    );
+    this.notifications.refreshSummary();
+    return sale;
+  }
+
+  /** The order may have changed on another device; the amounts then follow it. */
+  private explain(error: unknown): string {
+    void this.table.reload();
+    return this.explainSale(error);
+  }
+}
+
+function requestFor(
+  { money, discount, client }: Terms,
+  { paid, rounding, toCharge, shortfall }: Settlement,
+  subtotal: number,
+): TableCheckoutRequest {
+  const { code, rate } = documentCurrency(money);
+  return {
+    currencyMode: code,
+    currencyRate: rate,
+    discountType: discount.type,
+    discountValue: (discount.type !== 'NONE' && discount.value) || undefined,
+    paidAmount: paid,
+    clientId: shortfall > 0 ? client?.id : undefined,
+    amountToCharge: rounding ? toCharge : undefined,
+    orderTotal: subtotal,
+  };
+}

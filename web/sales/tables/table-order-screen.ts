@@ -1,0 +1,150 @@
+import {
+  Component,
+  computed,
+  effect,
+  inject,
+  signal,
+  viewChild,
+  type ElementRef,
+  untracked,
+} from '@angular/core';
+import { ActivatedRoute, Router } from '@angular/router';
+import { type TableOrderItem } from '../../../domain/records/table-order.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { errorText } from '../../core/http/api-error.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { clock } from '../../core/ui/clock.ts';
+import { Confirm } from '../../core/ui/confirm.ts';
+import { EmptyState } from '../../core/ui/empty-state.ts';
+import { FitViewportDirective } from '../../core/ui/fit-viewport.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { mediaQuery } from '../../core/ui/media-query.ts';
+import { Spinner } from '../../core/ui/spinner.ts';
+import { WeighingDialog } from '../../devices/shared/weighing-dialog.ts';
+import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
+import { KitchenSettingsService } from '../../settings/shared/kitchen-settings-service.ts';
+import { LiveShelves } from '../selling/live-shelves.ts';
+import { type MiscItem, MiscItemDialog } from '../selling/misc-item-dialog.ts';
+import { OrderPanelWidget } from '../selling/order-panel.ts';
+import { Weighing } from '../selling/weighing.ts';
+import { CheckoutPanel } from '../touch/checkout-panel.ts';
+import { QuickPickGridWidget } from '../touch/quick-pick-grid.ts';
+import { KitchenDialog } from './kitchen-dialog.ts';
+import { NoteDialog } from './note-dialog.ts';
+import { OrderLine } from './order-line.ts';
+import { minutesSince } from './seats.ts';
+import { ServedTable } from './served-table.ts';
+import { TableCheckout } from './table-checkout.ts';
+import { TableOrderService } from './table-order-service.ts';
+import { tableTexts } from './texts.ts';
+
+/** One table: what its guests ordered, beside the cards of what they can have. */
+@Component({
+  selector: 'app-table-order-detail',
+  imports: [
+    CheckoutPanel,
+    EmptyState,
+    FitViewportDirective,
+    Icon,
+    KitchenDialog,
+    MiscItemDialog,
+    NoteDialog,
+    OrderLine,
+    OrderPanelWidget,
+    QuickPickGridWidget,
+    Spinner,
+    WeighingDialog,
+  ],
+  providers: [LiveShelves, Weighing, ServedTable, TableCheckout],
+  templateUrl: './table-order-screen.html',
+  styleUrl: './table-order-screen.css',
+  host: { class: 'touch' },
+})
+export class TableOrderDetailScreen {
+  private readonly router = inject(Router);
+  private readonly route = inject(ActivatedRoute).snapshot;
+  private readonly service = inject(TableOrderService);
+  private readonly notifications = inject(NotificationService);
+  private readonly confirm = inject(Confirm);
+  private readonly currency = inject(CurrencyService);
+  protected readonly table = inject(ServedTable);
+  protected readonly checkout = inject(TableCheckout);
+  protected readonly weighing = inject(Weighing);
+  protected readonly printing = inject(ReceiptPrintService);
+  protected readonly t = injectTexts(tableTexts);
+  private readonly list = viewChild<ElementRef<HTMLElement>>('list');
+
+  protected readonly isNarrow = mediaQuery('(width <= 900px)');
+  protected readonly hasKitchen = signal(false);
+  protected readonly isCustomItemOpen = signal(false);
+  protected readonly isKitchenOpen = signal(false);
+  protected readonly noted = signal<TableOrderItem | null>(null);
+  private readonly now = clock(30_000);
+
+  protected readonly title = computed(() => `${this.t('table')} ${this.table.order()?.tableNumber ?? ''}`);
+  protected readonly newestFirst = computed(() => this.table.items().toSorted((a, b) => b.id - a.id));
+  protected readonly total = computed(() => this.currency.format(this.table.total()));
+  protected readonly openFor = computed(() => {
+    const minutes = minutesSince(this.table.order()?.openedAt, this.now());
+    if (minutes === null) return '';
+    return minutes < 60
+      ? this.t('tableOpenMinutes', { n: minutes })
+      : this.t('tableOpenHours', { h: Math.floor(minutes / 60), m: minutes % 60 });
+  });
+
+  constructor() {
+    void this.load().then(() => {
+      if (this.route.queryParams['bill'] === '1') this.checkout.open();
+    });
+    inject(KitchenSettingsService)
+      .get()
+      .then(
+        ({ enabled }) => this.hasKitchen.set(enabled),
+        () => {},
+      );
+    // What was just added is in sight.
+    effect(() => {
+      const first = this.newestFirst()[0]?.id;
+      if (first !== undefined && first === untracked(this.table.justAdded))
+        this.list()?.nativeElement.scrollTo({ top: 0 });
+    });
+  }
+
+  protected load(): Promise<void> {
+    return this.table.load(Number(this.route.params['id']));
+  }
+
+  protected backToTables(): void {
+    void this.router.navigateByUrl('/table-orders');
+  }
+
+  protected takeCustomItem(item: MiscItem | null): void {
+    this.isCustomItemOpen.set(false);
+    if (item) void this.table.addCustomItem(item);
+  }
+
+  protected openKitchen(): void {
+    this.table.whenSettled(() => this.isKitchenOpen.set(this.table.unsentCount() > 0));
+  }
+
+  protected async cancelTable(): Promise<void> {
+    const isMeant = await this.confirm.ask({
+      title: this.t('cancelTableConfirmTitle'),
+      text: this.t('cancelTableConfirmBody'),
+      action: this.t('cancelTable'),
+      cancel: this.t('keepTable'),
+      danger: true,
+    });
+    if (!isMeant) return;
+    this.service.cancel(this.table.order()!.id).subscribe({
+      next: () => this.backToTables(),
+      error: error => this.notifications.showToast(errorText(error, this.t('orderChangeFailed')), 'critical'),
+    });
+  }
+
+  protected finish(): void {
+    this.checkout.panel.finish();
+    this.backToTables();
+  }
+}

@@ -1,0 +1,79 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { localStore } from '../../core/local-store.ts';
+import { EmptyState } from '../../core/ui/empty-state.ts';
+import { FullscreenToggleWidget } from '../../core/ui/fullscreen-toggle.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { PageHead } from '../../core/ui/page-head.ts';
+import { Spinner } from '../../core/ui/spinner.ts';
+import { DashboardService } from '../../reports/shared/dashboard-service.ts';
+import { Arrangement } from './arrangement.ts';
+import { Hall } from './hall.ts';
+import { HallPlan } from './hall-plan.ts';
+import { ReservationDialog } from './reservation-dialog.ts';
+import { STATE_TEXTS, SeatCard } from './seat-card.ts';
+import { SeatFacts } from './seat-facts.ts';
+import { TableSetupDialog } from './table-setup-dialog.ts';
+import { TableSetupPrompt } from './table-setup-prompt.ts';
+import { tableTexts } from './texts.ts';
+
+type HallView = 'grid' | 'hall';
+
+const VIEW_KEY = 'tables.view';
+
+/** All tables with their state, as cards or on the plan of the hall. */
+@Component({
+  selector: 'app-tables-hall',
+  imports: [
+    EmptyState,
+    FullscreenToggleWidget,
+    HallPlan,
+    Icon,
+    PageHead,
+    ReservationDialog,
+    SeatCard,
+    Spinner,
+    TableSetupDialog,
+    TableSetupPrompt,
+  ],
+  providers: [Hall, Arrangement, SeatFacts],
+  templateUrl: './tables-hall.html',
+  styleUrl: './tables-hall.css',
+})
+export class TablesHall {
+  protected readonly hall = inject(Hall);
+  protected readonly arrangement = inject(Arrangement);
+  protected readonly currency = inject(CurrencyService);
+  protected readonly t = injectTexts(tableTexts);
+
+  protected readonly filters = [
+    ['all', 'tablesAll'],
+    ['free', STATE_TEXTS.free],
+    ['busy', STATE_TEXTS.busy],
+    ['reserved', STATE_TEXTS.reserved],
+  ] as const;
+  protected readonly views = [
+    ['grid', 'tablesViewGrid'],
+    ['hall', 'tablesViewHall'],
+  ] as const;
+  protected readonly view = signal<HallView>(localStore.text(VIEW_KEY) === 'hall' ? 'hall' : 'grid');
+  protected readonly hasOthers = computed(() => this.hall.others().some(seat => this.hall.isShown(seat)));
+  /** Null until it is known. */
+  protected readonly todayRevenue = signal<number | null>(null);
+  /** The number of tables that the setup begins with. */
+  protected readonly setup = signal<{ count: number | null } | null>(null);
+
+  constructor() {
+    inject(DashboardService)
+      .getBusinessMetrics()
+      .pipe(takeUntilDestroyed())
+      .subscribe({ next: ({ todayRevenue }) => this.todayRevenue.set(todayRevenue ?? 0), error: () => {} });
+  }
+
+  protected show(view: HallView): void {
+    this.view.set(view);
+    localStore.write(VIEW_KEY, view);
+  }
+}
