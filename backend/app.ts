@@ -30,6 +30,8 @@ import { quotationRoutes } from './quotations/quotations.routes.ts';
 import { dashboardRoutes } from './reports/dashboard.routes.ts';
 import { reportRoutes } from './reports/reports.routes.ts';
 import { saleRoutes } from './sales/sales.routes.ts';
+import { appointmentRoutes } from './services/appointments.routes.ts';
+import { repairRoutes } from './services/repairs.routes.ts';
 import { workerRoutes } from './services/workers.routes.ts';
 import { contactRoutes } from './parties/contacts.routes.ts';
 import { paymentRoutes } from './parties/payments.routes.ts';
@@ -91,6 +93,8 @@ export const modules = [
   tableRoutes,
   workerRoutes,
   gymRoutes,
+  appointmentRoutes,
+  repairRoutes,
   contactRoutes,
   paymentRoutes,
   statementRoutes,

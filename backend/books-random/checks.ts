@@ -14,6 +14,7 @@ import { compareCashBooks } from './cash-book.ts';
 import { compareGym } from './gym.ts';
 import { compareReports } from './reports.ts';
 import type { RandomShop } from './shop.ts';
+import { compareWorkers } from './workers.ts';
 
 /** Figures that screens show beside each other, and that don't agree. */
 export async function findContradictions(shop: RandomShop): Promise<unknown[]> {
@@ -94,6 +95,7 @@ export async function findContradictions(shop: RandomShop): Promise<unknown[]> {
   compare('profit of all time', netProfit, resultOf('2000-01-01', '2999-12-31').net);
   await compareReports(shop, compare);
   await compareGym(shop, compare);
+  await compareWorkers(get, compare);
   return found;
 }
 

@@ -22,6 +22,7 @@ import { openRandomShop } from './shop.ts';
 import { stockEvents } from './stock.ts';
 import { stocktakeEvents } from './stocktake.ts';
 import { tablesEvents } from './tables.ts';
+import { workersEvents } from './workers.ts';
 
 /** Each family brings what moves its goods or money. */
 const families = [
@@ -37,6 +38,7 @@ const families = [
   assetsEvents,
   accountingEvents,
   gymEvents,
+  workersEvents,
 ];
 const often = [
   'sell',

@@ -15,6 +15,7 @@ export const salesEvents = ({
   line,
   discount,
   anySale,
+  anyOf,
   random,
 }: RandomShop): Events => ({
   sell: async () => {
@@ -29,6 +30,7 @@ export const salesEvents = ({
       {
         ...{ ...money, ...discount(), items, clientId, paidAmount },
         ...(chance(0.2) && { amountToCharge: amountIn(money.currencyMode, between(0, 30, 0)) }),
+        ...(chance(0.4) && { workerId: anyOf('workers') || null }),
         ...(chance(0.15) && { createdAt: past }),
         ...(chance(0.1) && { saleDate: past }),
       },

@@ -56,10 +56,13 @@ function editedLine(sent: SaleEditLine, before: LineOut | undefined, out: readon
     const { id: _id, sold: _sold, ...line } = before;
     return [{ before, after: { ...line, customName: sent.customName?.trim() || null }, out }];
   }
-  const [{ line, needs }] = newLines([sent], { past: !!before }) as [ReturnType<typeof newLines>[0]];
+  const [{ line, needs }] = newLines([sent], {
+    past: !!before,
+    worker: before?.workerId,
+  }) as [ReturnType<typeof newLines>[0]];
   if (!before) return [{ after: line, out: [], needs }];
-  const { workerId, workerRate } = before;
-  const after = { ...line, workerId, workerRate };
+  // Goods in place of a service earn what goods earn.
+  const after = before.kind === line.kind ? { ...line, workerRate: before.workerRate } : line;
   if (before.productId === line.productId && before.kind === line.kind)
     return [{ before, after, out, needs }];
   return [

@@ -1,8 +1,8 @@
 import { round6 } from '../../domain/money.ts';
 import { lineTotal } from '../../domain/pricing.ts';
 import type { SaleLineRequest } from '../../domain/records/sale.ts';
-import { insert, one, run } from '../core/db.ts';
-import { invalid } from '../core/refusal.ts';
+import { insert, one, run, value } from '../core/db.ts';
+import { invalid, notFound } from '../core/refusal.ts';
 import { type LineKind, type LineNeeds, needsOf } from '../stock/needs.ts';
 
 /** A line of a sale as it is stored. Amounts are in the base currency. */
@@ -107,5 +107,18 @@ export function replaceLine(id: number, line: SaleLine): void {
             cost = :cost, kind = :kind, worker_id = :workerId, worker_rate = :workerRate
      WHERE id = :id`,
     { ...line, id },
+  );
+}
+
+/** Credits a sold line, with all that came back of it, to another worker or to nobody. */
+export function creditLine(id: number, worker: number | null): void {
+  const kind = value<LineKind>('SELECT kind FROM sale_lines WHERE id = :id AND original_line_id IS NULL', {
+    id,
+  });
+  if (!kind) throw notFound();
+  run(
+    `UPDATE sale_lines SET worker_id = :workerId, worker_rate = :workerRate
+     WHERE id = :id OR original_line_id = :id`,
+    { id, ...commission(worker, kind, false) },
   );
 }
