@@ -30,7 +30,7 @@ const backendImports = {
   owners: ['setup'],
   sales: ['documents', 'parties', 'setup', 'stock'],
   purchases: ['catalogue', 'documents', 'expenses', 'parties', 'setup', 'stock'],
-  salon: ['expenses'],
+  services: ['expenses', 'parties', 'sales', 'stock'],
   tables: ['parties', 'sales', 'stock'],
   gym: ['parties', 'sales', 'stock'],
 };
