@@ -46,6 +46,11 @@ const SCREENS: Partial<Record<PagePath, () => Promise<Type<unknown>>>> = {
   'table-orders': () => import('./sales/tables/table-orders-screen.ts').then(m => m.TableOrdersScreen),
   'table-orders/:id': () =>
     import('./sales/tables/table-order-screen.ts').then(m => m.TableOrderDetailScreen),
+  withdrawals: () => import('./accounting/withdrawals/withdrawals-screen.ts').then(m => m.WithdrawalsScreen),
+  shareholders: () => import('./accounting/partners/shareholders-screen.ts').then(m => m.ShareholdersScreen),
+  'shareholder-dashboard': () =>
+    import('./accounting/partners/shareholder-dashboard-screen.ts').then(m => m.ShareholderDashboardScreen),
+  'fixed-assets': () => import('./accounting/assets/fixed-assets-screen.ts').then(m => m.FixedAssetsScreen),
   'mobile-setup': () => import('./frame/server-setup/mobile-setup-screen.ts').then(m => m.MobileSetupScreen),
 };
 

@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { AmountField } from '../../core/recording/amount-field.ts';
@@ -11,7 +11,8 @@ import { cashMovementTexts } from './texts.ts';
   imports: [AmountField],
   template: `
     <app-amount-field
-      [label]="t('amount')"
+      [label]="label() || t('amount')"
+      [optional]="optional()"
       [currencies]="choices()"
       [trouble]="movement.hasRate() ? '' : t('rateMissing', { currency: movement.currency() })"
       [(amount)]="movement.amount"
@@ -29,6 +30,9 @@ import { cashMovementTexts } from './texts.ts';
   `,
 })
 export class MovementAmount {
+  readonly label = input('');
+  readonly optional = input(false);
+
   protected readonly movement = inject(CashMovement);
   protected readonly currencies = inject(CurrencyService);
   /** The shop may have given up the currency that a movement was recorded in. */

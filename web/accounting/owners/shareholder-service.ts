@@ -3,7 +3,11 @@ import type { Observable } from 'rxjs';
 import type {
   AvailableToWithdrawBreakdown,
   CapitalTransactionRequest,
+  EquityStatement,
+  OwnershipPeriod,
+  RosterEntry,
   Shareholder,
+  ShareholderDashboardSummary,
   ShareholderStatement,
   ShareholderTransaction,
   ShareholderTransactionEdit,
@@ -66,5 +70,51 @@ export class ShareholderService {
   ): Observable<ShareholderTransaction[]> {
     const cancelled = includeCancelled ? '&includeCancelled=true' : '';
     return this.api.get(`${PATH}/transactions?from=${from}&to=${to}${cancelled}`);
+  }
+
+  /** Everybody who owns a part from now on; answers all partners there are then. */
+  updateRoster(entries: readonly RosterEntry[]): Observable<Shareholder[]> {
+    return this.api.put(PATH, entries);
+  }
+
+  getOwnershipHistory(id: number): Observable<OwnershipPeriod[]> {
+    return this.api.get(`${PATH}/${id}/ownership-history`);
+  }
+
+  /** Gives a partner earnings that the business kept. */
+  allocateRetainedEarnings(
+    id: number,
+    request: CapitalTransactionRequest,
+    options?: PostOptions,
+  ): Observable<unknown> {
+    return this.api.post(`${PATH}/${id}/retained-earnings-allocation`, request, options);
+  }
+
+  getUnallocatedRetainedEarnings(): Observable<{ amount: number }> {
+    return this.api.get('/accounting/reports/unallocated-retained-earnings');
+  }
+
+  getDashboardSummary(): Observable<ShareholderDashboardSummary> {
+    return this.api.get(`${PATH}/dashboard-summary`);
+  }
+
+  /** Both days included. */
+  getEquityStatement(from: string, to: string): Observable<EquityStatement> {
+    return this.api.get(`${PATH}/equity-statement?from=${from}&to=${to}`);
+  }
+
+  exportEquityStatementExcel(from: string, to: string): Observable<Blob> {
+    return this.api.getBlob(`${PATH}/equity-statement/export-excel?from=${from}&to=${to}`);
+  }
+
+  exportEquityStatementPdf(
+    from: string,
+    to: string,
+    lang: string,
+    currency: string,
+    rate: number,
+  ): Observable<Blob> {
+    const look = `lang=${lang}&currency=${currency}&rate=${rate}`;
+    return this.api.getBlob(`${PATH}/equity-statement/export-pdf?from=${from}&to=${to}&${look}`);
   }
 }

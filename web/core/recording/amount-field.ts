@@ -15,7 +15,7 @@ let count = 0;
   template: `
     <div class="field" [problem]="problem()">
       <div class="label">
-        <label class="required" [for]="id">{{ label() }}</label>
+        <label [class.required]="!optional()" [for]="id">{{ label() }}</label>
         <ng-content select="button" />
       </div>
       <div class="row">
@@ -68,10 +68,13 @@ export class AmountField {
   /** What else is wrong with it. */
   readonly trouble = input('');
 
+  readonly optional = input(false);
+
   protected readonly id = `amount-${++count}`;
   protected readonly t = injectTexts();
   protected readonly problem = computed(() => {
     const amount = this.amount();
+    if (!amount && this.optional()) return '';
     if (amount === null) return this.t('fieldRequired');
     return amount < this.least() ? this.t('moreThanZero') : this.trouble();
   });

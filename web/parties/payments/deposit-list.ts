@@ -2,6 +2,9 @@ import { Component, type OnInit, computed, inject, model, signal } from '@angula
 import { map } from 'rxjs';
 import { isoDate } from '../../../domain/business-day.ts';
 import { type Shareholder, type ShareholderTransaction } from '../../../domain/records/shareholders.ts';
+import { CancelMovementDialog } from '../../accounting/shared/cancel-movement-dialog.ts';
+import { EditMovementDialog } from '../../accounting/shared/edit-movement-dialog.ts';
+import { movementAmount, partnerOf } from '../../accounting/shared/movements.ts';
 import { ShareholderService } from '../../accounting/shared/shareholder-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -13,17 +16,15 @@ import { ListView } from '../../core/ui/list-view.ts';
 import { PeriodPicker } from '../../core/ui/period-picker.ts';
 import { type Period } from '../../core/ui/period.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
-import { CancelDepositDialog } from './cancel-deposit-dialog.ts';
-import { EditDepositDialog } from './edit-deposit-dialog.ts';
 import { paymentTexts } from './texts.ts';
 
 /** Money that the owners put into the business. */
 @Component({
   selector: 'app-deposit-list',
   imports: [
-    CancelDepositDialog,
+    CancelMovementDialog,
     DayPipe,
-    EditDepositDialog,
+    EditMovementDialog,
     EmptyState,
     Filters,
     Icon,
@@ -75,18 +76,8 @@ export class DepositList implements OnInit {
     this.load();
   }
 
-  protected partnerOf({ shareholderId }: ShareholderTransaction): string {
-    return this.partners().find(({ id }) => id === shareholderId)?.name ?? `#${shareholderId}`;
-  }
-
-  /** In its own currency, and what that is in the base currency. */
-  protected amountOf({ totalAmount, baseAmount, currencyMode }: ShareholderTransaction): string {
-    const base = this.currencies.getBaseCurrency();
-    const own = this.currencies.formatInCurrency(totalAmount, currencyMode || base);
-    if (!currencyMode || currencyMode === base) return own;
-    const { ltr } = this.currencies;
-    return ltr(`${ltr(own)} (${ltr(this.currencies.formatBase(baseAmount))})`);
-  }
+  protected readonly partnerOf = (deposit: ShareholderTransaction) => partnerOf(this.partners(), deposit);
+  protected readonly amountOf = (deposit: ShareholderTransaction) => movementAmount(this.currencies, deposit);
 
   private ask() {
     const { from, to } = this.period();

@@ -1,38 +1,19 @@
 import { defineTexts } from '../../core/i18n/texts.ts';
+import { movementTexts } from '../../accounting/shared/movement-texts.ts';
 import { ledgerTexts } from '../ledger/texts.ts';
 
 export const paymentTexts = defineTexts({
+  ...movementTexts,
   active: ['Active', 'فعّالة'],
   allClients: ['All Clients', 'كل الزبائن'],
-  allPartners: ['All partners', 'كل الشركاء'],
   allSuppliers: ['All suppliers', 'كل الموردين'],
   businessDepositsTab: ['Business Deposits', 'إيداعات المحل'],
-  cancelDepositTitle: ['Cancel Deposit', 'إلغاء الإيداع'],
-  cancelDepositWarning: [
-    'This reverses the deposit — it stays in the history as Cancelled, it is not deleted. A reason is required.',
-    'يعكس هذا الإيداع — ويبقى في السجل ملغى، ولا يُحذف. السبب مطلوب.',
-  ],
   cancelReasonLabel: ledgerTexts.cancelReasonLabel,
   cancelWholePaymentHint: [
     'Cancel this payment — every invoice it paid will reopen',
     'إلغاء هذه الدفعة — تُفتح من جديد كل فاتورة سددتها',
   ],
   cancelledStatus: ledgerTexts.cancelledStatus,
-  depositCancelled: ['Deposit cancelled', 'أُلغي الإيداع'],
-  depositDate: ['Deposit date', 'تاريخ الإيداع'],
-  depositDateInFuture: [
-    'The deposit date cannot be in the future.',
-    'لا يمكن أن يكون تاريخ الإيداع في المستقبل.',
-  ],
-  editDepositTitle: ['Edit Deposit', 'تعديل الإيداع'],
-  errorCancellingDeposit: [
-    'Could not cancel this deposit. Please try again.',
-    'تعذّر إلغاء هذا الإيداع. حاول مجدداً.',
-  ],
-  errorSavingDepositEdit: [
-    'Could not save this deposit. Please try again.',
-    'تعذّر حفظ هذا الإيداع. حاول مجدداً.',
-  ],
   failedToCancelPayment: ledgerTexts.failedToCancelPayment,
   failedToLoadDeposits: ['Failed to load deposits', 'تعذّر تحميل الإيداعات'],
   failedToLoadPayments: ['Failed to load payments', 'تعذّر تحميل الدفعات'],
@@ -40,16 +21,13 @@ export const paymentTexts = defineTexts({
   invoicesCovered: ledgerTexts.invoicesCovered,
   noBusinessDepositsInPeriod: ['No deposits recorded in this period.', 'لا إيداعات في هذه الفترة.'],
   noPaymentsFound: ['No payments found', 'لا توجد دفعات'],
-  partner: ['Partner', 'الشريك'],
   partyName: ['Client / Supplier', 'الزبون / المورد'],
   paymentIn: ['Received', 'مقبوضة'],
   paymentOut: ['Paid', 'مدفوعة'],
   paymentsPageTitle: ['Payments', 'الدفعات'],
   paymentsTab: ['Payments', 'الدفعات'],
   purchase: ledgerTexts.purchase,
-  reason: ['Reason', 'السبب'],
   receiptNumber: ['Receipt #', 'رقم الإيصال'],
-  saveChanges: ['Save Changes', 'حفظ التعديلات'],
   searchByReceiptOrNotes: ['Search by receipt # or notes', 'البحث برقم الإيصال أو الملاحظات'],
   supplier: ledgerTexts.supplier,
   type: ['Type', 'النوع'],

@@ -1,7 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
 import { isoDate } from '../../../domain/business-day.ts';
 import { type Shareholder, type ShareholderTransaction } from '../../../domain/records/shareholders.ts';
-import { ShareholderService } from '../../accounting/shared/shareholder-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
@@ -12,15 +11,20 @@ import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { DateField } from '../../core/ui/date-field.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
-import { paymentTexts } from './texts.ts';
+import { movementTexts } from './movement-texts.ts';
+import { ShareholderService } from './shareholder-service.ts';
 
-/** Puts right what was recorded of an owner's deposit. */
+/** Puts right what was recorded of cash that an owner put in or took out. */
 @Component({
-  selector: 'app-edit-deposit-dialog',
+  selector: 'app-edit-movement-dialog',
   imports: [AmountField, CheckedForm, DateField, Dialog, FieldProblem, NotesField],
   template: `
-    <app-dialog [heading]="t('editDepositTitle')" [busy]="sending.isBusy()" (closed)="closed.emit()">
-      <form id="deposit" class="stack" appCheckedForm (submitted)="save()">
+    <app-dialog
+      [heading]="t(isDeposit() ? 'editDepositTitle' : 'editWithdrawalTitle')"
+      [busy]="sending.isBusy()"
+      (closed)="closed.emit()"
+    >
+      <form id="movement" class="stack" appCheckedForm (submitted)="save()">
         @if (sending.error()) {
           <p class="banner danger" role="alert">{{ sending.error() }}</p>
         }
@@ -30,10 +34,12 @@ import { paymentTexts } from './texts.ts';
           [(amount)]="amount"
           [(currency)]="currency"
         />
-        <div class="field" [problem]="dateProblem()">
-          <label class="required" for="deposit-date">{{ t('depositDate') }}</label>
-          <app-date-field inputId="deposit-date" [max]="today" [(value)]="date" />
-        </div>
+        @if (isDeposit()) {
+          <div class="field" [problem]="dateProblem()">
+            <label class="required" for="deposit-date">{{ t('depositDate') }}</label>
+            <app-date-field inputId="deposit-date" [max]="today" [(value)]="date" />
+          </div>
+        }
         <label class="field" [problem]="partnerId() ? '' : t('fieldRequired')">
           <span class="required">{{ t('partner') }}</span>
           <select #partner (change)="partnerId.set(+partner.value)">
@@ -46,15 +52,15 @@ import { paymentTexts } from './texts.ts';
       </form>
       <footer>
         <button type="button" class="button" (click)="closed.emit()">{{ t('cancel') }}</button>
-        <button form="deposit" class="button primary">
+        <button form="movement" class="button primary">
           {{ sending.isBusy() ? t('saving') + '…' : t('saveChanges') }}
         </button>
       </footer>
     </app-dialog>
   `,
 })
-export class EditDepositDialog {
-  readonly deposit = input.required<ShareholderTransaction>();
+export class EditMovementDialog {
+  readonly movement = input.required<ShareholderTransaction>();
   readonly partners = input.required<readonly Shareholder[]>();
   readonly saved = output();
   readonly closed = output();
@@ -62,21 +68,23 @@ export class EditDepositDialog {
   private readonly service = inject(ShareholderService);
   private readonly currencies = inject(CurrencyService);
 
-  protected readonly t = injectTexts(paymentTexts);
+  protected readonly t = injectTexts(movementTexts);
   protected readonly sending = new Sending();
   protected readonly today = isoDate(new Date());
 
-  protected readonly amount = linkedSignal<number | null>(() => this.deposit().totalAmount);
+  protected readonly amount = linkedSignal<number | null>(() => this.movement().totalAmount);
   protected readonly currency = linkedSignal(
-    () => this.deposit().currencyMode || this.currencies.getBaseCurrency(),
+    () => this.movement().currencyMode || this.currencies.getBaseCurrency(),
   );
-  protected readonly notes = linkedSignal(() => this.deposit().notes ?? '');
-  protected readonly partnerId = linkedSignal(() => this.deposit().shareholderId);
-  protected readonly date = linkedSignal(() => this.deposit().transactionDate.slice(0, 10) || this.today);
+  protected readonly notes = linkedSignal(() => this.movement().notes ?? '');
+  protected readonly partnerId = linkedSignal(() => this.movement().shareholderId);
+  protected readonly date = linkedSignal(() => this.movement().transactionDate.slice(0, 10) || this.today);
 
-  /** The shop may have given up the currency of the deposit. */
+  /** A withdrawal keeps its date. */
+  protected readonly isDeposit = computed(() => this.movement().type === 'CONTRIBUTION');
+  /** The shop may have given up the currency of the movement. */
   protected readonly choices = computed(() => {
-    const own = this.deposit().currencyMode || this.currencies.getBaseCurrency();
+    const own = this.movement().currencyMode || this.currencies.getBaseCurrency();
     return [...new Set([...this.currencies.getShopCurrencies(), own])];
   });
   protected readonly dateProblem = computed(() => {
@@ -85,19 +93,20 @@ export class EditDepositDialog {
   });
 
   protected save(): void {
-    const { id, shareholderId } = this.deposit();
+    const { id, shareholderId } = this.movement();
     const edit = {
       amount: this.amount()!,
       currencyMode: this.currency(),
       currencyRate: this.currencies.rateFor(this.currency()),
       notes: this.notes().trim() || undefined,
       shareholderId: this.partnerId(),
-      transactionDate: this.date(),
+      transactionDate: this.isDeposit() ? this.date() : undefined,
     };
     this.sending.send(
       this.service.editTransaction(shareholderId, id, edit),
       () => this.saved.emit(),
-      error => errorText(error, this.t('errorSavingDepositEdit')),
+      error =>
+        errorText(error, this.t(this.isDeposit() ? 'errorSavingDepositEdit' : 'errorSavingWithdrawalEdit')),
     );
   }
 }

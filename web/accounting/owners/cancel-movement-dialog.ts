@@ -1,33 +1,46 @@
-import { Component, inject, input, output, signal } from '@angular/core';
+import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { type ShareholderTransaction } from '../../../domain/records/shareholders.ts';
-import { ShareholderService } from '../../accounting/shared/shareholder-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { RecordingDialog } from '../../core/recording/recording-dialog.ts';
 import { Recording } from '../../core/recording/recording.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
-import { paymentTexts } from './texts.ts';
+import { movementTexts } from './movement-texts.ts';
+import { ShareholderService } from './shareholder-service.ts';
 
-/** Takes an owner's deposit back; it stays on record. */
+const DEPOSIT = {
+  title: 'cancelDepositTitle',
+  warning: 'cancelDepositWarning',
+  success: 'depositCancelled',
+  failure: 'errorCancellingDeposit',
+} as const;
+const WITHDRAWAL = {
+  title: 'cancelWithdrawalTitle',
+  warning: 'cancelWithdrawalWarning',
+  success: 'withdrawalCancelled',
+  failure: 'errorCancellingWithdrawal',
+} as const;
+
+/** Takes back what was recorded of cash that an owner put in or took out; it stays on record. */
 @Component({
-  selector: 'app-cancel-deposit-dialog',
+  selector: 'app-cancel-movement-dialog',
   imports: [FieldProblem, RecordingDialog],
   template: `
     <app-recording-dialog
       [recording]="recording"
-      [heading]="t('cancelDepositTitle')"
+      [heading]="t(words().title)"
       [backdropCloses]="true"
       [isComplete]="!!reason().trim()"
-      [action]="t('cancelDepositTitle')"
-      [question]="t('cancelDepositTitle')"
+      [action]="t(words().title)"
+      [question]="t(words().title)"
       [summary]="[
         [t('partner'), partner()],
         [t('amount'), amount()],
         [t('reason'), reason()],
       ]"
-      [success]="t('depositCancelled')"
+      [success]="t(words().success)"
       (confirmed)="cancel()"
     >
-      <p class="banner warning">{{ t('cancelDepositWarning') }}</p>
+      <p class="banner warning">{{ t(words().warning) }}</p>
       <label class="field" [problem]="reason().trim() ? '' : t('fieldRequired')">
         <span class="required">{{ t('reason') }}</span>
         <textarea
@@ -41,23 +54,24 @@ import { paymentTexts } from './texts.ts';
     </app-recording-dialog>
   `,
 })
-export class CancelDepositDialog {
-  readonly deposit = input.required<ShareholderTransaction>();
+export class CancelMovementDialog {
+  readonly movement = input.required<ShareholderTransaction>();
   readonly partner = input.required<string>();
   readonly amount = input.required<string>();
   readonly saved = output();
   readonly closed = output();
 
   private readonly service = inject(ShareholderService);
-  protected readonly t = injectTexts(paymentTexts);
+  protected readonly t = injectTexts(movementTexts);
   protected readonly recording = new Recording(this, 1000);
+  protected readonly words = computed(() => (this.movement().type === 'CONTRIBUTION' ? DEPOSIT : WITHDRAWAL));
   protected readonly reason = signal('');
 
   protected cancel(): void {
-    const { id, shareholderId } = this.deposit();
+    const { id, shareholderId } = this.movement();
     this.recording.send(
       this.service.cancelTransaction(shareholderId, id, this.reason().trim()),
-      this.t('errorCancellingDeposit'),
+      this.t(this.words().failure),
     );
   }
 }

@@ -1,0 +1,84 @@
+import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { isoDate } from '../../../domain/business-day.ts';
+import type { FixedAsset } from '../../../domain/records/fixed-asset.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { RecordingDialog } from '../../core/recording/recording-dialog.ts';
+import { Recording } from '../../core/recording/recording.ts';
+import { type SummaryRow } from '../../core/recording/summary-rows.ts';
+import { DateField } from '../../core/ui/date-field.ts';
+import { dayText } from '../../core/ui/day.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
+import { CashMovement } from '../cash-movement/cash-movement.ts';
+import { MovementAmount } from '../cash-movement/movement-amount.ts';
+import { FixedAssetService } from './fixed-asset-service.ts';
+import { assetTexts } from './texts.ts';
+
+/** An asset leaves the shop, sold or thrown away. */
+@Component({
+  selector: 'app-dispose-dialog',
+  imports: [DateField, FieldProblem, MovementAmount, RecordingDialog],
+  providers: [CashMovement],
+  template: `
+    <app-recording-dialog
+      [recording]="recording"
+      [heading]="t('fixedAssetDispose')"
+      [isComplete]="true"
+      [action]="t('fixedAssetDispose')"
+      [question]="t('fixedAssetConfirmDisposal')"
+      [summary]="summary()"
+      [success]="t('fixedAssetDisposed')"
+      (confirmed)="save()"
+    >
+      <p intro class="muted">
+        <bdi>{{ asset().name }}</bdi>
+      </p>
+      <div class="field" [problem]="date() ? '' : t('fieldRequired')">
+        <label class="required" for="disposal-date">{{ t('fixedAssetDisposalDate') }}</label>
+        <app-date-field inputId="disposal-date" [min]="asset().purchaseDate" [max]="today" [(value)]="date" />
+      </div>
+      <app-movement-amount [optional]="true" [label]="t('fixedAssetDisposalProceeds')">
+        <small>{{ t('fixedAssetDisposalProceedsHint') }}</small>
+      </app-movement-amount>
+      <div details class="stack">
+        <p class="muted small">{{ t('fixedAssetDisposalPreviewNote') }}</p>
+        <p class="banner warning">{{ t('fixedAssetDisposalWarning') }}</p>
+      </div>
+    </app-recording-dialog>
+  `,
+})
+export class DisposeDialog {
+  readonly asset = input.required<FixedAsset>();
+  readonly saved = output();
+  readonly closed = output();
+
+  private readonly service = inject(FixedAssetService);
+  private readonly currencies = inject(CurrencyService);
+  protected readonly proceeds = inject(CashMovement);
+  protected readonly t = injectTexts(assetTexts);
+  protected readonly recording = new Recording(this);
+  protected readonly today = isoDate(new Date());
+  protected readonly date = signal(this.today);
+
+  protected readonly base = computed(() => this.currencies.roundForBaseStorage(this.proceeds.baseAmount()));
+  protected readonly summary = computed((): SummaryRow[] => {
+    const { currencies, t } = this;
+    const { name, netBookValue } = this.asset();
+    const gain = this.base() - netBookValue;
+    return [
+      [t('fixedAssetName'), name],
+      [t('fixedAssetDisposalDate'), dayText(this.date())],
+      [t('fixedAssetNetBookValue'), currencies.format(netBookValue)],
+      [t('fixedAssetDisposalProceeds'), currencies.format(this.base())],
+      [
+        t(gain < 0 ? 'fixedAssetLossOnDisposal' : 'fixedAssetGainOnDisposal'),
+        currencies.format(Math.abs(gain)),
+      ],
+    ];
+  });
+
+  protected save(): void {
+    const disposal = { disposalDate: this.date(), disposalProceeds: this.base() };
+    this.recording.send(this.service.dispose(this.asset().id, disposal), this.t('errorDisposingFixedAsset'));
+  }
+}

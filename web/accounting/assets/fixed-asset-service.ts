@@ -1,0 +1,50 @@
+import { Injectable, inject } from '@angular/core';
+import { type Observable } from 'rxjs';
+import type {
+  DepreciationRunSummary,
+  FixedAsset,
+  FixedAssetDetail,
+  FixedAssetDisposal,
+  FixedAssetRequest,
+} from '../../../domain/records/fixed-asset.ts';
+import type { PartyImportResult } from '../../../domain/records/party.ts';
+import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
+
+const PATH = '/fixed-assets';
+
+/** What the shop uses for years. */
+@Injectable({ providedIn: 'root' })
+export class FixedAssetService {
+  private readonly api = inject(ApiService);
+
+  getAll(): Observable<FixedAsset[]> {
+    return this.api.get(PATH);
+  }
+
+  create(request: FixedAssetRequest, options?: PostOptions): Observable<unknown> {
+    return this.api.post(PATH, request, options);
+  }
+
+  getById(id: number): Observable<FixedAssetDetail> {
+    return this.api.get(`${PATH}/${id}`);
+  }
+
+  /** Posts what all assets lost up to a day and isn't in the books yet. */
+  runDepreciation(asOf: string): Observable<DepreciationRunSummary> {
+    return this.api.post(`${PATH}/run-depreciation?asOf=${asOf}`, {});
+  }
+
+  dispose(id: number, disposal: FixedAssetDisposal): Observable<unknown> {
+    return this.api.post(`${PATH}/${id}/dispose`, disposal);
+  }
+
+  exportExcel(): Observable<Blob> {
+    return this.api.getBlob(`${PATH}/export-excel`);
+  }
+
+  importExcel(file: File): Observable<PartyImportResult> {
+    const form = new FormData();
+    form.append('file', file);
+    return this.api.postFormData(`${PATH}/import-excel`, form);
+  }
+}

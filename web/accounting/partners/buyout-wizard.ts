@@ -1,0 +1,135 @@
+import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import type { Shareholder } from '../../../domain/records/shareholders.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { errorText } from '../../core/http/api-error.ts';
+import { LastingKey } from '../../core/http/request-key.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotesField } from '../../core/recording/notes-field.ts';
+import { DayPipe } from '../../core/ui/day.ts';
+import { CashMovement } from '../cash-movement/cash-movement.ts';
+import { MovementAmount } from '../cash-movement/movement-amount.ts';
+import { ShareholderService } from '../owners/shareholder-service.ts';
+import { ShareTable } from './share-table.ts';
+import { type RebalanceRow, sharesWithout, toEntry } from './shares.ts';
+import { partnerTexts } from './texts.ts';
+import { WizardShellWidget } from './wizard-shell.ts';
+
+const steps = ['wizardStepConfirm', 'wizardStepSettlement', 'wizardStepRebalance'] as const;
+
+/** Lets a partner go: what he gets for it, and who takes his share over. */
+@Component({
+  selector: 'app-buyout-wizard',
+  imports: [DayPipe, MovementAmount, NotesField, ShareTable, WizardShellWidget],
+  providers: [CashMovement],
+  template: `
+    <app-wizard-shell
+      [heading]="t('wizardBuyoutAction')"
+      [steps]="labels()"
+      [currentStepIndex]="step()"
+      [saving]="isSaving()"
+      [error]="error()"
+      (back)="step.set(step() - 1)"
+      (next)="goOn()"
+      (cancelled)="leave()"
+    >
+      @switch (step()) {
+        @case (0) {
+          <div>
+            <h3>
+              <bdi>{{ exitingShareholder().name }}</bdi>
+            </h3>
+            <p>
+              {{ t('wizardCurrentPercentage') }}:
+              <span class="num">{{ exitingShareholder().ownershipPercentage }}%</span> ·
+              {{ t('shareholderStatement') }}:
+              <span class="num">{{ currencies.formatBase(exitingShareholder().capitalBalance) }}</span>
+            </p>
+          </div>
+          <p>
+            {{ t('wizardBuyoutEffectiveDateHint') }}: <strong class="num">{{ today | day }}</strong>
+          </p>
+        }
+        @case (1) {
+          <p class="muted">{{ t('wizardSettlementOptionalHint') }}</p>
+          <fieldset class="stack" [disabled]="isSettled()">
+            <app-movement-amount [optional]="true" />
+            <app-notes-field [(text)]="settlement.notes" />
+          </fieldset>
+        }
+        @case (2) {
+          <app-share-table [(rows)]="rows" />
+        }
+      }
+    </app-wizard-shell>
+  `,
+})
+export class BuyoutWizard implements OnInit {
+  readonly exitingShareholder = input.required<Shareholder>();
+  readonly otherActiveShareholders = input<readonly Shareholder[]>([]);
+  readonly saved = output();
+  readonly closed = output();
+
+  private readonly service = inject(ShareholderService);
+  private readonly key = new LastingKey();
+  protected readonly currencies = inject(CurrencyService);
+  protected readonly settlement = inject(CashMovement);
+  protected readonly t = injectTexts(partnerTexts);
+  protected readonly today = new Date();
+
+  protected readonly labels = computed(() => steps.map(step => this.t(step)));
+  protected readonly step = signal(0);
+  protected readonly rows = signal<readonly RebalanceRow[]>([]);
+  protected readonly isSaving = signal(false);
+  protected readonly error = signal('');
+  /** Paid once, whatever fails afterwards. */
+  protected readonly isSettled = signal(false);
+
+  ngOnInit(): void {
+    this.rows.set(
+      sharesWithout(this.otherActiveShareholders(), this.exitingShareholder().ownershipPercentage),
+    );
+  }
+
+  protected goOn(): void {
+    if (this.step() < steps.length - 1) this.step.update(step => step + 1);
+    else if (this.rows().length) void this.finish();
+  }
+
+  protected leave(): void {
+    if (this.isSettled()) this.saved.emit();
+    this.closed.emit();
+  }
+
+  private async finish(): Promise<void> {
+    this.isSaving.set(true);
+    this.error.set('');
+    const failure = await this.saveWhatIsMissing();
+    this.isSaving.set(false);
+    this.error.set(failure);
+    if (!failure || this.isSettled()) this.saved.emit();
+    if (!failure) this.closed.emit();
+  }
+
+  /** Answers what went wrong. */
+  private async saveWhatIsMissing(): Promise<string> {
+    const { id, name, ownershipPercentage } = this.exitingShareholder();
+    const request = this.settlement.request();
+    try {
+      if (!this.isSettled() && request.amount > 0) {
+        const idempotencyKey = this.key.of(request);
+        await firstValueFrom(this.service.withdraw(id, request, { idempotencyKey }));
+        this.isSettled.set(true);
+      }
+    } catch {
+      return this.t('wizardErrorSettlementFailed');
+    }
+    const leaving = { id, name, ownershipPercentage, active: false };
+    try {
+      await firstValueFrom(this.service.updateRoster([leaving, ...this.rows().map(toEntry)]));
+    } catch (error) {
+      return errorText(error, this.t('shareholderTransactionError'));
+    }
+    return '';
+  }
+}

@@ -1,0 +1,64 @@
+import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
+import type { RosterEntry, Shareholder } from '../../../domain/records/shareholders.ts';
+import { errorText } from '../../core/http/api-error.ts';
+import { Sending } from '../../core/http/sending.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { CheckedForm } from '../../core/ui/checked-form.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
+import { ShareholderService } from '../owners/shareholder-service.ts';
+import { partnerTexts } from './texts.ts';
+
+/** Sums of thirds aren't exact. */
+const TOLERANCE = 0.001;
+
+/** Who owns the shop, saved as a whole. */
+@Component({
+  selector: 'app-roster-form',
+  imports: [CheckedForm, FieldProblem, Icon, NumberField],
+  templateUrl: './roster-form.html',
+  styleUrl: './roster-form.css',
+})
+export class RosterForm {
+  readonly shareholders = input.required<readonly Shareholder[]>();
+  readonly saved = output();
+  readonly adding = output();
+
+  private readonly service = inject(ShareholderService);
+  protected readonly t = injectTexts(partnerTexts);
+  protected readonly sending = new Sending();
+
+  /** As typed; begins anew with what was saved. */
+  protected readonly rows = linkedSignal<readonly RosterEntry[]>(() =>
+    this.shareholders().map(({ id, name, ownershipPercentage, active }) => ({
+      ...{ id, name, ownershipPercentage, active },
+    })),
+  );
+  protected readonly total = computed(() =>
+    this.rows().reduce((sum, row) => sum + (row.active ? (row.ownershipPercentage ?? 0) : 0), 0),
+  );
+  protected readonly canSave = computed(
+    () => !this.rows().length || Math.abs(this.total() - 100) < TOLERANCE,
+  );
+
+  protected isPercentage(value: number | null): boolean {
+    return value !== null && value >= 0 && value <= 100;
+  }
+
+  protected change(index: number, change: Partial<RosterEntry>): void {
+    this.rows.update(rows => rows.map((row, at) => (at === index ? { ...row, ...change } : row)));
+  }
+
+  protected removeRow(index: number): void {
+    this.rows.update(rows => rows.filter((_, at) => at !== index));
+  }
+
+  protected save(): void {
+    this.sending.send(
+      this.service.updateRoster(this.rows()),
+      () => this.saved.emit(),
+      error => errorText(error, this.t('errorSavingRoster')),
+    );
+  }
+}

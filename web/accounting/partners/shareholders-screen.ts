@@ -1,0 +1,92 @@
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import type { ShareholderTransactionType } from '../../../domain/records/shareholders.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { PageHead } from '../../core/ui/page-head.ts';
+import { periodOf } from '../../core/ui/period.ts';
+import { ServerList } from '../../core/ui/server-list.ts';
+import { ListView } from '../../core/ui/list-view.ts';
+import { ShareholderService } from '../owners/shareholder-service.ts';
+import { AddPartnerWizard } from './add-partner-wizard.ts';
+import { BuyoutWizard } from './buyout-wizard.ts';
+import { PartnerPanel } from './partner-panel.ts';
+import { RosterForm } from './roster-form.ts';
+import { ShareholderTransactionDialog } from './shareholder-transaction-dialog.ts';
+import { partnerTexts } from './texts.ts';
+
+/** Who owns the shop, and what the business holds for each. */
+@Component({
+  selector: 'app-shareholders',
+  imports: [
+    AddPartnerWizard,
+    BuyoutWizard,
+    Icon,
+    ListView,
+    PageHead,
+    PartnerPanel,
+    RosterForm,
+    RouterLink,
+    ShareholderTransactionDialog,
+  ],
+  templateUrl: './shareholders-screen.html',
+  styleUrl: './shareholders-screen.css',
+})
+export class ShareholdersScreen {
+  private readonly service = inject(ShareholderService);
+  protected readonly currencies = inject(CurrencyService);
+  protected readonly t = injectTexts(partnerTexts);
+
+  protected readonly list = new ServerList({
+    query: {},
+    load: () => this.service.getAll(),
+    explain: () => this.t('errorLoadingData'),
+  });
+  private readonly selectedId = signal<number | null>(null);
+  protected readonly selected = computed(() => this.list.rows().filter(({ id }) => id === this.selectedId()));
+  protected readonly others = computed(() =>
+    this.list.rows().filter(({ id, active }) => active && id !== this.selectedId()),
+  );
+  protected readonly period = signal(periodOf('thisYear'));
+  protected readonly showsHistory = signal(false);
+  protected readonly panel = viewChild(PartnerPanel);
+  protected readonly dialog = signal<ShareholderTransactionType | 'add' | 'buyout' | null>(null);
+  private isBoughtOut = false;
+
+  constructor() {
+    this.list.load();
+  }
+
+  protected select(id: number): void {
+    if (id !== this.selectedId()) return this.selectedId.set(id);
+    this.panel()?.load();
+    this.panel()?.loadHistory();
+  }
+
+  protected rosterSaved(): void {
+    this.list.load();
+    this.panel()?.loadHistory();
+  }
+
+  protected moneyMoved(): void {
+    this.list.load();
+    this.panel()?.load();
+  }
+
+  protected startBuyout(): void {
+    this.isBoughtOut = false;
+    this.dialog.set('buyout');
+  }
+
+  /** The wizard stays in view while something is left to do. */
+  protected boughtOut(): void {
+    this.isBoughtOut = true;
+    this.list.load();
+  }
+
+  protected closeBuyout(): void {
+    this.dialog.set(null);
+    if (this.isBoughtOut) this.selectedId.set(null);
+  }
+}

@@ -1,0 +1,47 @@
+import { round } from '../../../domain/money.ts';
+import type { RosterEntry, Shareholder } from '../../../domain/records/shareholders.ts';
+
+/** What a partner owns, and is to own from now on. Null while the field is empty. */
+export interface RebalanceRow {
+  id: number;
+  name: string;
+  originalPercentage: number;
+  newPercentage: number | null;
+}
+
+type Partner = Pick<Shareholder, 'id' | 'name' | 'ownershipPercentage'>;
+
+/** Spreads a share over partners as they own now. Sorted by name; the last takes what rounding leaves. */
+export function rebalance(partners: readonly Partner[], share: number, factor: number): RebalanceRow[] {
+  let given = 0;
+  return partners
+    .toSorted((a, b) => a.name.localeCompare(b.name))
+    .map(({ id, name, ownershipPercentage }, index) => {
+      const isLast = index === partners.length - 1;
+      const newPercentage = round(isLast ? share - given : ownershipPercentage * factor, 2);
+      given += newPercentage;
+      return { id, name, originalPercentage: ownershipPercentage, newPercentage };
+    });
+}
+
+/** A new partner gets a part; the others keep their proportions. */
+export const sharesBeside = (partners: readonly Partner[], newcomer: number): RebalanceRow[] =>
+  rebalance(partners, 100 - newcomer, (100 - newcomer) / 100);
+
+/** The others take over what a partner owned who leaves. From one who owned all there is nothing to go by. */
+export function sharesWithout(partners: readonly Partner[], leaving: number): RebalanceRow[] {
+  if (leaving < 100) return rebalance(partners, 100, 100 / (100 - leaving));
+  return rebalance(partners, 100, 0).map(row => ({ ...row, newPercentage: null }));
+}
+
+export const totalOf = (...percentages: (number | null)[]): number =>
+  round(
+    percentages.reduce<number>((sum, percentage) => sum + (percentage ?? 0), 0),
+    2,
+  );
+
+export const isWhole = (total: number): boolean => Math.abs(total - 100) < 0.005;
+
+export const toEntry = ({ id, name, newPercentage }: RebalanceRow): RosterEntry => ({
+  ...{ id, name, ownershipPercentage: newPercentage, active: true },
+});

@@ -1,0 +1,76 @@
+import { Component, afterRenderEffect, computed, inject, input, output, viewChild } from '@angular/core';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { CheckedForm } from '../../core/ui/checked-form.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { partnerTexts } from './texts.ts';
+
+/**
+ * The frame of a task in several steps. The fields of the current one go between the tags; `next` comes only when none of
+ * them has a `problem`, and on the last step means that everything is to be saved.
+ */
+@Component({
+  selector: 'app-wizard-shell',
+  imports: [Dialog, Icon],
+  template: `
+    <app-dialog [heading]="heading()" [busy]="saving()" (closed)="cancelled.emit()">
+      <ol>
+        @for (step of steps(); track $index) {
+          <li
+            [class.done]="$index < currentStepIndex()"
+            [attr.aria-current]="$index === currentStepIndex() ? 'step' : null"
+          >
+            <span class="mark num">
+              @if ($index < currentStepIndex()) {
+                <svg icon="check"></svg>
+              } @else {
+                {{ $index + 1 }}
+              }
+            </span>
+            <span class="name">{{ step }}</span>
+          </li>
+        }
+      </ol>
+      @if (error()) {
+        <p class="banner danger" role="alert">{{ error() }}</p>
+      }
+      <form id="wizard" class="stack" novalidate><ng-content /></form>
+      <footer>
+        <button type="button" class="button" (click)="cancelled.emit()">{{ t('cancel') }}</button>
+        @if (currentStepIndex() > 0) {
+          <button type="button" class="button" (click)="back.emit()">{{ t('back') }}</button>
+        }
+        <button form="wizard" class="button primary">
+          {{ saving() ? t('saving') + '…' : t(isLastStep() ? 'finish' : 'next') }}
+        </button>
+      </footer>
+    </app-dialog>
+  `,
+  styleUrl: './wizard-shell.css',
+  // The fields come from outside and find it here, not at the form.
+  hostDirectives: [CheckedForm],
+})
+export class WizardShellWidget {
+  readonly heading = input.required<string>();
+  readonly steps = input.required<readonly string[]>();
+  readonly currentStepIndex = input(0);
+  readonly saving = input(false);
+  readonly error = input('');
+  readonly back = output();
+  readonly next = output();
+  readonly cancelled = output();
+
+  protected readonly t = injectTexts(partnerTexts);
+  protected readonly isLastStep = computed(() => this.currentStepIndex() === this.steps().length - 1);
+  private readonly dialog = viewChild.required(Dialog);
+
+  constructor() {
+    inject(CheckedForm).submitted.subscribe(() => !this.saving() && this.next.emit());
+    afterRenderEffect(() => {
+      if (this.currentStepIndex() < 0) return;
+      // The button that led here is still there, and would keep the focus.
+      if (document.activeElement instanceof HTMLButtonElement) document.activeElement.blur();
+      this.dialog().focusFirst();
+    });
+  }
+}

@@ -1,0 +1,1 @@
+export { CancelMovementDialog } from '../owners/cancel-movement-dialog.ts';

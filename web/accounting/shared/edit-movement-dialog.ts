@@ -1,0 +1,1 @@
+export { EditMovementDialog } from '../owners/edit-movement-dialog.ts';

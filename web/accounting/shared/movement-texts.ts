@@ -1,0 +1,1 @@
+export { movementTexts } from '../owners/movement-texts.ts';

@@ -1,0 +1,1 @@
+export { movementAmount, partnerOf } from '../owners/movements.ts';

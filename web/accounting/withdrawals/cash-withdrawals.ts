@@ -1,0 +1,111 @@
+import { Component, type OnInit, computed, inject, model, signal } from '@angular/core';
+import { map } from 'rxjs';
+import { isoDate } from '../../../domain/business-day.ts';
+import type { Shareholder, ShareholderTransaction } from '../../../domain/records/shareholders.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { DayPipe } from '../../core/ui/day.ts';
+import { EmptyState } from '../../core/ui/empty-state.ts';
+import { Filters } from '../../core/ui/filters.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { ListView } from '../../core/ui/list-view.ts';
+import { PeriodPicker } from '../../core/ui/period-picker.ts';
+import { type Period } from '../../core/ui/period.ts';
+import { ServerList } from '../../core/ui/server-list.ts';
+import { CancelMovementDialog } from '../owners/cancel-movement-dialog.ts';
+import { EditMovementDialog } from '../owners/edit-movement-dialog.ts';
+import { movementAmount, partnerOf } from '../owners/movements.ts';
+import { ShareholderService } from '../owners/shareholder-service.ts';
+import { withdrawalPeriods } from './periods.ts';
+import { withdrawalTexts } from './texts.ts';
+
+type Status = ShareholderTransaction['status'] | '';
+
+/** Cash that partners took. */
+@Component({
+  selector: 'app-cash-withdrawals',
+  imports: [
+    CancelMovementDialog,
+    DayPipe,
+    EditMovementDialog,
+    EmptyState,
+    Filters,
+    Icon,
+    ListView,
+    PeriodPicker,
+  ],
+  templateUrl: './cash-withdrawals.html',
+  styleUrl: './withdrawals.css',
+})
+export class CashWithdrawals implements OnInit {
+  readonly period = model.required<Period>();
+
+  private readonly service = inject(ShareholderService);
+  protected readonly currencies = inject(CurrencyService);
+  protected readonly t = injectTexts(withdrawalTexts);
+  protected readonly periods = withdrawalPeriods;
+  protected readonly statuses = [
+    ['ACTIVE', 'active'],
+    ['CANCELLED', 'cancelledStatus'],
+    ['', 'allStatuses'],
+  ] as const;
+
+  protected readonly partners = signal<readonly Shareholder[]>([]);
+  protected readonly partnerId = signal(0);
+  protected readonly status = signal<Status>('ACTIVE');
+  protected readonly list = new ServerList({
+    query: {},
+    load: () => this.ask(),
+    explain: () => this.t('errorLoadingData'),
+  });
+  protected readonly shown = computed(() =>
+    this.list
+      .rows()
+      .filter(
+        ({ shareholderId, status }) =>
+          (!this.partnerId() || shareholderId === this.partnerId()) &&
+          (!this.status() || status === this.status()),
+      ),
+  );
+  protected readonly live = computed(() => this.shown().filter(({ status }) => status === 'ACTIVE'));
+  protected readonly total = computed(() => this.live().reduce((sum, row) => sum + row.baseAmount, 0));
+  protected readonly chosen = signal<{
+    action: 'edit' | 'cancel';
+    withdrawal: ShareholderTransaction;
+  } | null>(null);
+
+  ngOnInit(): void {
+    this.load();
+    // Without them a withdrawal shows its partner's number.
+    this.service.getAll().subscribe({ next: partners => this.partners.set(partners), error: () => {} });
+  }
+
+  load(): void {
+    this.list.load();
+  }
+
+  protected move(period: Period): void {
+    this.period.set(period);
+    this.load();
+  }
+
+  protected clear(): void {
+    this.partnerId.set(0);
+    this.status.set('ACTIVE');
+  }
+
+  protected edited(): void {
+    this.chosen.set(null);
+    this.load();
+  }
+
+  protected readonly partnerOf = (row: ShareholderTransaction) => partnerOf(this.partners(), row);
+  protected readonly amountOf = (row: ShareholderTransaction) => movementAmount(this.currencies, row);
+
+  private ask() {
+    const { from, to } = this.period();
+    return this.service
+      .getCashMovingTransactions(from || '1900-01-01', to || isoDate(new Date()), true)
+      .pipe(map(rows => rows.filter(({ type }) => type === 'WITHDRAWAL')));
+  }
+}

@@ -1,0 +1,70 @@
+import { Component, inject, signal, viewChild } from '@angular/core';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { PageHead } from '../../core/ui/page-head.ts';
+import { periodOf } from '../../core/ui/period.ts';
+import { OwnerGoodsWithdrawalDialog } from '../owners/owner-goods-dialog.ts';
+import { OwnerWithdrawalDialog } from '../owners/owner-withdrawal-dialog.ts';
+import { CashWithdrawals } from './cash-withdrawals.ts';
+import { GoodsTaken } from './goods-taken.ts';
+import { withdrawalTexts } from './texts.ts';
+
+/** What the owners took out of the business, in cash and in goods. */
+@Component({
+  selector: 'app-withdrawals',
+  imports: [CashWithdrawals, GoodsTaken, Icon, OwnerGoodsWithdrawalDialog, OwnerWithdrawalDialog, PageHead],
+  template: `
+    <main class="page">
+      <app-page-head [heading]="t('withdrawalsTitle')" [text]="t('withdrawalsPageSubtitle')">
+        @if (permissions.isAdmin()) {
+          <button class="button" (click)="dialog.set('goods')">
+            <svg icon="packageOpen"></svg>{{ t('takeGoods') }}
+          </button>
+          <button class="button primary" (click)="dialog.set('cash')">
+            <svg icon="banknoteArrowUp"></svg>{{ t('personalWithdrawalTitle') }}
+          </button>
+        }
+      </app-page-head>
+      <div class="tabs" role="tablist">
+        @for (tab of tabs; track tab[0]) {
+          <button
+            type="button"
+            role="tab"
+            [attr.aria-selected]="tab[0] === shown()"
+            (click)="shown.set(tab[0])"
+          >
+            {{ t(tab[1]) }}
+          </button>
+        }
+      </div>
+      @if (shown() === 'partners') {
+        <app-cash-withdrawals [(period)]="period" />
+      } @else {
+        <app-goods-taken [(period)]="period" />
+      }
+    </main>
+    @switch (dialog()) {
+      @case ('cash') {
+        <app-owner-withdrawal-modal (saved)="cash()?.load()" (closed)="dialog.set(null)" />
+      }
+      @case ('goods') {
+        <app-owner-goods-withdrawal-modal (saved)="goods()?.load()" (closed)="dialog.set(null)" />
+      }
+    }
+  `,
+})
+export class WithdrawalsScreen {
+  protected readonly t = injectTexts(withdrawalTexts);
+  protected readonly permissions = inject(PermissionsService);
+  protected readonly cash = viewChild(CashWithdrawals);
+  protected readonly goods = viewChild(GoodsTaken);
+  protected readonly tabs = [
+    ['partners', 'partnerWithdrawalsTab'],
+    ['goods', 'goodsTakenTab'],
+  ] as const;
+  protected readonly shown = signal<'partners' | 'goods'>('partners');
+  /** Both lists are about the same days. */
+  protected readonly period = signal(periodOf('thisYear'));
+  protected readonly dialog = signal<'cash' | 'goods' | null>(null);
+}
