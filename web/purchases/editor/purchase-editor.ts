@@ -82,6 +82,7 @@ export class PurchaseEditorWidget implements OnInit {
 
   protected readonly t = injectTexts(editorTexts);
   readonly isBusy = this.saving.isSending.asReadonly();
+  readonly isUncertain = () => this.saving.isUncertain;
   protected readonly isEdit = computed(() => !!this.live.edited());
   protected readonly hasBarcodes = computed(() => this.config.isFeatureEnabled('barcode'));
   protected readonly isShiftOpening = signal(false);

@@ -1,12 +1,12 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { Subject, firstValueFrom } from 'rxjs';
 import { type Purchase, type PurchaseEditIssue } from '../../../domain/records/purchase.ts';
-import { ApiError, errorText } from '../../core/http/api-error.ts';
-import { LastingKey } from '../../core/http/request-key.ts';
+import { ApiError, errorText, isUnanswered } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { SaleShift } from '../../sales/shared/sale-shift.ts';
 import { type Delivery } from '../delivery/delivery.ts';
 import { purchaseEdit, purchaseRequest } from '../delivery/request.ts';
+import { PurchaseDraftService } from '../shared/purchase-draft-service.ts';
 import { PurchaseService } from '../shared/purchase-service.ts';
 import { LiveDelivery } from './live-delivery.ts';
 import { type EditorTextKey, editorTexts } from './texts.ts';
@@ -24,7 +24,7 @@ export class Saving {
   private readonly purchases = inject(PurchaseService);
   private readonly shift = inject(SaleShift);
   private readonly t = injectTexts(editorTexts);
-  private readonly key = new LastingKey();
+  private readonly drafts = inject(PurchaseDraftService);
   /** Sent again, the same purchase keeps its time of day, and so its key. */
   private attempt?: { delivery: Delivery; now: Date };
 
@@ -32,6 +32,8 @@ export class Saving {
   readonly isConfirming = signal(false);
   readonly isSending = this.live.isFrozen;
   readonly error = signal('');
+  /** It may have been recorded without an answer: the owner has to look again. */
+  isUncertain = false;
   /** Where an edited purchase was moved to, as 2026-05-03T14:05; null while it stays. */
   readonly movedTo = signal<string | null>(null);
   /** The recorded purchase; null after an edit. */
@@ -112,7 +114,9 @@ export class Saving {
     const { now } = this.attempt;
     return this.shift.sell(shiftId => {
       const request = purchaseRequest(delivery, context, { now, shiftId });
-      return firstValueFrom(this.purchases.create(request, { idempotencyKey: this.key.of(request) }));
+      return firstValueFrom(
+        this.purchases.create(request, { idempotencyKey: this.drafts.requestKey.of(request) }),
+      );
     });
   }
 
@@ -121,7 +125,8 @@ export class Saving {
       error instanceof ApiError && error.code === 'PURCHASE_EDIT_REJECTED' && error.body['issues'];
     if (Array.isArray(issues) && issues.length)
       return issues.map(issue => this.explainIssue(issue)).join(' ');
-    return errorText(error, this.t('errorSavingPurchase'));
+    this.isUncertain ||= isUnanswered(error);
+    return errorText(error, this.t(isUnanswered(error) ? 'purchaseMayBeSaved' : 'errorSavingPurchase'));
   }
 
   private explainIssue({ code, productName, message }: PurchaseEditIssue): string {

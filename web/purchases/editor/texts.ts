@@ -129,6 +129,10 @@ export const editorTexts = defineTexts({
   ],
   purchaseFreeLine: ['Custom Item', 'عنصر حر'],
   purchaseFreeLineNamePlaceholder: ['e.g. Materials, Transport, Labour …', 'مثال: مواد، نقل، أجور عمال …'],
+  purchaseMayBeSaved: [
+    'No answer came, so the purchase may have been saved. Save it again as it is: it is recorded only once.',
+    'لم يصل جواب، فقد يكون المشترى محفوظاً. احفظه مرة أخرى كما هو: لن يُسجَّل إلا مرة واحدة.',
+  ],
   receivedAs: ['Received As', 'الوحدة المستلمة'],
   remainder: ['Remainder', 'الباقي'],
   roundByEditingHint: ['You can round the total by typing over it', 'يمكنك تدوير الإجمالي بالكتابة فوقه'],

@@ -33,7 +33,7 @@ type Editor = PurchaseEditorWidget;
   templateUrl: './purchase-entry.html',
 })
 export class PurchaseEntry {
-  /** The new purchase; null after an edit. */
+  /** The new purchase; null after an edit, or when nobody knows whether it was recorded. */
   readonly saved = output<Purchase | null>();
 
   private readonly drafts = inject(PurchaseDraftService);
@@ -94,6 +94,7 @@ export class PurchaseEntry {
   }
 
   protected close(): void {
+    if (this.editor()?.isUncertain()) this.saved.emit(null);
     const before = this.draft()?.savedAt;
     this.open.set(null);
     // The editor keeps what isn't saved as it goes.

@@ -1,6 +1,7 @@
 import { Injectable } from '@angular/core';
 import { distinctUntilChanged } from 'rxjs';
 import { LiveValue } from '../../core/live-value.ts';
+import { LastingKey } from '../../core/http/request-key.ts';
 import { localStore } from '../../core/local-store.ts';
 import {
   DRAFT_VERSION,
@@ -23,6 +24,9 @@ const isAnything = (value: unknown): value is unknown => value !== null;
 @Injectable({ providedIn: 'root' })
 export class PurchaseDraftService {
   private readonly exists = new LiveValue(this.has());
+
+  /** Taken up again after an answer got lost, the same purchase is still recorded once. */
+  requestKey = new LastingKey();
 
   readonly hasDraft$ = this.exists.changes.pipe(distinctUntilChanged());
 
@@ -49,6 +53,7 @@ export class PurchaseDraftService {
 
   clear(): void {
     localStore.remove(STORE_KEY);
+    this.requestKey = new LastingKey();
     this.exists.set(false);
   }
 
