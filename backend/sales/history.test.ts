@@ -45,6 +45,23 @@ it('finds sales by number, product, free text and client, also new ones, and by 
     ['endDate=2001-01-01', []],
   ];
   for (const [query, ids] of cases) expect([query, await found(query)]).toEqual([query, ids]);
+
+  // Found while it was a lamp and rice; now it is tea.
+  const [line] = (await admin('GET', `/sales/${lamp}`)).body.items;
+  const edit = {
+    currencyMode: 'USD',
+    currencyRate: 1,
+    discountType: 'NONE',
+    settleRemainderAsDiscount: false,
+  };
+  const items = [{ productId: tea, unitPrice: 9, quantity: 1 }];
+  expect([line.productId, (await admin('PUT', `/sales/${lamp}`, { ...edit, items })).status]).toEqual([
+    rice,
+    200,
+  ]);
+  expect([await found('search=rice'), await found('search=lamp')]).toEqual([[first], []]);
+  expect(await found('search=tea')).toEqual([cancelled, lamp, partly, owed]);
+
   const { body } = await admin('GET', '/sales?page=1&size=2');
   expect([body.totalElements, body.totalPages, body.content.length]).toEqual([5, 3, 2]);
 });

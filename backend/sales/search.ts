@@ -57,16 +57,26 @@ export async function findSales(text: string): Promise<Uint8Array> {
   for (const { sales, products } of parts) {
     for (let line = 0; line < sales.length; line++) found[sales[line]!]! |= isMeant[products[line]!]!;
   }
+  for (const id of idsOf(noLongerSold, { pattern })) found[id] = 0;
   for (const id of idsOf(byName, { pattern })) found[id] = 1;
   // A number beyond the last sale is no place of the array.
   if (/^\d{1,15}$/.test(text) && Number(text) < found.length) found[Number(text)] = 1;
   return found;
 }
 
+/** Sales that were edited until none of the products was left: a removed line stays and counts for nothing. */
+const noLongerSold = `FROM (
+  SELECT sale_id AS id FROM sale_lines WHERE quantity = 0
+  EXCEPT
+  SELECT sale_id FROM sale_lines l JOIN products p ON p.id = l.product_id
+  WHERE sale_id IN (SELECT sale_id FROM sale_lines WHERE quantity = 0) AND l.quantity > 0
+    AND p.name LIKE :pattern ESCAPE '\\')`;
+
 const byName = `FROM (
   SELECT id FROM sales WHERE client_id IN (SELECT id FROM clients WHERE name LIKE :pattern ESCAPE '\\')
   UNION ALL
-  SELECT sale_id FROM sale_lines WHERE custom_name IS NOT NULL AND custom_name LIKE :pattern ESCAPE '\\')`;
+  SELECT sale_id FROM sale_lines WHERE custom_name IS NOT NULL AND custom_name LIKE :pattern ESCAPE '\\'
+    AND quantity > 0)`;
 
 const idsOf = (from: string, params: Params): number[] =>
   JSON.parse(value<string>(`SELECT json_group_array(id) ${from}`, params)!);

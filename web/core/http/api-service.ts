@@ -34,18 +34,15 @@ export class ApiService {
     return this.call(() => this.http.get<T>(this.absoluteUrl(path), { headers: this.headers(JSON_TYPE) }));
   }
 
-  post<T>(path: string, body: unknown, { idempotencyKey }: PostOptions = {}): Observable<T> {
-    return this.call(() => {
-      const headers = this.headers(JSON_TYPE);
-      return this.http.post<T>(this.absoluteUrl(path), body, {
-        headers: idempotencyKey ? headers.set('Idempotency-Key', idempotencyKey) : headers,
-      });
-    });
+  post<T>(path: string, body: unknown, options?: PostOptions): Observable<T> {
+    return this.call(() =>
+      this.http.post<T>(this.absoluteUrl(path), body, { headers: this.changeHeaders(options) }),
+    );
   }
 
-  put<T>(path: string, body: unknown): Observable<T> {
+  put<T>(path: string, body: unknown, options?: PostOptions): Observable<T> {
     return this.call(() =>
-      this.http.put<T>(this.absoluteUrl(path), body, { headers: this.headers(JSON_TYPE) }),
+      this.http.put<T>(this.absoluteUrl(path), body, { headers: this.changeHeaders(options) }),
     );
   }
 
@@ -74,6 +71,10 @@ export class ApiService {
   /** The full address of a backend path, for pictures and links. */
   absoluteUrl(path: string): string {
     return apiUrl(`/api${path}`);
+  }
+
+  private changeHeaders({ idempotencyKey }: PostOptions = {}): HttpHeaders {
+    return this.headers({ ...JSON_TYPE, ...(idempotencyKey && { 'Idempotency-Key': idempotencyKey }) });
   }
 
   private headers(more: Record<string, string> = {}): HttpHeaders {

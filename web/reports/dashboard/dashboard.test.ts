@@ -62,6 +62,7 @@ describe('a sale of today', () => {
     [{ clientId: 1, baseAmount: 100, paidAmount: 99.995, paymentStatus: 'PARTIAL' }, 'PAID'],
     [{ clientId: 1, baseAmount: 100, paidAmount: 0, paymentStatus: 'PARTIAL' }, 'PARTIAL'],
     [{ clientId: 1, baseAmount: 100, paidAmount: 0 }, 'UNPAID'],
+    [{ clientId: 1, baseAmount: 100, paidAmount: 0, paymentStatus: 'PAID', status: 'CANCELLED' }, 'NA'],
     [{ clientId: 1, baseAmount: 100, paidAmount: 40 }, 'PARTIAL'],
   ])('%o is %s', (sale, status) => {
     expect(paymentStatusOf(sale as Sale)).toBe(status);

@@ -54,6 +54,8 @@ export class PurchasePriceReportScreen {
   protected readonly filter = signal(noFilter);
   protected readonly search = signal('');
   protected readonly report = signal<PurchasePriceReport | null>(null);
+  /** The days that `report` is about: those in the fields may have changed since. */
+  private readonly shownPeriod = signal(this.period());
   protected readonly isLoading = signal(false);
   protected readonly hasFailed = signal(false);
   protected readonly isPrinting = signal(false);
@@ -108,7 +110,8 @@ export class PurchasePriceReportScreen {
   }
 
   protected load(): void {
-    const { from: startDate, to: endDate } = this.period();
+    const period = this.period();
+    const { from: startDate, to: endDate } = period;
     if (!startDate || !endDate) return;
     const { includeNeverBought, ...filter } = this.filter();
     this.isLoading.set(true);
@@ -120,6 +123,7 @@ export class PurchasePriceReportScreen {
     ).subscribe({
       next: report => {
         this.report.set(report);
+        this.shownPeriod.set(period);
         this.isLoading.set(false);
       },
       error: () => {
@@ -134,7 +138,7 @@ export class PurchasePriceReportScreen {
   }
 
   protected async print(): Promise<void> {
-    const { from, to } = this.period();
+    const { from, to } = this.shownPeriod();
     this.isPrinting.set(true);
     try {
       await this.printer.printPurchasePriceSheet({

@@ -7,6 +7,7 @@ import { ProductService } from '../../catalogue/shared/product-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { isUnanswered } from '../../core/http/api-error.ts';
+import { LastingKey } from '../../core/http/request-key.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
@@ -53,6 +54,8 @@ export class EditSaleDialog implements OnInit {
   private readonly confirm = inject(Confirm);
   private readonly hasClientLedger = inject(ClientConfigService).isFeatureEnabled('clientLedger');
   private readonly now = clock(10_000);
+  /** Sent again, an edit adds its new lines once. */
+  private readonly key = new LastingKey();
   private isUncertain = false;
 
   protected readonly t = injectTexts(editSaleTexts);
@@ -145,8 +148,9 @@ export class EditSaleDialog implements OnInit {
       if (!isSure) return;
     }
     this.issues.set([]);
+    const request = editRequest(draft, this.settlement());
     this.sending.send(
-      this.service.edit(draft.sale.id, editRequest(draft, this.settlement())),
+      this.service.edit(draft.sale.id, request, { idempotencyKey: this.key.of(request) }),
       () => this.saved.emit(),
       error => {
         this.isUncertain ||= isUnanswered(error);

@@ -166,6 +166,8 @@ export class TransactionsScreen {
     this.newestClient(this.clients.getClientById(clientId!)).subscribe({
       next: client => this.chosen()?.action === 'recordPayment' && this.debtor.set(client),
       error: error => {
+        // Another dialog may have been opened meanwhile.
+        if (this.chosen()?.action !== 'recordPayment') return;
         this.close();
         this.error.set(errorText(error, this.t('errorLoadingClients')));
       },

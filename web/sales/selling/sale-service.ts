@@ -110,8 +110,8 @@ export class SaleService {
     return this.api.post(`/sales/${id}/return`, request, options);
   }
 
-  edit(id: number, request: SaleEditRequest): Observable<unknown> {
-    return this.api.put(`/sales/${id}`, request);
+  edit(id: number, request: SaleEditRequest, options?: PostOptions): Observable<unknown> {
+    return this.api.put(`/sales/${id}`, request, options);
   }
 
   /** The backend's own invoice, as a PDF. */
