@@ -56,6 +56,25 @@ async function choose({ id }: Sale, action: string): Promise<void> {
   await click(`.menu-item::-p-text(${action})`);
 }
 
+/** What is sent to an address while `act` runs reaches the backend, but its answer is lost. */
+async function loseAnswers(address: string, act: () => Promise<unknown>): Promise<void> {
+  const { page } = system;
+  const lose = async (request: HTTPRequest) => {
+    if (request.method() === 'GET' || !request.url().endsWith(address)) return request.continue();
+    await fetch(request.url(), {
+      method: request.method(),
+      headers: request.headers(),
+      body: request.postData() ?? null,
+    });
+    await request.abort();
+  };
+  await page.setRequestInterception(true);
+  page.on('request', lose);
+  await act();
+  page.off('request', lose);
+  await page.setRequestInterception(false);
+}
+
 async function cancel(sale: Sale): Promise<void> {
   await choose(sale, 'Cancel Transaction');
   await see('Are you sure you want to cancel this transaction?');
@@ -119,23 +138,12 @@ test('a return that got no answer is looked up before the next one', async () =>
   const sale = await sell();
   await choose(sale, 'Return Items');
   await click('[aria-label^="Increase quantity"]');
-  const loseAnswer = async (request: HTTPRequest) => {
-    if (!request.url().endsWith('/return')) return request.continue();
-    await fetch(request.url(), {
-      method: 'POST',
-      headers: request.headers(),
-      body: request.postData() ?? null,
-    });
-    await request.abort();
-  };
-  await system.page.setRequestInterception(true);
-  system.page.on('request', loseAnswer);
-  await click('::-p-text(Process Return)');
-  await see('the return was recorded');
-  await see('Available to Return: 2');
-  await see('Nothing selected yet');
-  system.page.off('request', loseAnswer);
-  await system.page.setRequestInterception(false);
+  await loseAnswers('/return', async () => {
+    await click('::-p-text(Process Return)');
+    await see('the return was recorded');
+    await see('Available to Return: 2');
+    await see('Nothing selected yet');
+  });
   await click('app-return-sale footer ::-p-text(Cancel)');
   await see('Partly returned');
   expect(await read(sale)).toMatchObject({ returnedAmount: 22_000 });
@@ -191,6 +199,24 @@ test('an edit changes what was edited and nothing else', async () => {
 
   await choose(sale, 'View History');
   await see('Added Items');
+});
+
+test('an edit that got no answer is sent again and adds its new line once', async () => {
+  const sale = await sell();
+  await choose(sale, 'Edit');
+  await click('::-p-text(Add Line)');
+  await click('app-edit-lines app-combobox input');
+  await type('Sug');
+  await click('[role=option]::-p-text(Sugar)');
+  await loseAnswers(`/sales/${sale.id}`, async () => {
+    await click('[form=edit-sale]');
+    await click('::-p-text(Confirm & Save)');
+    await system.page.waitForSelector('app-edit-sale [role=alert]');
+  });
+  await click('[form=edit-sale]');
+  await click('::-p-text(Confirm & Save)');
+  await gone('app-edit-sale');
+  expect(await read(sale)).toMatchObject({ baseAmount: 78_500, revisionCount: 1 });
 });
 
 test('after all of it the books agree', () => {

@@ -50,14 +50,16 @@ import { purchasePriceTexts } from './texts.ts';
               <td [attr.data-label]="t('ppColSupplier')">{{ line.supplier }}</td>
               <td [attr.data-label]="t('ppHistoryQty')">{{ line.quantity }}</td>
               <td class="amount" [attr.data-label]="t('ppColPrice')">
-                @if (line.isCheapest) {
-                  <span class="badge accent">{{ t('ppHistoryCheapestTag') }}</span>
-                }
-                <strong class="num">{{ line.price }}</strong>
-                <small class="muted">{{ line.paid }}</small>
-                @if (line.discounted) {
-                  <small class="muted">{{ t('ppHistoryAfterDiscount') }}</small>
-                }
+                <div>
+                  @if (line.isCheapest) {
+                    <span class="badge accent">{{ t('ppHistoryCheapestTag') }}</span>
+                  }
+                  <strong class="num">{{ line.price }}</strong>
+                  <small class="muted">{{ line.paid }}</small>
+                  @if (line.discounted) {
+                    <small class="muted">{{ t('ppHistoryAfterDiscount') }}</small>
+                  }
+                </div>
               </td>
               <td [attr.data-label]="t('ppHistoryInvoice')">
                 <span class="num">#{{ line.purchaseId }}</span>

@@ -19,7 +19,7 @@ import { historyTexts } from './texts.ts';
             {{ t('writtenOffShort') }}
           </small>
         } @else {
-          <span class="badge success" [title]="t('fullyPaid')">{{ t('paid') }}</span>
+          <span class="badge success" [title]="t('fullyPaid')">{{ t('paidSale') }}</span>
         }
       }
       @case ('PARTIAL') {

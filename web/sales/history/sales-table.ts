@@ -9,6 +9,7 @@ import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { ListView } from '../../core/ui/list-view.ts';
 import { Popover } from '../../core/ui/popover.ts';
+import { paymentStatusOf } from '../shared/payment-status.ts';
 import { PaymentChip } from './payment-chip.ts';
 import {
   type Abilities,
@@ -50,6 +51,7 @@ export class SalesTable {
   });
 
   protected readonly returnedState = returnedState;
+  protected readonly hasNoPayment = (sale: Sale) => paymentStatusOf(sale) === 'NA';
   protected readonly canBePaid = canBePaid;
   protected readonly changesSale = changesSale;
   protected readonly editHint = editHint;

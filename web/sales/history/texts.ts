@@ -33,6 +33,7 @@ export const historyTexts = defineTexts({
   of: ['of', 'من'],
   paidInCash: ['Paid (cash)', 'المدفوع نقداً'],
   paidRemainderWrittenOff: ['Paid in part, remainder written off', 'دُفع جزء وشُطب الباقي'],
+  paidSale: ['Paid', 'مدفوعة'],
   partial: ['Partial', 'مدفوعة جزئياً'],
   payment: ['Payment', 'الدفع'],
   paymentHistory: ['History', 'السجل'],
