@@ -1,3 +1,4 @@
+import { type HTTPRequest } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { FixedAsset } from '../domain/records/fixed-asset.ts';
 import type { EquityStatement, Shareholder } from '../domain/records/shareholders.ts';
@@ -85,6 +86,35 @@ test('a partner joins with cash, another is bought out, and the equity tells bot
     withdrawals: 1_000_000,
     closingBalance: 4_000_000,
   });
+});
+
+test('a partner whose contribution fails is admitted once, and finishes later', async () => {
+  const before = await partners();
+  await signIn(system.page, shop, 'shareholders', 'en');
+  await click(button('Add Shareholder'));
+  await see('This partner will be added effective');
+  await type('Sami');
+  await goOn();
+  await see('cash contribution');
+  await type('70');
+  await goOn();
+  await see('New %');
+  await fill('app-wizard-shell fieldset > label input', '5');
+  await see('Total (active): 100%');
+  await goOn();
+  await see('Allocate retained earnings');
+  await system.page.setRequestInterception(true);
+  const lose = (request: HTTPRequest) =>
+    request.url().endsWith('/contributions') ? request.abort() : request.continue();
+  system.page.on('request', lose);
+  await goOn();
+  await see('recording their initial contribution failed');
+  system.page.off('request', lose);
+  await system.page.setRequestInterception(false);
+  await goOn();
+  await gone('app-wizard-shell');
+  const after = await partners();
+  expect([after.length, after.at(-1)]).toEqual([before.length + 1, ['Sami', 5, 70]]);
 });
 
 test('an asset is bought, loses value and is sold', async () => {
