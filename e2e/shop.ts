@@ -105,4 +105,20 @@ export async function signIn(page: Page, { baseUrl, session }: Shop, route: stri
   await page.goto(`${baseUrl}/#/${route}`);
 }
 
+/** Shows the screens of another kind of shop: changes the build's configuration before they read it. */
+export const configure = (page: Page, storeType: string, features: Record<string, boolean> = {}) =>
+  page.evaluateOnNewDocument(
+    (storeType, features) => {
+      const answer = globalThis.fetch;
+      globalThis.fetch = async (...request) => {
+        const response = await answer(...request);
+        if (!String(request[0]).endsWith('client.config.json')) return response;
+        const config = (await response.json()) as { features: object };
+        return Response.json({ ...config, storeType, features: { ...config.features, ...features } });
+      };
+    },
+    storeType,
+    features,
+  );
+
 declare const localStorage: Record<string, string>;

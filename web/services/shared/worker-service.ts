@@ -1,7 +1,15 @@
 import { Injectable, inject } from '@angular/core';
 import { type Observable, catchError, of, shareReplay } from 'rxjs';
-import { type WorkerChoice } from '../../../domain/records/worker.ts';
-import { ApiService } from '../../core/http/api-service.ts';
+import {
+  type Worker,
+  type WorkerChoice,
+  type WorkerLogin,
+  type WorkerPayment,
+  type WorkerRequest,
+  type WorkerStatement,
+  type WorkerSummaryRow,
+} from '../../../domain/records/worker.ts';
+import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
 
 @Injectable({ providedIn: 'root' })
 export class WorkerService {
@@ -23,5 +31,39 @@ export class WorkerService {
   /** The next `picker` asks again. */
   refreshPicker(): void {
     this.choices = undefined;
+  }
+
+  list(): Observable<Worker[]> {
+    return this.api.get('/workers');
+  }
+
+  logins(): Observable<WorkerLogin[]> {
+    return this.api.get('/workers/logins');
+  }
+
+  create(worker: WorkerRequest): Observable<void> {
+    return this.api.post('/workers', worker);
+  }
+
+  update(id: number, worker: WorkerRequest): Observable<void> {
+    return this.api.put(`/workers/${id}`, worker);
+  }
+
+  /** Both days belong to the period. */
+  summary(from: string, to: string): Observable<WorkerSummaryRow[]> {
+    return this.api.get(`/workers/summary?from=${from}&to=${to}`);
+  }
+
+  statement(id: number, from: string, to: string): Observable<WorkerStatement> {
+    return this.api.get(`/workers/${id}/statement?from=${from}&to=${to}`);
+  }
+
+  pay(id: number, payment: WorkerPayment, options?: PostOptions): Observable<void> {
+    return this.api.post(`/workers/${id}/payments`, payment, options);
+  }
+
+  /** Credits a sold line to another worker, or to nobody. */
+  reassign(saleLineId: number, workerId: number | null): Observable<void> {
+    return this.api.put(`/workers/sale-lines/${saleLineId}/worker`, { workerId });
   }
 }

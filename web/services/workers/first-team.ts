@@ -1,0 +1,95 @@
+import { Component, inject, output, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
+import { WorkerService } from '../shared/worker-service.ts';
+import { workerTexts } from './texts.ts';
+import { isRate, workerProblem } from './worker-rules.ts';
+
+interface Row {
+  name: string;
+  rate: number | null;
+  /** The backend has them: a further try leaves them out. */
+  isCreated?: boolean;
+}
+
+const blank: Row = { name: '', rate: 40 };
+
+/** Asks a new barber shop who works there, and adds them all in one go. */
+@Component({
+  selector: 'app-first-team',
+  imports: [Dialog, Icon, NumberField],
+  templateUrl: './first-team.html',
+  styles: `
+    .rate {
+      inline-size: 5.5rem;
+    }
+  `,
+})
+export class FirstTeam {
+  /** Answered, or left out. */
+  readonly done = output();
+
+  private readonly service = inject(WorkerService);
+
+  protected readonly t = injectTexts(workerTexts);
+  protected readonly isAlone = signal<boolean | null>(null);
+  protected readonly rows = signal<readonly Row[]>([blank, blank]);
+  protected readonly error = signal('');
+  protected readonly isSaving = signal(false);
+
+  protected answer(isAlone: boolean): void {
+    this.error.set('');
+    this.isAlone.set(isAlone);
+  }
+
+  protected change(index: number, change: Partial<Row>): void {
+    this.rows.update(rows => rows.map((row, at) => (at === index ? { ...row, ...change } : row)));
+  }
+
+  protected remove(index: number): void {
+    this.rows.update(rows => (rows.length > 1 ? rows.filter((_, at) => at !== index) : [blank]));
+  }
+
+  protected add(): void {
+    this.rows.update(rows => [...rows, blank]);
+  }
+
+  protected async finish(): Promise<void> {
+    if (this.isSaving()) return;
+    this.error.set('');
+    if (!this.isAlone() && !(await this.createTeam())) return;
+    this.done.emit();
+  }
+
+  private async createTeam(): Promise<boolean> {
+    const missing = [...this.rows().entries()].filter(([, row]) => row.name.trim() && !row.isCreated);
+    if (!missing.every(([, { rate }]) => isRate(rate))) {
+      this.error.set(this.t('wkErrRate'));
+      return false;
+    }
+    this.isSaving.set(true);
+    try {
+      for (const [index, { name, rate }] of missing) {
+        const worker = {
+          name: name.trim(),
+          serviceRate: rate ?? 0,
+          goodsRate: 0,
+          userId: null,
+          active: true,
+        };
+        await firstValueFrom(this.service.create(worker), { defaultValue: undefined });
+        this.change(index, { isCreated: true });
+      }
+      return true;
+    } catch (error) {
+      this.error.set(this.t(workerProblem(error)));
+      return false;
+    } finally {
+      this.service.refreshPicker();
+      this.isSaving.set(false);
+    }
+  }
+}

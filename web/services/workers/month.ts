@@ -1,0 +1,19 @@
+import { isoDate } from '../../../domain/business-day.ts';
+import { type Language } from '../../core/i18n/texts.ts';
+import { type Period } from '../../core/ui/period.ts';
+
+/** The month that is so many after the given one. */
+export const monthFrom = (date: Date, months = 0): Date =>
+  new Date(date.getFullYear(), date.getMonth() + months, 1);
+
+export const periodOfMonth = (month: Date): Period => ({
+  from: isoDate(month),
+  to: isoDate(new Date(month.getFullYear(), month.getMonth() + 1, 0)),
+});
+
+const formats: Record<Language, Intl.DateTimeFormat> = {
+  ar: new Intl.DateTimeFormat('ar-SY-u-nu-latn', { month: 'long', year: 'numeric' }),
+  en: new Intl.DateTimeFormat('en-GB', { month: 'long', year: 'numeric' }),
+};
+
+export const monthName = (month: Date, language: Language): string => formats[language].format(month);

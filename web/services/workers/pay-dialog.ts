@@ -1,0 +1,116 @@
+import { Component, type OnInit, inject, input, output, signal } from '@angular/core';
+import { round } from '../../../domain/money.ts';
+import { type WorkerSummaryRow } from '../../../domain/records/worker.ts';
+import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { errorText } from '../../core/http/api-error.ts';
+import { LastingKey } from '../../core/http/request-key.ts';
+import { Sending } from '../../core/http/sending.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { AmountField } from '../../core/recording/amount-field.ts';
+import { CheckedForm } from '../../core/ui/checked-form.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { WorkerService } from '../shared/worker-service.ts';
+import { workerTexts } from './texts.ts';
+import { WorkerMoney } from './worker-money.ts';
+
+/** Pays a worker what is owed, or money in advance. */
+@Component({
+  selector: 'app-worker-pay-dialog',
+  imports: [AmountField, CheckedForm, CurrencyLabelPipe, Dialog],
+  template: `
+    <app-dialog
+      [heading]="t('wkPayTitle') + ' — ' + worker().name"
+      [busy]="sending.isBusy()"
+      (closed)="closed.emit()"
+    >
+      <form id="pay" class="stack" appCheckedForm (submitted)="pay()">
+        @if (sending.error()) {
+          <p class="banner danger" role="alert">{{ sending.error() }}</p>
+        }
+        <dl class="details">
+          <div>
+            <dt>{{ t(money.isAdvance(worker().balance) ? 'wkAdvanceOver' : 'wkOwedNow') }}</dt>
+            <dd>
+              <bdi>{{ money.format(abs(worker().balance)) }}</bdi>
+            </dd>
+          </div>
+        </dl>
+        <app-amount-field
+          [label]="t('amount') + ' (' + (currency() | currencyLabel) + ')'"
+          [currencies]="[]"
+          [(amount)]="amount"
+          [(currency)]="currency"
+        >
+          <small>{{ t('wkPayHelp') }}</small>
+        </app-amount-field>
+        <label class="field">
+          <span>{{ t('wkNotes') }}</span>
+          <input
+            #note
+            maxlength="200"
+            [placeholder]="t('wkNotesPlaceholder')"
+            [value]="notes()"
+            (input)="notes.set(note.value)"
+          />
+        </label>
+      </form>
+      <footer>
+        <button type="button" class="button" (click)="closed.emit()">{{ t('cancel') }}</button>
+        <button form="pay" class="button primary">{{ t('wkPayConfirm') }}</button>
+      </footer>
+    </app-dialog>
+  `,
+})
+export class PayDialog implements OnInit {
+  readonly worker = input.required<WorkerSummaryRow>();
+  readonly paid = output();
+  readonly closed = output();
+
+  private readonly service = inject(WorkerService);
+  private readonly currencies = inject(CurrencyService);
+  private readonly notifications = inject(NotificationService);
+  private readonly key = new LastingKey();
+
+  protected readonly t = injectTexts(workerTexts);
+  protected readonly money = inject(WorkerMoney);
+  protected readonly abs = Math.abs;
+  protected readonly sending = new Sending();
+  protected readonly currency = signal(this.currencies.getModeValue());
+  protected readonly amount = signal<number | null>(null);
+  protected readonly notes = signal('');
+
+  ngOnInit(): void {
+    const { balance } = this.worker();
+    const { currencies } = this;
+    const code = this.currency();
+    const owed = currencies.baseToDisplayValue(
+      balance,
+      currencies.getBaseCurrency(),
+      code,
+      currencies.rateFor(code),
+    );
+    const proposed = round(owed, currencies.isWholeUnitCurrency(code) ? 0 : 2);
+    if (proposed > 0) this.amount.set(proposed);
+  }
+
+  protected pay(): void {
+    const { workerId } = this.worker();
+    const notes = this.notes().trim();
+    const payment = {
+      amount: this.amount()!,
+      currencyMode: this.currency(),
+      currencyRate: this.currencies.getRateValue(),
+      ...(notes && { notes }),
+    };
+    this.sending.send(
+      this.service.pay(workerId, payment, { idempotencyKey: this.key.of({ workerId, ...payment }) }),
+      () => {
+        this.notifications.showToast(this.t('wkPaid'), 'info');
+        this.paid.emit();
+      },
+      error => errorText(error, this.t('wkErrSave')),
+    );
+  }
+}

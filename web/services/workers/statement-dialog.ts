@@ -1,0 +1,62 @@
+import { Component, inject, input, linkedSignal, output } from '@angular/core';
+import { type Worker, type WorkerStatement } from '../../../domain/records/worker.ts';
+import { Sending } from '../../core/http/sending.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { DayPipe } from '../../core/ui/day.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { ScrollArea } from '../../core/ui/scroll-area.ts';
+import { WorkerService } from '../shared/worker-service.ts';
+import { workerTexts } from './texts.ts';
+import { WorkerMoney } from './worker-money.ts';
+
+/** What a worker did and got in a month. A line credited to the wrong one can be moved. */
+@Component({
+  selector: 'app-worker-statement-dialog',
+  imports: [DayPipe, Dialog, Icon, ScrollArea],
+  templateUrl: './statement-dialog.html',
+  styles: `
+    .back {
+      color: var(--danger);
+    }
+    .mover {
+      min-inline-size: 9rem;
+    }
+  `,
+})
+export class StatementDialog {
+  readonly statement = input.required<WorkerStatement>();
+  readonly month = input.required<string>();
+  readonly workers = input.required<readonly Worker[]>();
+  readonly moved = output();
+  readonly pay = output();
+  readonly closed = output();
+
+  private readonly service = inject(WorkerService);
+  private readonly notifications = inject(NotificationService);
+
+  protected readonly t = injectTexts(workerTexts);
+  protected readonly money = inject(WorkerMoney);
+  protected readonly sending = new Sending();
+  /** The line that is being moved; none in a statement that just came. */
+  protected readonly moving = linkedSignal<WorkerStatement, number | null>({
+    source: this.statement,
+    computation: () => null,
+  });
+
+  protected move(line: number, worker: string): void {
+    this.sending.send(
+      this.service.reassign(line, Number(worker) || null),
+      () => {
+        this.notifications.showToast(this.t('wkMoved'), 'info');
+        this.moving.set(null);
+        this.moved.emit();
+      },
+      () => {
+        this.notifications.showToast(this.t('wkErrSave'), 'critical');
+        return '';
+      },
+    );
+  }
+}

@@ -1,0 +1,159 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { EMPTY } from 'rxjs';
+import {
+  type Worker,
+  type WorkerLogin,
+  type WorkerStatement,
+  type WorkerSummaryRow,
+} from '../../../domain/records/worker.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { EmptyState } from '../../core/ui/empty-state.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { latest } from '../../core/ui/latest.ts';
+import { ListView } from '../../core/ui/list-view.ts';
+import { PageHead } from '../../core/ui/page-head.ts';
+import { ServerList } from '../../core/ui/server-list.ts';
+import { OnboardingService } from '../../frame/shared/onboarding-service.ts';
+import { WorkerService } from '../shared/worker-service.ts';
+import { FirstTeam } from './first-team.ts';
+import { monthFrom, monthName, periodOfMonth } from './month.ts';
+import { PayDialog } from './pay-dialog.ts';
+import { StatementDialog } from './statement-dialog.ts';
+import { workerTexts } from './texts.ts';
+import { WorkerDialog } from './worker-dialog.ts';
+import { WorkerMoney } from './worker-money.ts';
+
+/** The workers with what they earned in a month, were paid and are owed. */
+@Component({
+  selector: 'app-workers',
+  imports: [EmptyState, FirstTeam, Icon, ListView, PageHead, PayDialog, StatementDialog, WorkerDialog],
+  templateUrl: './workers-screen.html',
+  styles: `
+    .month {
+      min-inline-size: 9rem;
+      font-weight: 600;
+      text-align: center;
+    }
+    .login {
+      display: flex;
+      align-items: center;
+      gap: var(--space-1);
+    }
+    .stopped {
+      opacity: 0.6;
+    }
+  `,
+})
+export class WorkersScreen {
+  private readonly service = inject(WorkerService);
+  private readonly notifications = inject(NotificationService);
+  private readonly onboarding = inject(OnboardingService);
+  private readonly language = inject(TranslationService).language;
+  private readonly newestWorkers = latest();
+  private readonly newestStatement = latest();
+
+  protected readonly t = injectTexts(workerTexts);
+  protected readonly money = inject(WorkerMoney);
+  protected readonly abs = Math.abs;
+
+  protected readonly month = signal(monthFrom(new Date()));
+  protected readonly monthName = computed(() => monthName(this.month(), this.language()));
+  protected readonly list = new ServerList({
+    query: periodOfMonth(this.month()),
+    load: ({ from, to }) => this.service.summary(from, to),
+    explain: () => this.t('wkLoadFailed'),
+  });
+  protected readonly workers = signal<readonly Worker[]>([]);
+  protected readonly logins = signal<readonly WorkerLogin[]>([]);
+
+  /** The worker in the dialog; null is a new one. */
+  protected readonly edited = signal<Worker | null | undefined>(undefined);
+  protected readonly paying = signal<WorkerSummaryRow | null>(null);
+  protected readonly statement = signal<WorkerStatement | null>(null);
+  protected readonly asksForTeam = signal(false);
+
+  protected readonly totals = computed(() => {
+    const sum = (value: (row: WorkerSummaryRow) => number) =>
+      this.list.rows().reduce((total, row) => total + value(row), 0);
+    return [
+      ['wkKpiWork', sum(row => row.workTotal)],
+      ['wkKpiEarned', sum(row => row.earned)],
+      ['wkKpiPaid', sum(row => row.paid)],
+      ['wkKpiOwed', sum(row => Math.max(row.balance, 0))],
+    ] as const;
+  });
+
+  constructor() {
+    this.load();
+    this.service.logins().subscribe({ next: logins => this.logins.set(logins), error: () => {} });
+    this.startGuidedStep();
+    this.onboarding.stepStarted.pipe(takeUntilDestroyed()).subscribe(() => this.startGuidedStep());
+  }
+
+  protected load(): void {
+    this.list.load();
+    this.newestWorkers(this.service.list()).subscribe({
+      next: workers => this.workers.set(workers),
+      error: () => {},
+    });
+  }
+
+  protected isThisMonth(): boolean {
+    return this.month() >= monthFrom(new Date());
+  }
+
+  protected turnMonth(step: number): void {
+    this.closeStatement();
+    this.month.update(month => monthFrom(month, step));
+    this.list.change(periodOfMonth(this.month()));
+  }
+
+  protected loginOf({ workerId }: WorkerSummaryRow): string | null | undefined {
+    return this.workers().find(({ id }) => id === workerId)?.username;
+  }
+
+  protected edit({ workerId }: WorkerSummaryRow): void {
+    this.edited.set(this.workers().find(({ id }) => id === workerId));
+  }
+
+  protected saved(): void {
+    this.edited.set(undefined);
+    this.load();
+  }
+
+  protected openStatement(workerId: number): void {
+    const { from, to } = periodOfMonth(this.month());
+    this.newestStatement(this.service.statement(workerId, from, to)).subscribe({
+      next: statement => this.statement.set(statement),
+      error: () => this.notifications.showToast(this.t('wkLoadFailed'), 'critical'),
+    });
+  }
+
+  /** One that is still on its way doesn't open any more. */
+  protected closeStatement(): void {
+    this.newestStatement(EMPTY).subscribe();
+    this.statement.set(null);
+  }
+
+  /** What was paid or moved shows in the list and in the statement that is open. */
+  protected reload(): void {
+    this.load();
+    const open = this.statement();
+    if (open) this.openStatement(open.worker.id);
+  }
+
+  protected payFromStatement({ worker }: WorkerStatement): void {
+    this.paying.set(this.list.rows().find(({ workerId }) => workerId === worker.id) ?? null);
+  }
+
+  protected leaveGuidedStep(): void {
+    this.asksForTeam.set(false);
+    this.onboarding.finish();
+  }
+
+  private startGuidedStep(): void {
+    if (this.onboarding.isAt('workers')) this.asksForTeam.set(true);
+  }
+}
