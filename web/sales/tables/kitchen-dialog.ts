@@ -25,7 +25,7 @@ import { tableTexts } from './texts.ts';
         <ul class="stack">
           @for (item of items; track item.id) {
             <li>
-              <strong>{{ nameOf(item) }}</strong> <span class="num">× {{ unsentOf(item) }}</span>
+              <strong>{{ nameOf(item) }}</strong>&ngsp;<span class="num">× {{ unsentOf(item) }}</span>
               @if (item.notes) {
                 <br /><bdi class="muted">{{ item.notes }}</bdi>
               }

@@ -1,4 +1,5 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
+import { TranslationService } from '../../core/i18n/translation-service.ts';
 import { SeatFacts } from './seat-facts.ts';
 import { type TableSeat } from './seats.ts';
 import { TablePicture } from './table-picture.ts';
@@ -16,16 +17,14 @@ import { TablePicture } from './table-picture.ts';
       [rotation]="rotation()"
       [isLocked]="table.state === 'reserved'"
     />
-    <div class="caption">
+    <div class="caption" [dir]="direction()">
       @switch (table.state) {
         @case ('busy') {
           <strong class="num">{{ facts.total(table) }}</strong>
           <span class="more">· {{ facts.age(table) }}</span>
         }
         @case ('reserved') {
-          <strong>
-            <bdi>{{ table.reservation?.name }}</bdi>
-          </strong>
+          <strong dir="auto">{{ table.reservation?.name }}</strong>
           @if (facts.time(table); as time) {
             <span class="more num">· {{ time }}</span>
           }
@@ -42,4 +41,7 @@ export class PlanTable {
   readonly seat = input.required<TableSeat>();
   readonly rotation = input.required<number>();
   protected readonly facts = inject(SeatFacts);
+  private readonly translation = inject(TranslationService);
+  /** The floor around it is the same in both languages. */
+  protected readonly direction = computed(() => (this.translation.language() === 'ar' ? 'rtl' : 'ltr'));
 }

@@ -8,6 +8,7 @@ import {
   type ElementRef,
   untracked,
 } from '@angular/core';
+import { NgTemplateOutlet } from '@angular/common';
 import { ActivatedRoute, Router } from '@angular/router';
 import { type TableOrderItem } from '../../../domain/records/table-order.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
@@ -49,6 +50,7 @@ import { tableTexts } from './texts.ts';
     Icon,
     KitchenDialog,
     MiscItemDialog,
+    NgTemplateOutlet,
     NoteDialog,
     OrderLine,
     OrderPanelWidget,

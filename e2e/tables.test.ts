@@ -1,0 +1,145 @@
+import { type Page } from 'puppeteer-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type Sale } from '../domain/records/sale.ts';
+import { type TableLayout, type TableOrder } from '../domain/records/table-order.ts';
+import { type RunningSystem, startHosted } from './harness.ts';
+import { onPage } from './page.ts';
+import { type Shop, addProduct, openShop, signIn } from './shop.ts';
+
+let system: RunningSystem;
+let page: Page;
+let shop: Shop;
+
+beforeAll(async () => {
+  system = await startHosted();
+  ({ page } = system);
+  await page.setViewport({ width: 1280, height: 800, hasTouch: true });
+  shop = await openShop(system.baseUrl);
+  await addProduct(shop, { name: 'Tea', price: 10_000, stock: 20 });
+  await addProduct(shop, { name: 'Falafel', price: 25_000, stock: 20 });
+  await signIn(page, shop, 'table-orders', 'en');
+});
+afterAll(() => system?.stop());
+
+const { see, type, press, gone } = onPage(() => page);
+const tap = async (selector: string) => {
+  const element = await page.locator(selector).waitHandle();
+  await element.scrollIntoView();
+  await element.tap();
+};
+const orders = () => shop.call<TableOrder[]>('GET', '/table-orders');
+const layout = () => shop.call<TableLayout>('GET', '/table-orders/layout');
+const lines = async () =>
+  (await orders())[0]?.items.map(({ productName, quantity, sentQuantity, notes }) => [
+    ...[productName, quantity, sentQuantity, notes],
+  ]);
+
+test('a table is opened, served, told to the kitchen and paid', async () => {
+  await see('How many tables does the shop have?');
+  await tap('app-table-setup-prompt input');
+  await type('6');
+  await press('Enter');
+  await tap('app-table-setup-dialog [form="table-setup"]');
+  await see('Ready for guests');
+  await tap('app-seat-card ::-p-text(Open order)');
+  await see('Tap items below');
+
+  // Faster than the answers come.
+  const tea = await page.waitForSelector('app-pick-card ::-p-text(Tea)');
+  for (let cup = 0; cup < 3; cup++) await tea!.tap();
+  await tap('app-pick-card ::-p-text(Falafel)');
+  await see('Items: 2');
+  await tap('app-order-line:first-of-type .stepper button:last-child');
+  await expect.poll(lines).toEqual([['Tea', 3, 0, null], ['Falafel', 2, 0, null]]); // prettier-ignore
+
+  // The browser blocks the window that prints: nothing counts as sent until somebody told the kitchen.
+  await page.evaluate(() => (window.open = () => null));
+  await tap('::-p-text(Send to Kitchen)');
+  await tap('::-p-text(Send & Print)');
+  await see('The ticket was not printed');
+  expect(await lines()).toEqual([['Tea', 3, 0, null], ['Falafel', 2, 0, null]]); // prettier-ignore
+  await tap('::-p-text(I told them)');
+  await gone('app-kitchen-dialog');
+
+  await tap('[aria-label="Add Note: Tea"]');
+  await page.waitForSelector('app-note-dialog textarea:focus');
+  await type('no sugar');
+  await tap('app-note-dialog [role=group] button');
+  await tap('app-note-dialog [role=group] button');
+  await tap('app-note-dialog .primary');
+  await gone('app-note-dialog');
+  expect(await lines()).toEqual([['Tea', 2, 2, null], ['Falafel', 2, 2, null], ['Tea', 1, 1, 'no sugar']]); // prettier-ignore
+
+  // Another waiter brings one more while the guests look for their money.
+  await tap('::-p-text(Close Check)');
+  await see('Confirm Order');
+  const [order] = await orders();
+  const falafel = order!.items[1]!;
+  await shop.call('PUT', `/table-orders/${order!.id}/items/${falafel.id}`, { quantity: 3 });
+  await tap('::-p-text(Confirm & Pay)');
+  await see('changed on another device');
+  await page.waitForFunction(
+    () => document.querySelector<HTMLInputElement>('#paid-amount-input')?.value === '105,000',
+  );
+  await tap('::-p-text(Confirm & Pay)');
+  await see('Check Closed');
+  await tap('::-p-text(Done)');
+  await see('Ready for guests');
+  expect(await orders()).toEqual([]);
+  const { content } = await shop.call<{ content: Sale[] }>('GET', '/sales');
+  expect(content.map(({ totalAmount }) => totalAmount)).toEqual([105_000]);
+});
+
+test('a table is booked until its guests arrive', async () => {
+  await tap('app-seat-card:nth-of-type(2) ::-p-text(Reserve)');
+  await page.waitForSelector('app-reservation-dialog input:focus');
+  await type('Lina');
+  await tap('app-reservation-dialog .primary');
+  await see('Guests arrived');
+  expect((await layout()).tables.map(({ reservation }) => reservation?.name)).toContain('Lina');
+  await tap('::-p-text(Guests arrived)');
+  await see('Tap items below');
+  expect((await orders()).map(({ tableNumber }) => tableNumber)).toEqual(['2']);
+});
+
+test('in Arabic, at half scale, a table follows the finger', async () => {
+  await page.setViewport({ width: 390, height: 844, hasTouch: true, isMobile: true });
+  await page.evaluate(() => (localStorage['language'] = 'ar'));
+  await page.goto('about:blank');
+  await page.goto(`${system.baseUrl}/#/table-orders`);
+  await tap('::-p-text(الصالة)');
+  await tap('::-p-text(ترتيب الصالة)');
+  const table = (await page.waitForSelector('.floor [aria-label$=" 4"]'))!;
+  await table.scrollIntoView();
+  const centre = async () => {
+    const { x, y, width, height } = (await table.boundingBox())!;
+    return { x: x + width / 2, y: y + height / 2 };
+  };
+  const from = await centre();
+  const finger = await page.touchscreen.touchStart(from.x, from.y);
+  for (const [across, down] of [
+    [-20, 30],
+    [-60, 80],
+  ] as const) {
+    // prettier-ignore
+    await finger.move(from.x + across, from.y + down);
+    // Half a step of the grid away at most.
+    const isUnderFinger = async () => {
+      const { x, y } = await centre();
+      return Math.hypot(x - from.x - across, y - from.y - down) < 5;
+    };
+    await expect.poll(isUnderFinger).toBe(true);
+  }
+  await finger.end();
+  await tap('::-p-text(حفظ الترتيب)');
+  await expect.poll(async () => (await layout()).tables.find(({ label }) => label === '4')?.x).toBe(300);
+});
+
+declare const window: { open: unknown };
+declare const document: {
+  querySelector<Element>(selector: string): Element | null;
+};
+declare const localStorage: Record<string, string>;
+declare interface HTMLInputElement {
+  value: string;
+}
