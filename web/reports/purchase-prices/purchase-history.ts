@@ -52,7 +52,7 @@ import { purchasePriceTexts } from './texts.ts';
               <td class="amount" [attr.data-label]="t('ppColPrice')">
                 <div>
                   @if (line.isCheapest) {
-                    <span class="badge accent">{{ t('ppHistoryCheapestTag') }}</span>
+                    <span class="badge accent">{{ t('ppHistoryCheapestTag') }}</span>&ngsp;
                   }
                   <strong class="num">{{ line.price }}</strong>
                   <small class="muted">{{ line.paid }}</small>

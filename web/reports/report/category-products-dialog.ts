@@ -26,6 +26,7 @@ const sorts = [
   selector: 'app-category-products',
   imports: [DayPipe, Dialog, EmptyState, Icon, Spinner],
   templateUrl: './category-products-dialog.html',
+  styles: '.num.danger { color: var(--danger); } small { display: block; }',
 })
 export class CategoryProductsDialog implements OnInit {
   readonly category = input.required<CategoryRevenueRow>();

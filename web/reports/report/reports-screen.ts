@@ -5,6 +5,7 @@ import { combineLatest, skip } from 'rxjs';
 import { type CategoryRevenueRow, type ReportSummary } from '../../../domain/records/report.ts';
 import { ExpenseCategoryService } from '../../accounting/shared/expense-category.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -55,7 +56,7 @@ export class ReportsScreen {
   /** The days that `report` is about: those in the fields may have changed since. */
   protected readonly shownPeriod = signal<Period>(this.period());
   protected readonly isLoading = signal(false);
-  protected readonly hasFailed = signal(false);
+  protected readonly error = signal('');
   protected readonly safeBalance = signal<number | null>(null);
   protected readonly category = signal<CategoryRevenueRow | null>(null);
   protected readonly open = signal<'adjustments' | 'export' | null>(null);
@@ -86,7 +87,7 @@ export class ReportsScreen {
     if (!period.from || !period.to) return;
     const mode = this.currency.getModeValue();
     this.isLoading.set(true);
-    this.hasFailed.set(false);
+    this.error.set('');
     this.newest(
       this.service.getSummary(period.from, period.to, mode, this.currency.rateForDisplay(mode)),
     ).subscribe({
@@ -95,8 +96,8 @@ export class ReportsScreen {
         this.shownPeriod.set(period);
         this.isLoading.set(false);
       },
-      error: () => {
-        this.hasFailed.set(true);
+      error: (error: unknown) => {
+        this.error.set(errorText(error, this.t('errorLoadingReport')));
         this.isLoading.set(false);
       },
     });

@@ -16,6 +16,14 @@ import { reportScreenTexts } from './texts.ts';
   selector: 'app-stock-adjustments',
   imports: [DayPipe, Dialog, EmptyState, Icon, Spinner],
   templateUrl: './stock-adjustments-dialog.html',
+  styles: `
+    .num.danger {
+      color: var(--danger);
+    }
+    .num.success {
+      color: var(--success);
+    }
+  `,
 })
 export class StockAdjustmentsDialog implements OnInit {
   readonly start = input.required<string>();

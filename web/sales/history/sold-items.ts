@@ -15,7 +15,7 @@ const FIRST_ITEMS = 3;
   template: `
     @for (item of shown(); track item.id) {
       <div>
-        <bdi>{{ item.customName || item.productName }}</bdi>
+        <bdi>{{ item.customName || item.productName }}</bdi>&ngsp;
         <span class="muted"
           ><span class="num">{{ money.base(item.priceAtSale, sale()) }}</span> ×
           <span class="num">{{ item.quantity }}</span>

@@ -17,6 +17,7 @@ import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
+import { ClientChoice } from '../../parties/shared/client-choice.ts';
 import { ClientService } from '../../parties/shared/client-service.ts';
 import { type QuotationLine, describe, itemOf, lineTotal, newLine, problemOf, totalOf } from './lines.ts';
 import { QuotationService } from './quotation-service.ts';
@@ -27,7 +28,7 @@ const MOST_OFFERED = 10;
 /** Writes a price offer, in the currency that is looked at when it is saved. */
 @Component({
   selector: 'app-new-quotation',
-  imports: [CheckedForm, Combobox, DateField, FieldProblem, Icon, NumberField, PageHead],
+  imports: [CheckedForm, ClientChoice, Combobox, DateField, FieldProblem, Icon, NumberField, PageHead],
   templateUrl: './new-quotation.html',
   styleUrl: './new-quotation.css',
 })
