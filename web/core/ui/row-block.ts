@@ -14,6 +14,8 @@ const ROWS_OF_A_BLOCK = 15;
 /** So that rows are there before they come into sight. */
 const DRAWN_AROUND = '1500px 0px';
 const USUAL_HEIGHT = 53;
+/** In ms. Rows that fly past in less are never drawn: they would only hold the page up. */
+const IN_FLIGHT = 80;
 
 /** The rows of a long table in pieces, each a `<tbody [appRowBlock]>`. */
 export const inBlocks = <Row>(rows: readonly Row[]): Row[][] =>
@@ -63,17 +65,25 @@ export class RowBlock<Row> {
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    let isFirst = true;
+    let landing = 0;
     const observer = new IntersectionObserver(
       entries => {
         const { isIntersecting, boundingClientRect } = entries.at(-1)!;
         // Whoever is at work in a row keeps it.
         const isNear = isIntersecting || element.contains(document.activeElement);
         if (this.isNear() && !isNear) this.lastHeight.set(boundingClientRect.height);
-        this.isNear.set(isNear);
+        clearTimeout(landing);
+        if (isNear && !isFirst) landing = window.setTimeout(() => this.isNear.set(true), IN_FLIGHT);
+        else this.isNear.set(isNear);
+        isFirst = false;
       },
       { rootMargin: DRAWN_AROUND },
     );
     observer.observe(element);
-    inject(DestroyRef).onDestroy(() => observer.disconnect());
+    inject(DestroyRef).onDestroy(() => {
+      clearTimeout(landing);
+      observer.disconnect();
+    });
   }
 }
