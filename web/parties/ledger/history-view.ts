@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { type PartyAdjustment } from '../../../domain/records/party.ts';
 import { type Payment } from '../../../domain/records/payment.ts';
@@ -30,6 +30,9 @@ interface ShownDocument {
   file: Blob;
   fileName?: string;
 }
+
+/** Shown at once, and added on demand: an old account has thousands. */
+const ROWS = 50;
 
 /** What was paid and corrected so far. */
 @Component({
@@ -72,6 +75,9 @@ export class HistoryView {
   private readonly confirm = inject(Confirm);
   private readonly pin = inject(PinService);
 
+  protected readonly ROWS = ROWS;
+  protected readonly limit = signal(ROWS);
+  protected readonly shownRows = computed(() => this.ledger.history.rows().slice(0, this.limit()));
   protected readonly cancelling = signal<PaymentReceiptGroup | null>(null);
   protected readonly shown = signal<ShownDocument | null>(null);
 

@@ -225,6 +225,7 @@ export const ledgerTexts = defineTexts({
   ],
   settled: ['Settled', 'مسدّد'],
   settleFxDiff: ['Write Off as Currency Adjustment', 'شطب كفرق عملة'],
+  showMore: ['Show more', 'عرض المزيد'],
   supplier: ['Supplier', 'المورد'],
   supplierAdjCreditHint: [
     'Increases what we owe — e.g. opening balance, unpaid invoice',

@@ -49,6 +49,15 @@ import { statementTexts } from './texts.ts';
       align-items: center;
       gap: var(--space-1) var(--space-4);
     }
+    @media (width <= 700px) {
+      h2 {
+        flex: 1;
+      }
+      .tools {
+        flex-basis: 100%;
+        order: 1;
+      }
+    }
     svg {
       transition: rotate var(--quick);
     }
