@@ -51,6 +51,8 @@ const SCREENS: Partial<Record<PagePath, () => Promise<Type<unknown>>>> = {
   'shareholder-dashboard': () =>
     import('./accounting/partners/shareholder-dashboard-screen.ts').then(m => m.ShareholderDashboardScreen),
   'fixed-assets': () => import('./accounting/assets/fixed-assets-screen.ts').then(m => m.FixedAssetsScreen),
+  appointments: () =>
+    import('./services/appointments/appointments-screen.ts').then(m => m.AppointmentsScreen),
   workers: () => import('./services/workers/workers-screen.ts').then(m => m.WorkersScreen),
   'mobile-setup': () => import('./frame/server-setup/mobile-setup-screen.ts').then(m => m.MobileSetupScreen),
 };

@@ -1,0 +1,110 @@
+import { Component, inject, signal } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { isoDate } from '../../../domain/business-day.ts';
+import { type Appointment } from '../../../domain/records/appointment.ts';
+import { ProductService } from '../../catalogue/shared/product-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { EmptyState } from '../../core/ui/empty-state.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { mediaQuery } from '../../core/ui/media-query.ts';
+import { PageHead } from '../../core/ui/page-head.ts';
+import { Spinner } from '../../core/ui/spinner.ts';
+import { nextFreeTime } from './board.ts';
+import { BookingDialog } from './booking-dialog.ts';
+import { type BookingForm, type Service, bookingOf, newBooking } from './booking.ts';
+import { DayGrid, type FreeTime } from './day-grid.ts';
+import { HoursDialog } from './hours-dialog.ts';
+import { SalonDay } from './salon-day.ts';
+import { appointmentTexts } from './texts.ts';
+import { dayAfter, hhmm } from './times.ts';
+import { VisitDetails } from './visit-details.ts';
+import { VisitWords, toneOf } from './visit-words.ts';
+import { WaitingPanels } from './waiting-panels.ts';
+
+/** A barber shop's day: who is booked, who waits and who sits in a chair. */
+@Component({
+  selector: 'app-appointments',
+  imports: [
+    BookingDialog,
+    DayGrid,
+    EmptyState,
+    HoursDialog,
+    Icon,
+    PageHead,
+    RouterLink,
+    Spinner,
+    VisitDetails,
+    WaitingPanels,
+  ],
+  providers: [SalonDay],
+  templateUrl: './appointments-screen.html',
+  styleUrl: './appointments-screen.css',
+})
+export class AppointmentsScreen {
+  private readonly notifications = inject(NotificationService);
+
+  protected readonly salon = inject(SalonDay);
+  protected readonly words = inject(VisitWords);
+  protected readonly t = injectTexts(appointmentTexts);
+  protected readonly tones = toneOf;
+  protected readonly isNarrow = mediaQuery('(width < 900px)');
+  protected readonly services = signal<readonly Service[]>([]);
+
+  constructor() {
+    inject(ProductService)
+      .getProducts(0, 500, { kind: 'service', sortBy: 'name', sortOrder: 'asc' })
+      .subscribe({
+        next: ({ content }) => this.services.set(content.filter(({ system }) => !system)),
+        error: () => {},
+      });
+  }
+
+  // The day
+
+  protected isToday(): boolean {
+    return this.salon.date() === isoDate(this.salon.now());
+  }
+
+  protected turn(days: number): void {
+    this.salon.show(dayAfter(this.salon.date(), days));
+  }
+
+  protected goToday(): void {
+    this.salon.show(isoDate(new Date()));
+  }
+
+  // Bookings
+
+  protected book(): void {
+    const free = nextFreeTime(this.salon.date(), new Date(), this.salon.day()?.settings);
+    this.salon.booking.set(newBooking(free));
+  }
+
+  protected bookAt({ workerId, minutes }: FreeTime): void {
+    this.salon.booking.set(newBooking({ workerId, date: this.salon.date(), time: hhmm(minutes) }));
+  }
+
+  protected addWalkIn(): void {
+    this.salon.booking.set(newBooking({ walkIn: true }));
+  }
+
+  protected edit(visit: Appointment): void {
+    this.salon.close();
+    this.salon.booking.set(bookingOf(visit, this.services()));
+  }
+
+  protected saved({ form }: { form: BookingForm }): void {
+    if (!form.walkIn && form.date !== this.salon.date()) this.salon.show(form.date);
+    else this.salon.load({ quiet: true });
+    if (form.id === null && !form.walkIn) return;
+    this.salon.booking.set(null);
+    if (form.id === null) this.salon.tab.set('queue');
+    this.notifications.showToast(this.t(form.id === null ? 'apWalkInAdded' : 'apSaved'), 'info');
+  }
+
+  protected hoursSaved(): void {
+    this.salon.isSettingHours.set(false);
+    this.salon.load();
+  }
+}

@@ -1,0 +1,49 @@
+import { Component, inject, input } from '@angular/core';
+import { type Appointment } from '../../../domain/records/appointment.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { SalonDay } from './salon-day.ts';
+import { appointmentTexts } from './texts.ts';
+
+/** Asks who takes a visit that can start. */
+@Component({
+  selector: 'app-barber-choice',
+  template: `
+    <strong>{{ t('apWhichBarber') }}</strong>
+    <div class="chips">
+      @for (barber of salon.barbers(); track barber.id) {
+        <button
+          type="button"
+          class="chip"
+          [class.busy]="barber.busy"
+          [disabled]="salon.busy()"
+          (click)="salon.setStatus(visit(), 'IN_SERVICE', barber.id)"
+        >
+          {{ barber.name }}
+          @if (barber.busy) {
+            · {{ t('apBusy') }}
+          }
+        </button>
+      }
+    </div>
+  `,
+  styles: `
+    :host {
+      display: grid;
+      gap: var(--space-2);
+    }
+    .chips {
+      display: flex;
+      flex-wrap: wrap;
+      gap: var(--space-2);
+    }
+    .busy {
+      border-style: dashed;
+      color: var(--ink-muted);
+    }
+  `,
+})
+export class BarberChoice {
+  readonly visit = input.required<Appointment>();
+  protected readonly salon = inject(SalonDay);
+  protected readonly t = injectTexts(appointmentTexts);
+}

@@ -1,0 +1,106 @@
+import {
+  type Appointment,
+  type AppointmentDay,
+  type AppointmentRequest,
+  isDayOff,
+  keepsBarberBusy,
+  minutesOf,
+} from '../../../domain/records/appointment.ts';
+import { type Product } from '../../../domain/records/product.ts';
+import { closingMinute, stepOf } from './board.ts';
+import { hhmm, minOfDay, toMin } from './times.ts';
+
+/** A booking as it is typed. */
+export interface BookingForm {
+  /** Of the appointment that is changed. */
+  id: number | null;
+  walkIn: boolean;
+  clientId: number | null;
+  name: string;
+  phone: string;
+  /** None: any barber. */
+  workerId: number | null;
+  date: string;
+  time: string;
+  serviceIds: readonly number[];
+  /** A length set by hand. */
+  durationOverride: number | null;
+  note: string;
+}
+
+export type Service = Pick<Product, 'id' | 'name' | 'durationMinutes'>;
+
+const blank: BookingForm = {
+  ...{ id: null, walkIn: false, clientId: null, name: '', phone: '', workerId: null },
+  ...{ date: '', time: '', serviceIds: [], durationOverride: null, note: '' },
+};
+
+export const newBooking = (form: Partial<BookingForm>): BookingForm => ({ ...blank, ...form });
+
+export function bookingOf(visit: Appointment, services: readonly Service[]): BookingForm {
+  const { id, walkIn, clientId, name, workerId, serviceIds, startAt, durationMinutes } = visit;
+  return {
+    ...{ id, walkIn, clientId, name, workerId, serviceIds, phone: visit.phone ?? '', note: visit.note ?? '' },
+    ...{ date: startAt.slice(0, 10), time: startAt.slice(11, 16) },
+    durationOverride: durationMinutes === sumMinutes(serviceIds, services) ? null : durationMinutes,
+  };
+}
+
+export const sumMinutes = (ids: readonly number[], services: readonly Service[]): number =>
+  minutesOf(ids.map(id => services.find(service => service.id === id) ?? { durationMinutes: null }));
+
+export const minutesOfForm = (form: BookingForm, services: readonly Service[]): number =>
+  form.durationOverride ?? sumMinutes(form.serviceIds, services);
+
+export const nudged = (minutes: number, by: number): number => Math.min(600, Math.max(5, minutes + by));
+
+export const toggled = (ids: readonly number[], id: number): number[] =>
+  ids.includes(id) ? ids.filter(other => other !== id) : [...ids, id];
+
+/** Another day, without a barber who is off then. */
+export function onDay(form: BookingForm, date: string, workers: AppointmentDay['workers']): BookingForm {
+  const barber = workers.find(({ id }) => id === form.workerId);
+  return { ...form, date, workerId: barber && isDayOff(barber.daysOff, date) ? null : form.workerId };
+}
+
+export interface TimeOption {
+  value: string;
+  busy: boolean;
+}
+
+/** The times of the day; `shown` is the day that the appointments known are of. */
+export function timeOptions(
+  form: BookingForm,
+  minutes: number,
+  { settings, appointments }: AppointmentDay,
+  shown: string,
+): TimeOption[] {
+  const taken =
+    form.workerId === null || form.date !== shown
+      ? []
+      : appointments.filter(
+          ({ id, workerId, status }) =>
+            workerId === form.workerId && id !== form.id && keepsBarberBusy(status),
+        );
+  const isBusy = (start: number) =>
+    taken.some(visit => {
+      const from = minOfDay(visit.startAt, shown);
+      return from < start + minutes && from + visit.durationMinutes > start;
+    });
+  const options: TimeOption[] = [];
+  for (let minute = toMin(settings.open); minute < closingMinute(settings); minute += stepOf(settings)) {
+    options.push({ value: hhmm(minute), busy: isBusy(minute) });
+  }
+  const isOffered = !form.time || options.some(({ value }) => value === form.time);
+  return isOffered ? options : [{ value: form.time, busy: false }, ...options];
+}
+
+export function requestOf(form: BookingForm, force: boolean): AppointmentRequest {
+  const { clientId, workerId, walkIn, durationOverride } = form;
+  return {
+    ...{ clientId, name: form.name.trim() || null, phone: form.phone.trim() || null, workerId },
+    startAt: walkIn && form.id === null ? null : `${form.date}T${form.time}:00`,
+    serviceIds: [...form.serviceIds],
+    ...{ durationMinutes: durationOverride, note: form.note.trim() || null, walkIn, force },
+  };
+}

@@ -1,0 +1,86 @@
+import { Component, inject, linkedSignal, output } from '@angular/core';
+import {
+  type AppointmentSettings,
+  defaultAppointmentSettings,
+  slotChoices,
+} from '../../../domain/records/appointment.ts';
+import { Sending } from '../../core/http/sending.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { CheckedForm } from '../../core/ui/checked-form.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { AppointmentService } from '../shared/appointment-service.ts';
+import { SalonDay } from './salon-day.ts';
+import { appointmentTexts } from './texts.ts';
+import { VisitWords } from './visit-words.ts';
+
+/** When the salon opens and closes, and how fine its day is drawn. */
+@Component({
+  selector: 'app-hours-dialog',
+  imports: [CheckedForm, Dialog],
+  template: `
+    <app-dialog size="small" [heading]="t('apSettings')" [busy]="sending.isBusy()" (closed)="closed.emit()">
+      <form id="hours" class="stack" appCheckedForm (submitted)="save()">
+        @if (sending.error()) {
+          <p class="banner danger" role="alert">{{ sending.error() }}</p>
+        }
+        <label class="field">
+          <span>{{ t('apOpens') }}</span>
+          <input #open type="time" required [value]="hours().open" (change)="change({ open: open.value })" />
+        </label>
+        <label class="field">
+          <span>{{ t('apCloses') }}</span>
+          <input
+            #close
+            type="time"
+            required
+            [value]="hours().close"
+            (change)="change({ close: close.value })"
+          />
+        </label>
+        <label class="field">
+          <span>{{ t('apSlot') }}</span>
+          <select #slot (change)="change({ slotMinutes: +slot.value })">
+            @for (minutes of slots; track minutes) {
+              <option [value]="minutes" [selected]="minutes === hours().slotMinutes">
+                {{ minutes }} {{ t('apMinutesShort') }}
+              </option>
+            }
+          </select>
+          <small>{{ t('apSettingsHint') }}</small>
+        </label>
+      </form>
+      <footer>
+        <button type="button" class="button" (click)="closed.emit()">{{ t('cancel') }}</button>
+        <button form="hours" class="button primary">{{ t('save') }}</button>
+      </footer>
+    </app-dialog>
+  `,
+})
+export class HoursDialog {
+  readonly saved = output();
+  readonly closed = output();
+
+  private readonly service = inject(AppointmentService);
+  private readonly salon = inject(SalonDay);
+  private readonly words = inject(VisitWords);
+
+  protected readonly t = injectTexts(appointmentTexts);
+  protected readonly slots = slotChoices;
+  protected readonly sending = new Sending();
+  protected readonly hours = linkedSignal<AppointmentSettings>(
+    () => this.salon.day()?.settings ?? defaultAppointmentSettings,
+  );
+
+  /** An emptied field keeps what it held. */
+  protected change(change: Partial<AppointmentSettings>): void {
+    if (Object.values(change).every(Boolean)) this.hours.update(hours => ({ ...hours, ...change }));
+  }
+
+  protected save(): void {
+    this.sending.send(
+      this.service.saveSettings(this.hours()),
+      () => this.saved.emit(),
+      error => this.words.problem(error),
+    );
+  }
+}

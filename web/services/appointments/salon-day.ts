@@ -1,0 +1,154 @@
+import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
+import { Router } from '@angular/router';
+import { isoDate } from '../../../domain/business-day.ts';
+import {
+  type Appointment,
+  type AppointmentDay,
+  type AppointmentStatus,
+} from '../../../domain/records/appointment.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { clock } from '../../core/ui/clock.ts';
+import { latest } from '../../core/ui/latest.ts';
+import { AppointmentService } from '../shared/appointment-service.ts';
+import { buildBoard, hasTime, isLate } from './board.ts';
+import { type BookingForm } from './booking.ts';
+import { VisitWords } from './visit-words.ts';
+
+/** The day that the appointments page shows, and what is done to its visits. */
+@Injectable()
+export class SalonDay {
+  private readonly service = inject(AppointmentService);
+  private readonly notifications = inject(NotificationService);
+  private readonly permissions = inject(PermissionsService);
+  private readonly router = inject(Router);
+  private readonly words = inject(VisitWords);
+  private readonly newest = latest();
+
+  readonly now = clock(60_000);
+  readonly date = signal(isoDate(new Date()));
+  private readonly answer = signal<{ date: string; day: AppointmentDay } | null>(null);
+  readonly day = computed(() => this.answer()?.day ?? null);
+  /** What is shown belongs to another day, as long as the one asked for isn't known. */
+  readonly isStale = computed(() => this.answer()?.date !== this.date());
+  readonly shownDate = computed(() => this.answer()?.date ?? this.date());
+  readonly failed = signal(false);
+
+  readonly tab = signal<'day' | 'queue' | 'chair'>('day');
+  readonly selected = signal<Appointment | null>(null);
+  readonly booking = signal<BookingForm | null>(null);
+  readonly isSettingHours = signal(false);
+  /** The visit that starts as soon as it has a barber. */
+  readonly pickingBarberFor = signal<Appointment | null>(null);
+  readonly busy = signal(false);
+
+  readonly board = computed(() => {
+    const answer = this.answer();
+    return answer && buildBoard(answer.day, answer.date);
+  });
+  readonly queue = computed(() => this.day()?.queue ?? []);
+  readonly inChair = computed(() => this.withStatus('IN_SERVICE'));
+  readonly list = computed(() =>
+    (this.day()?.appointments ?? []).filter(hasTime).toSorted((a, b) => a.startAt.localeCompare(b.startAt)),
+  );
+  /** Who can take the next visit, the free ones first. */
+  readonly barbers = computed(() => {
+    const barbers = (this.day()?.workers ?? [])
+      .filter(({ off }) => !off)
+      .map(worker => ({ ...worker, busy: this.inChair().some(({ workerId }) => workerId === worker.id) }));
+    return barbers.toSorted((a, b) => Number(a.busy) - Number(b.busy));
+  });
+
+  constructor() {
+    this.load();
+    void this.service.closeAllPaid().then(() => this.load({ quiet: true }));
+    effect(() => {
+      this.now();
+      untracked(() => {
+        const isWorking = this.booking() ?? this.selected() ?? this.isSettingHours();
+        if (this.answer() && !isWorking) this.load({ quiet: true });
+      });
+    });
+  }
+
+  count(status: AppointmentStatus): number {
+    return this.withStatus(status).length;
+  }
+
+  private withStatus(status: AppointmentStatus): Appointment[] {
+    return (this.day()?.appointments ?? []).filter(visit => visit.status === status);
+  }
+
+  isLate(visit: Appointment): boolean {
+    return isLate(visit, this.now());
+  }
+
+  /** Without a sign of it when it is `quiet`. */
+  load({ quiet = false } = {}): void {
+    const date = this.date();
+    this.newest(this.service.day(date)).subscribe({
+      next: day => {
+        this.answer.set({ date, day });
+        this.failed.set(false);
+      },
+      error: () => {
+        if (!quiet || this.isStale()) this.failed.set(true);
+      },
+    });
+  }
+
+  show(date: string): void {
+    if (!date || date === this.date()) return;
+    this.date.set(date);
+    this.load();
+  }
+
+  open(visit: Appointment): void {
+    this.pickingBarberFor.set(null);
+    this.selected.set(visit);
+  }
+
+  close(): void {
+    this.pickingBarberFor.set(null);
+    this.selected.set(null);
+  }
+
+  /** Puts somebody into a chair; who has no barber yet gets one first. */
+  start(visit: Appointment): void {
+    if (visit.workerId === null) this.pickingBarberFor.set(visit);
+    else this.setStatus(visit, 'IN_SERVICE');
+  }
+
+  setStatus(visit: Appointment, status: AppointmentStatus, workerId: number | null = null): void {
+    if (this.busy()) return;
+    this.busy.set(true);
+    this.service.setStatus(visit.id, status, workerId).subscribe({
+      next: changed => {
+        this.busy.set(false);
+        this.pickingBarberFor.set(null);
+        const isGone = status === 'CANCELLED' || status === 'NO_SHOW';
+        if (this.selected()?.id === visit.id) this.selected.set(isGone ? null : changed);
+        if (status === 'WAITING') this.tab.set('queue');
+        if (status === 'IN_SERVICE') this.tab.set('chair');
+        this.load({ quiet: true });
+      },
+      error: (error: unknown) => {
+        this.busy.set(false);
+        this.notifications.showToast(this.words.problem(error), 'critical');
+      },
+    });
+  }
+
+  // Payment
+
+  /** One that was paid is never offered again, although the shop's server may not know yet. */
+  canCheckOut(visit: Appointment): boolean {
+    return this.permissions.hasPermission('PAGE_QUICK_SALE') && !this.service.isPaid(visit.id);
+  }
+
+  checkOut({ id, name, clientId, workerId, serviceIds }: Appointment): void {
+    this.service.handOff({ appointmentId: id, name, clientId, workerId, serviceIds });
+    this.close();
+    void this.router.navigate(['/table-orders'], { queryParams: { visit: id } });
+  }
+}

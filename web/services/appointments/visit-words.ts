@@ -1,0 +1,87 @@
+import { Injectable, inject } from '@angular/core';
+import { isoDate } from '../../../domain/business-day.ts';
+import { type Appointment, type AppointmentStatus } from '../../../domain/records/appointment.ts';
+import { ApiError } from '../../core/http/api-error.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { dayText } from '../../core/ui/day.ts';
+import { type WeekDayKey } from '../shared/week-days.ts';
+import { whatsAppLink } from '../shared/whatsapp.ts';
+import { appointmentTexts } from './texts.ts';
+import { clock12, dayAfter, toMin, weekDay } from './times.ts';
+
+/** The class of a badge or block. */
+export const toneOf: Record<AppointmentStatus, string> = {
+  BOOKED: 'info',
+  WAITING: 'warning',
+  IN_SERVICE: 'success',
+  DONE: '',
+  NO_SHOW: 'danger',
+  CANCELLED: 'danger',
+};
+
+/** What is said of a visit, on the page and in messages to the client. */
+@Injectable({ providedIn: 'root' })
+export class VisitWords {
+  private readonly t = injectTexts(appointmentTexts);
+  private readonly translation = inject(TranslationService);
+
+  clock(minutes: number): string {
+    return clock12(minutes, { am: this.t('apAm'), pm: this.t('apPm') });
+  }
+
+  time(moment: string): string {
+    return this.clock(toMin(moment.slice(11, 16)));
+  }
+
+  range({ startAt, endAt }: Appointment): string {
+    return `${this.time(startAt)} – ${this.time(endAt)}`;
+  }
+
+  /** Today, tomorrow, or the day of the week with its date. */
+  day(moment: string): string {
+    const date = moment.slice(0, 10);
+    const today = isoDate(new Date());
+    if (date === today) return this.t('apToday');
+    if (date === dayAfter(today, 1)) return this.t('apTomorrow');
+    return this.weekDay(date);
+  }
+
+  /** The same, always with the day of the week. */
+  fullDay(date: string): string {
+    const [named, weekDay] = [this.day(date), this.weekDay(date)];
+    return named === weekDay ? named : `${named} · ${weekDay}`;
+  }
+
+  private weekDay(date: string): string {
+    return `${this.t(`apDay${weekDay(date)}` as WeekDayKey)} ${dayText(date, 'short')}`;
+  }
+
+  barber({ workerName }: Appointment): string {
+    return workerName ?? this.t('apAnyBarber');
+  }
+
+  services({ serviceNames }: Appointment): string {
+    return serviceNames.join(' + ') || this.t('apNoServices');
+  }
+
+  statusName(status: AppointmentStatus): string {
+    return this.t(`apStatus_${status}`);
+  }
+
+  status({ status }: Appointment, isLate: boolean): string {
+    return isLate ? this.t('apLate') : this.statusName(status);
+  }
+
+  problem(error: unknown): string {
+    const key = `apErr_${error instanceof ApiError ? error.code : ''}`;
+    return key in appointmentTexts ? this.translation.instant(key) : this.t('apErrGeneric');
+  }
+
+  /** Opens a chat with the message typed in; none without a phone number. */
+  chat(message: 'apWaConfirm' | 'apWaReminder' | 'apWaTurn', visit: Appointment): string | null {
+    const { name, phone, startAt, workerName } = visit;
+    const barber = workerName ? this.t('apWaWith', { barber: workerName }) : '';
+    const values = { name, day: this.day(startAt), time: this.time(startAt), barber };
+    return whatsAppLink(phone, this.t(message, values).replace(/\s+(?=[.,،])/g, ''));
+  }
+}

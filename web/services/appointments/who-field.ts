@@ -1,0 +1,98 @@
+import { Component, DestroyRef, type OnInit, inject, model, signal } from '@angular/core';
+import { type VisitHistory } from '../../../domain/records/appointment.ts';
+import { type Client } from '../../../domain/records/party.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { latest } from '../../core/ui/latest.ts';
+import { ClientService } from '../../parties/shared/client-service.ts';
+import { AppointmentService } from '../shared/appointment-service.ts';
+import { type BookingForm } from './booking.ts';
+import { KnownClient } from './known-client.ts';
+import { appointmentTexts } from './texts.ts';
+
+const SEARCH_AFTER = 200;
+const SHOWN = 6;
+const SHORTEST_PHONE = 7;
+
+/** Whom a booking is for: anybody with a name, and whoever the shop knows by it or by the phone number. */
+@Component({
+  selector: 'app-who-field',
+  imports: [FieldProblem, Icon, KnownClient],
+  templateUrl: './who-field.html',
+  styles: `
+    .found {
+      display: flex;
+      flex-wrap: wrap;
+      gap: var(--space-2);
+    }
+  `,
+  host: { class: 'stack' },
+})
+export class WhoField implements OnInit {
+  readonly form = model.required<BookingForm>();
+
+  private readonly clients = inject(ClientService);
+  private readonly appointments = inject(AppointmentService);
+  private readonly newestClients = latest();
+  private readonly newestHistory = latest();
+  private timer?: ReturnType<typeof setTimeout>;
+
+  protected readonly t = injectTexts(appointmentTexts);
+  protected readonly found = signal<readonly Client[]>([]);
+  protected readonly history = signal<VisitHistory | null>(null);
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.timer));
+  }
+
+  ngOnInit(): void {
+    if (this.form().id !== null) this.loadHistory();
+  }
+
+  /** Another name or number is another person, until the shop knows better. */
+  protected type(change: Partial<BookingForm>, text: string): void {
+    this.change({ ...change, clientId: null });
+    this.history.set(null);
+    this.newestHistory([]).subscribe();
+    clearTimeout(this.timer);
+    this.timer = setTimeout(() => this.search(text.trim()), SEARCH_AFTER);
+  }
+
+  private search(text: string): void {
+    this.newestClients(text.length < 2 ? [[]] : this.clients.searchClients(text)).subscribe({
+      next: clients => this.found.set(clients.slice(0, SHOWN)),
+      error: () => this.found.set([]),
+    });
+  }
+
+  protected pick({ id, name, phoneNumber }: Client): void {
+    clearTimeout(this.timer);
+    this.newestClients([]).subscribe();
+    this.found.set([]);
+    this.change({ clientId: id, name, phone: phoneNumber ?? '' });
+    this.loadHistory();
+  }
+
+  protected leavePhone(): void {
+    const { clientId, phone } = this.form();
+    if (clientId === null && phone.replace(/\D/g, '').length >= SHORTEST_PHONE) this.loadHistory();
+  }
+
+  private loadHistory(): void {
+    const { clientId, phone } = this.form();
+    this.newestHistory(this.appointments.history(clientId, phone || null)).subscribe({
+      next: history => {
+        const { visits, noShows, cancelled, upcoming } = history;
+        this.history.set(visits || noShows || cancelled || upcoming ? history : null);
+        const { id, clientId } = this.form();
+        if (history.clientId && clientId === null && id === null) this.change({ clientId: history.clientId });
+      },
+      error: () => {},
+    });
+  }
+
+  private change(change: Partial<BookingForm>): void {
+    this.form.update(form => ({ ...form, ...change }));
+  }
+}
