@@ -54,6 +54,12 @@ const SCREENS: Partial<Record<PagePath, () => Promise<Type<unknown>>>> = {
   appointments: () =>
     import('./services/appointments/appointments-screen.ts').then(m => m.AppointmentsScreen),
   workers: () => import('./services/workers/workers-screen.ts').then(m => m.WorkersScreen),
+  gym: () => import('./services/gym/dashboard/gym-dashboard-screen.ts').then(m => m.GymDashboardScreen),
+  'gym/check-in': () =>
+    import('./services/gym/check-in/gym-check-in-screen.ts').then(m => m.GymCheckInScreen),
+  'gym/members': () => import('./services/gym/members/gym-members-screen.ts').then(m => m.GymMembersScreen),
+  'gym/members/:id': () => import('./services/gym/member/gym-member-screen.ts').then(m => m.GymMemberScreen),
+  'gym/plans': () => import('./services/gym/plans/gym-plans-screen.ts').then(m => m.GymPlansScreen),
   'mobile-setup': () => import('./frame/server-setup/mobile-setup-screen.ts').then(m => m.MobileSetupScreen),
 };
 

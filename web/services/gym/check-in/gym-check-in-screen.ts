@@ -1,0 +1,81 @@
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { type CheckInEntry, type GymMember } from '../../../../domain/records/subscription.ts';
+import { errorText } from '../../../core/http/api-error.ts';
+import { injectTexts } from '../../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../../core/notifications/notification-service.ts';
+import { EmptyState } from '../../../core/ui/empty-state.ts';
+import { Icon } from '../../../core/ui/icon.ts';
+import { latest } from '../../../core/ui/latest.ts';
+import { PageHead } from '../../../core/ui/page-head.ts';
+import { SubscriptionService } from '../subscription-service.ts';
+import { MemberSearch } from './member-search.ts';
+import { deskTexts } from './texts.ts';
+import { TodaysVisits, isInside } from './todays-visits.ts';
+import { type Verdict, VerdictCard } from './verdict-card.ts';
+
+/** The reception: type, Enter, verdict, next. */
+@Component({
+  selector: 'app-gym-check-in',
+  imports: [EmptyState, Icon, MemberSearch, PageHead, RouterLink, TodaysVisits, VerdictCard],
+  templateUrl: './gym-check-in-screen.html',
+  styles: `
+    .desk {
+      display: grid;
+      grid-template-columns: repeat(auto-fit, minmax(min(100%, 26rem), 1fr));
+      gap: var(--space-4);
+      align-items: start;
+    }
+  `,
+})
+export class GymCheckInScreen {
+  private readonly service = inject(SubscriptionService);
+  private readonly notifications = inject(NotificationService);
+  private readonly newest = latest();
+  private readonly search = viewChild.required(MemberSearch);
+
+  protected readonly t = injectTexts(deskTexts);
+  protected readonly today = signal<readonly CheckInEntry[]>([]);
+  protected readonly last = signal<Verdict | null>(null);
+  protected readonly isBusy = signal(false);
+  protected readonly counts = computed(() => {
+    const admitted = this.today().filter(visit => visit.admitted);
+    return {
+      admitted: admitted.length,
+      inside: admitted.filter(isInside).length,
+      denied: this.today().length - admitted.length,
+    };
+  });
+
+  constructor() {
+    this.loadToday();
+  }
+
+  protected checkIn(member: GymMember, override = false): void {
+    if (this.isBusy()) return;
+    this.isBusy.set(true);
+    this.service.checkIn(member.clientId, override).subscribe({
+      next: answer => {
+        this.isBusy.set(false);
+        this.last.set({ member, answer });
+        this.search().reset();
+        this.loadToday();
+      },
+      error: error => {
+        this.isBusy.set(false);
+        this.notifications.showToast(errorText(error, this.t('gymActionFailed')), 'critical');
+      },
+    });
+  }
+
+  protected checkOut({ id }: CheckInEntry): void {
+    this.service.checkOut(id).subscribe({ next: () => this.loadToday(), error: () => {} });
+  }
+
+  private loadToday(): void {
+    this.newest(this.service.checkInsToday()).subscribe({
+      next: visits => this.today.set(visits),
+      error: () => {},
+    });
+  }
+}

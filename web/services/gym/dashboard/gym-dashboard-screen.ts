@@ -1,0 +1,80 @@
+import { Component, DestroyRef, inject, signal } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import {
+  type CheckInEntry,
+  type GymDashboard,
+  type GymDashboardEntry,
+} from '../../../../domain/records/subscription.ts';
+import { CurrencyService } from '../../../core/currency/currency-service.ts';
+import { errorText } from '../../../core/http/api-error.ts';
+import { injectTexts } from '../../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../../core/notifications/notification-service.ts';
+import { Icon } from '../../../core/ui/icon.ts';
+import { latest } from '../../../core/ui/latest.ts';
+import { PageHead } from '../../../core/ui/page-head.ts';
+import { Spinner } from '../../../core/ui/spinner.ts';
+import { SubscriptionService } from '../subscription-service.ts';
+import { AttentionList } from './attention-list.ts';
+import { LatestVisits } from './latest-visits.ts';
+import { gymHomeTexts } from './texts.ts';
+
+const RENEW_EVERY = 60_000;
+
+/** The gym's day: its figures, and the members who need attention. */
+@Component({
+  selector: 'app-gym-dashboard',
+  imports: [AttentionList, Icon, LatestVisits, PageHead, RouterLink, Spinner],
+  templateUrl: './gym-dashboard-screen.html',
+  styles: `
+    .lists {
+      display: grid;
+      grid-template-columns: repeat(auto-fit, minmax(min(100%, 26rem), 1fr));
+      gap: var(--space-4);
+      align-items: start;
+    }
+  `,
+})
+export class GymDashboardScreen {
+  private readonly service = inject(SubscriptionService);
+  private readonly notifications = inject(NotificationService);
+  private readonly newest = latest();
+
+  protected readonly t = injectTexts(gymHomeTexts);
+  protected readonly currencies = inject(CurrencyService);
+  protected readonly data = signal<GymDashboard | null>(null);
+  protected readonly hasFailed = signal(false);
+
+  constructor() {
+    this.load();
+    const timer = setInterval(() => this.load(), RENEW_EVERY);
+    inject(DestroyRef).onDestroy(() => clearInterval(timer));
+  }
+
+  /** What is known stays until there is something newer. */
+  protected load(): void {
+    this.newest(this.service.dashboard()).subscribe({
+      next: data => {
+        this.data.set(data);
+        this.hasFailed.set(false);
+      },
+      error: () => this.hasFailed.set(true),
+    });
+  }
+
+  protected unfreeze({ id }: GymDashboardEntry): void {
+    this.service.unfreeze(id).subscribe({
+      next: () => {
+        this.notifications.showToast(this.t('gymUnfrozen'), 'info');
+        this.load();
+      },
+      error: error => this.notifications.showToast(errorText(error, this.t('gymActionFailed')), 'critical'),
+    });
+  }
+
+  protected checkOut({ id }: CheckInEntry): void {
+    this.service.checkOut(id).subscribe({
+      next: () => this.load(),
+      error: () => this.notifications.showToast(this.t('gymActionFailed'), 'critical'),
+    });
+  }
+}

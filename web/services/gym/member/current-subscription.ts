@@ -1,0 +1,30 @@
+import { Component, input, output } from '@angular/core';
+import { type Subscription } from '../../../../domain/records/subscription.ts';
+import { injectTexts } from '../../../core/i18n/translation-service.ts';
+import { DayPipe } from '../../../core/ui/day.ts';
+import { daysPercent, daysTone, statusTone } from '../display.ts';
+import { Meter } from '../meter.ts';
+import { memberTexts } from './texts.ts';
+
+export type SubscriptionAction = 'freeze' | 'unfreeze' | 'cancel';
+
+/** The subscription that counts now, and what can be done with it. */
+@Component({
+  selector: 'app-current-subscription',
+  imports: [DayPipe, Meter],
+  templateUrl: './current-subscription.html',
+  host: { class: 'card stack' },
+})
+export class CurrentSubscription {
+  readonly subscription = input.required<Subscription>();
+  readonly visitsThisMonth = input.required<number>();
+  readonly isBusy = input(false);
+  readonly chosen = output<SubscriptionAction>();
+
+  protected readonly t = injectTexts(memberTexts);
+  protected readonly show = { daysPercent, daysTone, statusTone };
+
+  protected readonly hasEnded = ({ status }: Subscription) => status === 'EXPIRED' || status === 'CANCELLED';
+  protected readonly canFreeze = ({ status }: Subscription) =>
+    status === 'ACTIVE' || status === 'UPCOMING' || status === 'GRACE';
+}

@@ -1,0 +1,34 @@
+import { Component, computed, input, linkedSignal, model } from '@angular/core';
+import { isoDate } from '../../../../domain/business-day.ts';
+import { type Gender, type GymMemberProfile } from '../../../../domain/records/subscription.ts';
+import { ageOn } from '../../../../domain/subscriptions.ts';
+import { injectTexts } from '../../../core/i18n/translation-service.ts';
+import { DateField } from '../../../core/ui/date-field.ts';
+import { FieldProblem } from '../../../core/ui/field-problem.ts';
+import { Icon } from '../../../core/ui/icon.ts';
+import { memberListTexts } from './texts.ts';
+
+/** The details of a member, in the form of whoever saves them. */
+@Component({
+  selector: 'app-gym-member-form',
+  imports: [DateField, FieldProblem, Icon],
+  templateUrl: './gym-member-form.html',
+  host: { class: 'stack' },
+})
+export class GymMemberFormWidget {
+  readonly model = model.required<GymMemberProfile>();
+  readonly showExtra = input(false);
+
+  protected readonly t = injectTexts(memberListTexts);
+  protected readonly isUnfolded = linkedSignal(this.showExtra);
+  protected readonly today = isoDate(new Date());
+  protected readonly age = computed(() => ageOn(this.today, this.model().birthDate));
+
+  protected change(change: Partial<GymMemberProfile>): void {
+    this.model.update(profile => ({ ...profile, ...change }));
+  }
+
+  protected changeGender(gender: string): void {
+    this.change({ gender: (gender || null) as Gender | null });
+  }
+}
