@@ -45,6 +45,9 @@ const PAUSE = 250;
     li.first {
       background: var(--accent-soft);
     }
+    .button {
+      margin-inline-start: auto;
+    }
     .who {
       flex: 1 1 10rem;
       min-inline-size: 0;

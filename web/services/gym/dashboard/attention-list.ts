@@ -25,7 +25,7 @@ const kinds = {
   imports: [Avatar, DayPipe, Meter, RouterLink],
   templateUrl: './attention-list.html',
   styleUrl: './list-card.css',
-  host: { class: 'card' },
+  host: { class: 'card stack' },
 })
 export class AttentionList {
   readonly kind = input.required<keyof typeof kinds>();

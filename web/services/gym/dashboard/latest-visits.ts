@@ -27,7 +27,10 @@ import { gymHomeTexts } from './texts.ts';
             >
             <br />
             <span class="muted small">
-              <span class="num">{{ visit.checkedInAt | day: 'time' }}</span> {{ visit.planName }}
+              <span class="num">{{ visit.checkedInAt | day: 'time' }}</span>
+              @if (visit.planName) {
+                · <bdi>{{ visit.planName }}</bdi>
+              }
             </span>
           </span>
           <span class="badge" [class]="tone(visit.result)">{{ t(resultKey(visit)) }}</span>
@@ -43,7 +46,7 @@ import { gymHomeTexts } from './texts.ts';
     </ul>
   `,
   styleUrl: './list-card.css',
-  host: { class: 'card' },
+  host: { class: 'card stack' },
 })
 export class LatestVisits {
   readonly visits = input.required<readonly CheckInEntry[]>();

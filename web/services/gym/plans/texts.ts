@@ -69,10 +69,7 @@ export const planTexts = defineTexts({
   gymSecGraceTitle: ['Grace days after it ends', 'أيام السماح بعد انتهائها'],
   gymSecVisitsTitle: ['How many visits?', 'كم زيارة؟'],
   gymStartFromTemplate: ['Start from a ready plan, then adjust', 'ابدأ من خطة جاهزة ثم عدّلها'],
-  gymSummaryFreeze: [
-    'up to {days} freeze days in {times} times',
-    'أيام التجميد: {days} كحد أقصى، على {times} من المرات',
-  ],
+  gymSummaryFreeze: ['up to {days} freeze days in {times} times', 'أيام التجميد: {days}، ومراته: {times}'],
   gymSummaryGrace: ['{n} grace days', 'أيام السماح: {n}'],
   gymSummaryNoFreeze: ['no freezing', 'بلا تجميد'],
   gymSummaryNoGrace: ['no grace days', 'بلا أيام سماح'],

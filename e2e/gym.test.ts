@@ -1,0 +1,115 @@
+import { type Page } from 'puppeteer-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type Client } from '../domain/records/party.ts';
+import { type GymMemberDetail } from '../domain/records/subscription.ts';
+import { type RunningSystem, startHosted } from './harness.ts';
+import { onPage } from './page.ts';
+import { type Shop, configure, openShop, signIn } from './shop.ts';
+
+let system: RunningSystem;
+let page: Page;
+let shop: Shop;
+const { see, gone, click, type, fill, press } = onPage(() => page);
+
+beforeAll(async () => {
+  system = await startHosted();
+  ({ page } = system);
+  shop = await openShop(system.baseUrl);
+  await shop.call('POST', '/shifts/open', { startingCash: 0, currencyMode: 'SYP', currencyRate: 1 });
+  await configure(page, 'gym');
+});
+afterAll(() => system?.stop());
+
+const member = (id: number) => shop.call<GymMemberDetail>('GET', `/subscriptions/members/${id}`);
+const button = (text: string, within = '') =>
+  click(`::-p-xpath(//${within || '*'}//*[self::button or self::a][normalize-space()="${text}"])`);
+/** Types at the desk, where the focus always is, and takes the first match. */
+const checkIn = async (text: string) => {
+  await page.waitForSelector('app-member-search input:focus');
+  await type(text);
+  await press('Enter');
+};
+
+test('a new member subscribes, comes in, and pays what he still owes', async () => {
+  await signIn(page, shop, 'gym/plans', 'en');
+  await button('New plan', 'app-empty-state');
+  await see('unlimited visits · up to 7 freeze days');
+  await fill('#plan-price', '100000');
+  await button('Save');
+  await see('Plan saved');
+  await see('SYP 100,000');
+
+  // The desk knows nobody of this name, so he is added with it and pays a part.
+  await click('a[href$="/gym/members"]');
+  await click('app-search-box input');
+  await type('Ali Hasan');
+  await see('No member matches.');
+  await button('New member', 'app-page-head');
+  await fill('app-gym-member-form input[type=tel]', '0944 123 456');
+  await button('Save and subscribe');
+  await see('New subscription — Ali Hasan');
+  await fill('#paid-now', '40000');
+  await see('The rest is recorded as a debt on the member: 60,000');
+  await button('Confirm and record the sale');
+  await see('Subscription saved');
+  await see('Still owes SYP 60,000');
+  const [client] = await shop.call<Client[]>('GET', '/clients');
+  expect(client).toMatchObject({ name: 'Ali Hasan', phoneNumber: '0944123456', balance: 60_000 });
+  expect(page.url()).toMatch(/members\/\d+$/);
+
+  await click('a[href$="/gym/check-in"]');
+  await checkIn('+963 944');
+  await see('Allowed in, owes money');
+  await checkIn('hasan');
+  await see('so no new entry was recorded');
+  await see('Inside now (1)');
+  await button('Pay');
+  await page.waitForSelector('app-ledger-payment-modal');
+  await see('Payment for Sale');
+  await button('Record Payment');
+  await see('Payment recorded successfully.');
+  await click('app-ledger-payment-modal [aria-label=Close]');
+  await page.waitForFunction(() => !document.body.innerText.includes('Still owes'), { timeout: 8000 });
+  expect((await member(client!.id)).member.current!.amountDue).toBe(0);
+});
+
+test('who is frozen waits outside, and renews once the freeze is over', async () => {
+  const { id } = await shop.call<Client>('POST', '/clients', { name: 'Omar' });
+  await shop.call('POST', '/subscriptions', {
+    ...{ clientId: id, planId: 1, startDate: null, fromPreviousEnd: false, shiftId: null },
+    ...{ paidAmount: 100_000, currencyMode: 'SYP', currencyRate: 1 },
+  });
+  await signIn(page, shop, `gym/members/${id}`, 'en');
+  await button('Freeze', 'app-current-subscription');
+  await see('7 freeze days, 1 freezes');
+  await type('Travels');
+  await button('Freeze', 'app-reason-dialog');
+  await see('Subscription frozen');
+  await gone('app-reason-dialog');
+
+  await click('a[href$="/gym/check-in"]');
+  await checkIn('omar');
+  await see('Subscription frozen');
+  await see('Let in anyway (admin)');
+  expect((await member(id)).checkIns).toMatchObject([{ result: 'DENIED_FROZEN', admitted: false }]);
+  await button('Renew');
+  await see('Unfreeze it first');
+  await button('Cancel', 'app-subscribe-dialog');
+  await button('Unfreeze');
+  await see('Subscription unfrozen');
+  await button('Renew');
+  await see('This member already has an active subscription');
+  await button('Confirm and record the sale');
+  await see('Confirm the early renewal first.');
+  await click('app-subscribe-dialog input[type=checkbox]');
+  await button('Confirm and record the sale');
+  await see('Renewal scheduled from');
+  const { subscriptions } = await member(id);
+  expect(subscriptions.map(({ status }) => status)).toEqual(['UPCOMING', 'ACTIVE']);
+
+  await click('a[href$="/gym"]');
+  await see('Gym today');
+  await see('Active subscriptions');
+});
+
+declare const document: { body: { innerText: string } };
