@@ -7,6 +7,7 @@ import {
   changeLine,
   changeRate,
   draftOf,
+  removeLocked,
   settlementOf,
   touchesLines,
 } from './draft.ts';
@@ -38,6 +39,13 @@ test('a note alone changes nothing else, however its amounts are shown', () => {
       { id: 2, productId: 2, quantity: 1, unitPrice: 1234.567891 },
     ],
   });
+});
+
+test('a locked line can only be removed', () => {
+  const draft = removeLocked(draftOf(sale, shop), 2);
+  expect(touchesLines(draft)).toBe(true);
+  expect(settlementOf(draft, true).toCharge).toBe(3.08);
+  expect(requestOf(draft).items.map(({ id }) => id)).toEqual([1]);
 });
 
 test('a rate typed digit by digit loses nothing', () => {
