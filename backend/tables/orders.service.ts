@@ -30,7 +30,7 @@ export const openOrders = (): TableOrder[] => orderRows('true');
 
 export function getOrder(id: number): TableOrder {
   const [order] = orderRows('id = :id', { id });
-  if (!order) throw notFound();
+  if (!order) throw refuse(404, 'NOT_FOUND', ['This order is no longer open.', 'هذا الطلب لم يعد مفتوحاً.']);
   return order;
 }
 

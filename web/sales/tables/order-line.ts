@@ -36,7 +36,9 @@ export class OrderLine {
       ? ''
       : (packagingOf(product, this.item().packagingId)?.name ?? product?.baseUnit ?? '');
   });
-  protected readonly quantity = linkedSignal<number | null>(() => this.item().quantity);
+  /** Other lines change, too: what is being typed here stays. */
+  private readonly storedQuantity = computed(() => this.item().quantity);
+  protected readonly quantity = linkedSignal<number | null>(() => this.storedQuantity());
   private readonly storedPrice = computed(() =>
     typedPrice({ code: this.currency.getModeValue(), shop: this.currency.shop() }, this.item().pricePerItem),
   );

@@ -9,7 +9,7 @@ import {
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { toBase } from '../../core/currency/typed-money.ts';
-import { errorText } from '../../core/http/api-error.ts';
+import { ApiError, errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { oneAtATime } from '../../core/ui/one-at-a-time.ts';
@@ -72,6 +72,8 @@ export class ServedTable {
       this.order.set(await firstValueFrom(this.service.get(id)));
     } catch (error) {
       this.loadError.set(errorText(error, this.t('noAnswer')));
+      // Somebody else has closed it.
+      if (error instanceof ApiError && error.status === 404) this.order.set(null);
     }
   }
 

@@ -2,6 +2,7 @@ import { Injectable, computed, effect, inject } from '@angular/core';
 import { lineTotal } from '../../../domain/pricing.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { type TableCheckoutRequest } from '../../../domain/records/table-order.ts';
+import { isUnanswered } from '../../core/http/api-error.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { type Settlement, type Terms, documentCurrency } from '../cart/settlement.ts';
 import { SaleAttempts } from '../selling/sale-attempt.ts';
@@ -51,9 +52,12 @@ export class TableCheckout {
     return sale;
   }
 
-  /** The order may have changed on another device; the amounts then follow it. */
+  /**
+   * The order may have changed on another device; the amounts then follow it. After a lost answer it stays as it is: sent
+   * again, it counts once.
+   */
   private explain(error: unknown): string {
-    void this.table.reload();
+    if (!isUnanswered(error)) void this.table.reload();
     return this.explainSale(error);
   }
 }
