@@ -2,6 +2,7 @@ import { Injectable, computed, inject, signal } from '@angular/core';
 import { Subject, firstValueFrom } from 'rxjs';
 import { type Purchase, type PurchaseEditIssue } from '../../../domain/records/purchase.ts';
 import { ApiError, errorText, isUnanswered } from '../../core/http/api-error.ts';
+import { LastingKey } from '../../core/http/request-key.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { SaleShift } from '../../sales/shared/sale-shift.ts';
 import { type Delivery } from '../delivery/delivery.ts';
@@ -27,6 +28,9 @@ export class Saving {
   private readonly drafts = inject(PurchaseDraftService);
   /** Sent again, the same purchase keeps its time of day, and so its key. */
   private attempt?: { delivery: Delivery; now: Date };
+
+  /** Sent again, an edit adds its new lines once. */
+  private editKey = new LastingKey();
 
   /** The user is asked to confirm. */
   readonly isConfirming = signal(false);
@@ -102,12 +106,11 @@ export class Saving {
     const edited = this.live.edited();
     if (edited) {
       const movedTo = this.movedTo();
+      const request = purchaseEdit(delivery, context, movedTo ? `${movedTo}:00` : undefined);
       await firstValueFrom(
-        this.purchases.edit(
-          edited.id,
-          purchaseEdit(delivery, context, movedTo ? `${movedTo}:00` : undefined),
-        ),
+        this.purchases.edit(edited.id, request, { idempotencyKey: this.editKey.of(request) }),
       );
+      this.editKey = new LastingKey();
       return null;
     }
     if (this.attempt?.delivery !== delivery) this.attempt = { delivery, now: new Date() };

@@ -58,8 +58,8 @@ export class PurchaseService {
     return this.api.post('/purchases', request, options);
   }
 
-  edit(id: number, request: PurchaseEditRequest): Observable<unknown> {
-    return this.api.put(`/purchases/${id}`, request);
+  edit(id: number, request: PurchaseEditRequest, options?: PostOptions): Observable<unknown> {
+    return this.api.put(`/purchases/${id}`, request, options);
   }
 
   cancel(id: number, backdateToOriginal?: boolean): Observable<unknown> {
