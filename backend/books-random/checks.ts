@@ -66,7 +66,6 @@ export async function findContradictions(shop: RandomShop): Promise<unknown[]> {
   const spent = all<{ shift: number; amount: number }>(
     `SELECT s.id AS shift, coalesce(-sum(value), 0) AS amount FROM shifts s
      LEFT JOIN postings p ON p.shift_id = s.id AND p.status = 'POSTED' AND p.reverses IS NULL
-       AND source_type <> 'FIXED_ASSET'
      LEFT JOIN cash_moves m ON m.posting_id = p.id AND drawer IN ('CASH_OUT', 'WITHDRAWAL') GROUP BY s.id`,
   );
   for (const { shift, amount } of spent)

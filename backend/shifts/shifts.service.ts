@@ -103,7 +103,9 @@ export function shiftDetail(id: number): ShiftDetail {
     purchasesCount: purchases.length,
     totalPurchasesAmount: total(purchases.map(row => [row.totalAmount, row.status])),
     totalExpensesAmount: spent(expenses),
-    totalOperatingExpenses: spent(expenses.filter(row => !isPersonalExpenseCategory(row.category))),
+    totalOperatingExpenses: spent(
+      expenses.filter(({ category }) => category !== 'FixedAsset' && !isPersonalExpenseCategory(category)),
+    ),
     totalPersonalWithdrawals: spent(expenses.filter(row => isPersonalExpenseCategory(row.category))),
     sales,
     purchases,
@@ -128,7 +130,7 @@ const purchasesOf = (shift: number): ShiftPurchase[] =>
     { shift },
   );
 
-/** Expenses, and the cash that owners took. */
+/** Expenses, the cash that owners took, and what was paid for assets. */
 const expensesOf = (shift: number): ShiftExpense[] =>
   all<ShiftExpense>(
     `SELECT category, at AS expenseDate, notes, base_amount AS baseAmount, status
@@ -136,6 +138,10 @@ const expensesOf = (shift: number): ShiftExpense[] =>
      UNION ALL
      SELECT 'OwnerWithdrawal', at, notes, base_amount, status
      FROM owner_transactions WHERE shift_id = :shift AND type = 'WITHDRAWAL'
+     UNION ALL
+     SELECT 'FixedAsset', p.at, description, -value, 'ACTIVE'
+     FROM postings p JOIN cash_moves m ON m.posting_id = p.id
+     WHERE shift_id = :shift AND source_type = 'FIXED_ASSET' AND drawer = 'CASH_OUT'
      ORDER BY expenseDate DESC`,
     { shift },
   );

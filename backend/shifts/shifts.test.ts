@@ -1,4 +1,5 @@
 import { beforeEach, expect, it } from 'vitest';
+import { today } from '../core/clock.ts';
 import { run } from '../core/db.ts';
 import { openTestShop } from '../testing.ts';
 
@@ -90,6 +91,17 @@ it('keeps the money of an expense that somebody else corrects, also later', asyn
   await shop.admin('PUT', `/expenses/${id}`, { ...rent, amount: 25 });
   expect(await detail(shift)).toMatchObject({ expectedCash: 75, totalExpensesAmount: 25 });
   expect(await detail(other)).toMatchObject({ expectedCash: 0, totalExpensesAmount: 0 });
+});
+
+it('lists what was paid for an asset among the cash that went out, apart from what running the shop cost', async () => {
+  const { id } = (await shop.admin('POST', '/shifts/open', { startingCash: 100, ...dollars })).body;
+  await shop.admin('POST', '/expenses', { ...dollars, category: 'Rent', amount: 3 });
+  await shop.admin('POST', '/fixed-assets', {
+    ...{ name: 'Scale', amount: 40, ...dollars, purchaseDate: today(), usefulLifeMonths: 12 },
+  });
+  const { body } = await shop.admin('GET', `/shifts/${id}/detail`);
+  expect(body).toMatchObject({ expectedCash: 57, totalExpensesAmount: 43, totalOperatingExpenses: 3 });
+  expect(body.expenses).toContainEqual(expect.objectContaining({ category: 'FixedAsset', baseAmount: 40 }));
 });
 
 it('belongs to one user', async () => {

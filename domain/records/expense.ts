@@ -83,6 +83,7 @@ const personal: Labels = {
 const automatic: Labels = {
   PurchaseCost: ['Purchase extra costs', 'تكاليف شراء إضافية'],
   WorkerPay: ['Worker payment', 'دفعة عامل'],
+  FixedAsset: ['Fixed asset', 'أصل ثابت'],
 };
 
 export const EXPENSE_CATEGORY_LABELS: Labels = { ...operating, ...personal, ...automatic };

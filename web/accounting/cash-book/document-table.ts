@@ -59,8 +59,8 @@ import { cashBookTexts } from './texts.ts';
               <td [attr.data-label]="t(isBought() ? 'supplier' : 'client')" [class.empty]="!row.party">
                 <bdi>{{ row.party }}</bdi>
               </td>
-              <td class="amount" [attr.data-label]="t('items')">
-                <span class="num">{{ row.lines }}</span>
+              <td class="amount" [attr.data-label]="t('items')" [class.empty]="!row.lines">
+                <span class="num">{{ row.lines || '' }}</span>
               </td>
               <td class="amount" [attr.data-label]="t(isBought() ? 'totalCost' : 'totalAmount')">
                 <strong class="num sum">{{

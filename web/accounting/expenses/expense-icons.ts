@@ -33,6 +33,7 @@ export const BUILT_IN_ICONS: ReadonlyMap<string, string> = new Map(
     OwnerWithdrawal: '💼',
     PurchaseCost: '🚚',
     WorkerPay: '💈',
+    FixedAsset: '🔧',
   }),
 );
 

@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, ElementRef, afterRenderEffect, inject } from '@angular/core';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { DateField } from '../../core/ui/date-field.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -46,4 +46,14 @@ export class AccountingLedgerScreen {
     ['chart-of-accounts', 'accChartOfAccounts'],
     ['journal', 'accTabJournal'],
   ];
+  constructor() {
+    const { nativeElement: screen }: ElementRef<HTMLElement> = inject(ElementRef);
+    // On phones a link to another tab would leave its name out of sight.
+    afterRenderEffect(() => {
+      this.ledger.tab();
+      screen
+        .querySelector('[role=tab][aria-selected=true]')
+        ?.scrollIntoView({ block: 'nearest', inline: 'center' });
+    });
+  }
 }

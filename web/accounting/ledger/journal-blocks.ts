@@ -48,6 +48,7 @@ export const invoicesOf = ({ entries }: JournalBlock): string =>
     .map(id => `#${id}`)
     .join('، ');
 
+/** Also of kinds that the journal isn't filtered by. */
 export const REFERENCE_TEXTS = {
   SALE: 'accRefSale',
   RETURN: 'accRefReturn',
@@ -65,7 +66,14 @@ export const REFERENCE_TEXTS = {
   SUPPLIER_BALANCE_ADJUSTMENT: 'accRefSupplierBalanceAdjustment',
   COST_ADJUSTMENT: 'accRefCostAdjustment',
   CURRENCY_EXCHANGE: 'accRefCurrencyExchange',
-} as const satisfies Record<JournalReferenceType, keyof typeof ledgerTexts>;
+  PURCHASE_RETURN: 'accRefPurchaseReturn',
+  MANUFACTURING: 'accRefManufacturing',
+  CONSIGNMENT: 'accRefConsignment',
+  SHAREHOLDER: 'accRefShareholder',
+  RETAINED_EARNINGS: 'accRefRetainedEarnings',
+  FIXED_ASSET: 'accRefFixedAsset',
+} as const satisfies Record<string, keyof typeof ledgerTexts> &
+  Record<JournalReferenceType, keyof typeof ledgerTexts>;
 
 const SOURCES = ['SALE', 'PURCHASE', 'PAYMENT_IN', 'PAYMENT_OUT', 'EXPENSE'] as const;
 export type SourceKind = (typeof SOURCES)[number];

@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { ContributionCard } from './contribution-card.ts';
 import { ExchangeCard } from './exchange-card.ts';
@@ -10,7 +11,9 @@ import { RevaluationCard } from './revaluation-card.ts';
   selector: 'app-ledger-actions',
   imports: [ContributionCard, ExchangeCard, PeriodCloseCard, RevaluationCard],
   template: `
-    <app-contribution-card />
+    @if (isAdmin) {
+      <app-contribution-card />
+    }
     <app-revaluation-card />
     @if (hasExchange) {
       <app-exchange-card />
@@ -27,5 +30,7 @@ import { RevaluationCard } from './revaluation-card.ts';
   `,
 })
 export class LedgerActions {
+  /** Owners' money is the administrator's alone. */
+  protected readonly isAdmin = inject(PermissionsService).isAdmin();
   protected readonly hasExchange = inject(ClientConfigService).isFeatureEnabled('currencyExchange');
 }

@@ -21,16 +21,14 @@ export interface DrawerColumn {
 const ALMOST_NOTHING = 0.0001;
 
 const plain = (amount: number): DrawerAmount => ({ sign: '', amount });
-const taken = (amount: number): DrawerAmount | null => (amount > 0 ? { sign: '+', amount } : null);
-const given = (amount: number): DrawerAmount | null => (amount > 0 ? { sign: '−', amount } : null);
-
+/** What is taken back of an earlier day counts against today's. */
 function takenOrGiven(net: number): DrawerAmount | null {
   if (Math.abs(net) <= ALMOST_NOTHING) return null;
-  return net > 0 ? taken(net) : given(-net);
+  return { sign: net > 0 ? '+' : '−', amount: Math.abs(net) };
 }
 
-const hasDebtPayments = (row: CashDrawerRow) => row.paymentsIn > 0 || row.paymentsOut > 0;
-const hasOwnersCash = (row: CashDrawerRow) => row.deposits > 0 || row.withdrawals > 0;
+const hasDebtPayments = (row: CashDrawerRow) => row.paymentsIn !== 0 || row.paymentsOut !== 0;
+const hasOwnersCash = (row: CashDrawerRow) => row.deposits !== 0 || row.withdrawals !== 0;
 
 /** What selling has left in the drawer. */
 export const cashFromSales = ({ collected, refunded }: CashDrawerRow): number => collected - refunded;
@@ -50,13 +48,13 @@ const columns: readonly DrawerColumn[] = [
     heading: 'paymentsIn',
     hint: 'paymentsInTooltip',
     isUsed: hasDebtPayments,
-    value: row => taken(row.paymentsIn),
+    value: row => takenOrGiven(row.paymentsIn),
   },
   {
     heading: 'paymentsOut',
     hint: 'paymentsOutTooltip',
     isUsed: hasDebtPayments,
-    value: row => given(row.paymentsOut),
+    value: row => takenOrGiven(-row.paymentsOut),
   },
   {
     heading: 'drawerExchange',
@@ -74,16 +72,16 @@ const columns: readonly DrawerColumn[] = [
     heading: 'drawerDeposits',
     hint: 'drawerDepositsTooltip',
     isUsed: hasOwnersCash,
-    value: row => taken(row.deposits),
+    value: row => takenOrGiven(row.deposits),
   },
   {
     heading: 'drawerWithdrawals',
     hint: 'drawerWithdrawalsTooltip',
     isUsed: hasOwnersCash,
-    value: row => given(row.withdrawals),
+    value: row => takenOrGiven(-row.withdrawals),
   },
-  { heading: 'cashOut', value: row => given(row.cashOut) },
-  { heading: 'purchases', value: row => given(row.purchases) },
+  { heading: 'cashOut', value: row => takenOrGiven(-row.cashOut) },
+  { heading: 'purchases', value: row => takenOrGiven(-row.purchases) },
 ];
 
 /** The columns that the rows have a use for; a shop that exchanges currencies always sees that one. */

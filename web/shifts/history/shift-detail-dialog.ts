@@ -1,4 +1,4 @@
-import { Component, inject, input, output, signal } from '@angular/core';
+import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { expenseCategoryLabel, isPersonalExpenseCategory } from '../../../domain/records/expense.ts';
 import { type ShiftDetail } from '../../../domain/records/shift.ts';
 import { BUILT_IN_ICONS, ExpenseIcon, UNKNOWN_ICON } from '../../accounting/shared/expense-icon.ts';
@@ -30,6 +30,13 @@ export class ShiftDetailDialog {
   protected readonly duration = shiftDuration;
   protected readonly activeTab = signal<'sales' | 'purchases' | 'expenses'>('sales');
   protected readonly isPersonal = isPersonalExpenseCategory;
+
+  protected readonly paidForAssets = computed(() =>
+    (this.shift()?.expenses ?? []).reduce(
+      (sum, { category, baseAmount }) => (category === 'FixedAsset' ? sum + baseAmount : sum),
+      0,
+    ),
+  );
 
   protected iconOf(category: string): string {
     return BUILT_IN_ICONS.get(category) ?? UNKNOWN_ICON;
