@@ -53,6 +53,8 @@ const SCREENS: Partial<Record<PagePath, () => Promise<Type<unknown>>>> = {
   'fixed-assets': () => import('./accounting/assets/fixed-assets-screen.ts').then(m => m.FixedAssetsScreen),
   appointments: () =>
     import('./services/appointments/appointments-screen.ts').then(m => m.AppointmentsScreen),
+  'repair-tickets': () =>
+    import('./services/repairs/repair-tickets-screen.ts').then(m => m.RepairTicketsScreen),
   workers: () => import('./services/workers/workers-screen.ts').then(m => m.WorkersScreen),
   gym: () => import('./services/gym/dashboard/gym-dashboard-screen.ts').then(m => m.GymDashboardScreen),
   'gym/check-in': () =>

@@ -49,3 +49,9 @@ export interface RepairStats {
   overdue: number;
   deliveredThisMonth: number;
 }
+
+/** The known ones of a stored list, in their order. */
+export function accessoriesIn(list: string | null | undefined): RepairAccessory[] {
+  const named = (list ?? '').split(',').map(name => name.trim());
+  return repairAccessories.filter(accessory => named.includes(accessory));
+}

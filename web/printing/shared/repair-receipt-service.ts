@@ -1,0 +1,26 @@
+import { Injectable, inject } from '@angular/core';
+import { type RepairTicket } from '../../../domain/records/repair-ticket.ts';
+import { repairPage, repairRoll } from '../documents/repair-receipt.ts';
+import { isPage, paperFor } from '../paper.ts';
+import { PrintRoutes } from '../print-routes.ts';
+import { StationeryService } from '../stationery-service.ts';
+import { ReceiptSettingsService } from './receipt-settings-service.ts';
+
+/** Prints what a customer gets for a device; always through the print dialog. */
+@Injectable({ providedIn: 'root' })
+export class RepairReceiptService {
+  private readonly settings = inject(ReceiptSettingsService);
+  private readonly stationery = inject(StationeryService);
+  private readonly routes = inject(PrintRoutes);
+
+  /** False when no dialog could be opened. */
+  async print(ticket: RepairTicket): Promise<boolean> {
+    const settings = await this.settings.get().catch(() => null);
+    const stationery = await this.stationery.get(settings?.logo);
+    const paper = paperFor(settings?.widthMm);
+    const markup = isPage(paper)
+      ? repairPage(ticket, stationery, paper)
+      : repairRoll(ticket, stationery, paper);
+    return this.routes.printWithDialog(markup, paper);
+  }
+}

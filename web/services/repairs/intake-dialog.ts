@@ -1,0 +1,57 @@
+import { Component, inject, output, signal } from '@angular/core';
+import { type RepairTicket } from '../../../domain/records/repair-ticket.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { LastingKey } from '../../core/http/request-key.ts';
+import { Sending } from '../../core/http/sending.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { CheckedForm } from '../../core/ui/checked-form.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { RepairTicketService } from './repair-ticket-service.ts';
+import { repairTexts } from './texts.ts';
+import { TicketFields } from './ticket-fields.ts';
+import { toForm, toRequest } from './ticket-form.ts';
+
+/** Takes a device in. */
+@Component({
+  selector: 'app-repair-intake-dialog',
+  imports: [CheckedForm, Dialog, TicketFields],
+  template: `
+    <app-dialog
+      size="large"
+      [heading]="t('repairIntakeTitle')"
+      [busy]="sending.isBusy()"
+      (closed)="closed.emit()"
+    >
+      <form id="intake" class="stack" appCheckedForm (submitted)="save()">
+        @if (sending.error()) {
+          <p class="banner danger" role="alert">{{ sending.error() }}</p>
+        }
+        <app-repair-ticket-fields [(form)]="form" />
+      </form>
+      <footer>
+        <button type="button" class="button" (click)="closed.emit()">{{ t('cancel') }}</button>
+        <button form="intake" class="button primary">{{ t('repairSaveAndPrint') }}</button>
+      </footer>
+    </app-dialog>
+  `,
+})
+export class IntakeDialog {
+  readonly saved = output<RepairTicket>();
+  readonly closed = output();
+
+  private readonly service = inject(RepairTicketService);
+  private readonly key = new LastingKey();
+
+  protected readonly t = injectTexts(repairTexts);
+  protected readonly sending = new Sending();
+  protected readonly form = signal(toForm({}, inject(CurrencyService).getBaseCurrency()));
+
+  protected save(): void {
+    const request = toRequest(this.form());
+    this.sending.send(
+      this.service.create(request, { idempotencyKey: this.key.of(request) }),
+      ticket => this.saved.emit(ticket),
+      () => this.t('repairSaveFailed'),
+    );
+  }
+}

@@ -1,0 +1,163 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import {
+  type RepairStats,
+  type RepairStatus,
+  type RepairTicket,
+  repairStatuses,
+} from '../../../domain/records/repair-ticket.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { DateField } from '../../core/ui/date-field.ts';
+import { DayPipe } from '../../core/ui/day.ts';
+import { EmptyState } from '../../core/ui/empty-state.ts';
+import { Filters } from '../../core/ui/filters.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { latest } from '../../core/ui/latest.ts';
+import { ListView } from '../../core/ui/list-view.ts';
+import { PageHead } from '../../core/ui/page-head.ts';
+import { SearchBox } from '../../core/ui/search-box.ts';
+import { ServerList } from '../../core/ui/server-list.ts';
+import { RepairReceiptService } from '../../printing/shared/repair-receipt-service.ts';
+import { IntakeDialog } from './intake-dialog.ts';
+import { type RepairTicketFilters, RepairTicketService } from './repair-ticket-service.ts';
+import { repairTexts } from './texts.ts';
+import { TicketDialog } from './ticket-dialog.ts';
+
+const noFilters: Required<RepairTicketFilters> = { status: '', from: '', to: '', search: '', overdue: false };
+
+/** The devices in a workshop, from intake to delivery. */
+@Component({
+  selector: 'app-repair-tickets',
+  imports: [
+    DateField,
+    DayPipe,
+    EmptyState,
+    Filters,
+    Icon,
+    IntakeDialog,
+    ListView,
+    PageHead,
+    SearchBox,
+    TicketDialog,
+  ],
+  templateUrl: './repair-tickets-screen.html',
+  styles: `
+    td select {
+      min-inline-size: 8.5rem;
+    }
+  `,
+})
+export class RepairTicketsScreen {
+  private readonly service = inject(RepairTicketService);
+  private readonly receipts = inject(RepairReceiptService);
+  private readonly notifications = inject(NotificationService);
+  private readonly newestStats = latest();
+
+  protected readonly t = injectTexts(repairTexts);
+  protected readonly statuses = repairStatuses;
+  protected readonly list = new ServerList({
+    query: { ...noFilters, page: 0 },
+    load: ({ page, ...filters }) => this.service.list(filters, page),
+    explain: () => this.t('repairLoadFailed'),
+  });
+  protected readonly activeFilters = computed(() => {
+    const { page: _page, search: _search, ...filters } = this.list.query();
+    return Object.values(filters).filter(Boolean).length;
+  });
+  private readonly stats = signal<RepairStats | null>(null);
+  protected readonly counts = computed(() => {
+    const stats = this.stats();
+    return (
+      stats &&
+      ([
+        ['repairStatOpen', stats.totalOpen],
+        ['repairStatus_IN_PROGRESS', stats.inProgress],
+        ['repairStatus_WAITING_PARTS', stats.waitingParts],
+        ['repairStatus_READY', stats.ready],
+        ['repairStatOverdue', stats.overdue],
+        ['repairStatDeliveredThisMonth', stats.deliveredThisMonth],
+      ] as const)
+    );
+  });
+
+  protected readonly isTakingIn = signal(false);
+  protected readonly open = signal<RepairTicket | null>(null);
+  /** Tickets whose status is on its way. */
+  protected readonly pending = signal<readonly number[]>([]);
+
+  constructor() {
+    this.load();
+  }
+
+  protected load(): void {
+    this.list.load();
+    this.loadStats();
+  }
+
+  private loadStats(): void {
+    this.newestStats(this.service.stats()).subscribe({
+      next: stats => this.stats.set(stats),
+      error: () => this.stats.set(null),
+    });
+  }
+
+  protected filter(filters: RepairTicketFilters): void {
+    this.list.change(filters);
+    this.loadStats();
+  }
+
+  protected clearFilters(): void {
+    this.filter(noFilters);
+  }
+
+  protected takenIn(ticket: RepairTicket): void {
+    this.isTakingIn.set(false);
+    this.notifications.showToast(this.t('repairSaved'), 'info');
+    this.load();
+    void this.print(ticket.id);
+  }
+
+  protected changed(ticket: RepairTicket): void {
+    if (this.open()?.id === ticket.id) this.open.set(ticket);
+    this.load();
+  }
+
+  protected removed(): void {
+    this.open.set(null);
+    this.load();
+  }
+
+  /** The row shows the new status at once, and the old one again when that fails. */
+  protected setStatus(ticket: RepairTicket, status: RepairStatus): void {
+    const { id } = ticket;
+    const show = (shown: Partial<RepairTicket>) =>
+      this.list.update(row => (row.id === id ? { ...row, ...shown } : row));
+    const settle = () => this.pending.update(ids => ids.filter(other => other !== id));
+    this.pending.update(ids => [...ids, id]);
+    show({ status });
+    this.service.setStatus(id, status).subscribe({
+      next: changed => {
+        settle();
+        show(changed);
+        if (this.open()?.id === id) this.open.set(changed);
+        this.notifications.showToast(this.t('repairStatusUpdated'), 'info');
+        this.loadStats();
+      },
+      error: () => {
+        settle();
+        show({ status: ticket.status });
+        this.notifications.showToast(this.t('repairSaveFailed'), 'critical');
+      },
+    });
+  }
+
+  protected async print(id: number): Promise<void> {
+    try {
+      if (await this.receipts.print(await firstValueFrom(this.service.receipt(id)))) return;
+    } catch (error) {
+      console.error('The receipt could not be printed', error);
+    }
+    this.notifications.showToast(this.t('repairPrintFailed'));
+  }
+}

@@ -1,0 +1,97 @@
+import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
+import {
+  type RepairStatus,
+  type RepairTicket,
+  repairStatuses,
+} from '../../../domain/records/repair-ticket.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { Sending } from '../../core/http/sending.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { CheckedForm } from '../../core/ui/checked-form.ts';
+import { Confirm } from '../../core/ui/confirm.ts';
+import { DayPipe } from '../../core/ui/day.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { RepairTicketService } from './repair-ticket-service.ts';
+import { repairTexts } from './texts.ts';
+import { TicketFields } from './ticket-fields.ts';
+import { toForm, toRequest, toneOf } from './ticket-form.ts';
+
+/** A device that was taken in: its status, what was found and done, and its receipt once more. */
+@Component({
+  selector: 'app-repair-ticket-dialog',
+  imports: [CheckedForm, DayPipe, Dialog, Icon, TicketFields],
+  templateUrl: './ticket-dialog.html',
+  styles: `
+    .statuses {
+      display: flex;
+      flex-wrap: wrap;
+      gap: var(--space-2);
+    }
+  `,
+})
+export class TicketDialog {
+  readonly ticket = input.required<RepairTicket>();
+  /** The ticket as the backend has it now. */
+  readonly changed = output<RepairTicket>();
+  readonly removed = output();
+  readonly print = output();
+  readonly closed = output();
+
+  private readonly service = inject(RepairTicketService);
+  private readonly notifications = inject(NotificationService);
+  private readonly confirm = inject(Confirm);
+  private readonly baseCurrency = inject(CurrencyService).getBaseCurrency();
+
+  protected readonly t = injectTexts(repairTexts);
+  protected readonly statuses = repairStatuses;
+  protected readonly tones = toneOf;
+  protected readonly sending = new Sending();
+  private readonly id = computed(() => this.ticket().id);
+  /** A change of the status leaves alone what is typed. */
+  protected readonly form = linkedSignal({
+    source: this.id,
+    computation: () => toForm(this.ticket(), this.baseCurrency),
+  });
+
+  protected save(): void {
+    this.sending.send(
+      this.service.update(this.id(), toRequest(this.form())),
+      ticket => this.tell(ticket, 'repairSaved'),
+      () => this.t('repairSaveFailed'),
+    );
+  }
+
+  protected setStatus(status: RepairStatus): void {
+    if (status === this.ticket().status) return;
+    this.sending.send(
+      this.service.setStatus(this.id(), status),
+      ticket => this.tell(ticket, 'repairStatusUpdated'),
+      () => this.t('repairSaveFailed'),
+    );
+  }
+
+  private tell(ticket: RepairTicket, text: 'repairSaved' | 'repairStatusUpdated'): void {
+    this.notifications.showToast(this.t(text), 'info');
+    this.changed.emit(ticket);
+  }
+
+  protected async remove(): Promise<void> {
+    const isSure = await this.confirm.ask({
+      title: this.t('repairDelete'),
+      text: this.t('repairDeleteConfirm'),
+      action: this.t('repairDelete'),
+      danger: true,
+    });
+    if (!isSure) return;
+    this.sending.send(
+      this.service.remove(this.id()),
+      () => {
+        this.notifications.showToast(this.t('repairDeleted'), 'info');
+        this.removed.emit();
+      },
+      () => this.t('repairSaveFailed'),
+    );
+  }
+}
