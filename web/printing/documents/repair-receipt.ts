@@ -24,11 +24,11 @@ function fieldsOf(ticket: RepairTicket, stationery: Stationery) {
   const due = estimatedCost == null || depositAmount == null ? null : estimatedCost - depositAmount;
   const customer: Field[] = [
     ['repairFieldCustomerName', textOf(ticket.customerName)],
-    ['repairFieldCustomerPhone', customerPhone && ltr(customerPhone)],
+    ['repairFieldCustomerPhone', textOf(customerPhone)],
   ];
   const device: Field[] = [
     ['repairFieldDeviceBrand', textOf([ticket.deviceBrand, ticket.deviceModel].filter(Boolean).join(' '))],
-    ['repairFieldDeviceSerial', deviceSerial && ltr(deviceSerial)],
+    ['repairFieldDeviceSerial', textOf(deviceSerial)],
   ];
   const job: Field[] = [
     ['repairFieldReportedFault', textOf(ticket.reportedFault)],
@@ -123,10 +123,10 @@ export function repairPage(ticket: RepairTicket, stationery: Stationery, size: P
 }
 
 const pageOwnStyles = `
-  .r-pair { display: grid; grid-template-columns: 1fr 1fr; gap: 5mm; }
+  .r-pair { display: grid; grid-template-columns: repeat(2, minmax(0, 1fr)); gap: 5mm; }
   .r-card { margin-bottom: 4mm; padding: 2.5mm 3.5mm; border: 1px solid #cfd6de; border-radius: 1.5mm; font-size: 9pt; break-inside: avoid; }
   .r-card h2 { margin-bottom: 1mm; font-size: 8pt; color: #4b5665; }
-  .r-card p { display: flex; justify-content: space-between; gap: 4mm; padding-block: 0.8mm; }
+  .r-card p { display: flex; flex-wrap: wrap; justify-content: space-between; gap: 0 4mm; padding-block: 0.8mm; }
   .r-card span { flex: none; color: #4b5665; }
   .r-card b { min-width: 0; text-align: end; overflow-wrap: anywhere; }
   .r-costs { background: #f3f5f8; }
