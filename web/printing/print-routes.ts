@@ -7,7 +7,7 @@ import { NotificationService } from '../core/notifications/notification-service.
 import { BluetoothPrinterService } from '../devices/shared/bluetooth-printer-service.ts';
 import { type RollWidth } from './documents/roll.ts';
 import { type Paper, isPage } from './paper.ts';
-import { printInWindow } from './print-window.ts';
+import { PrintWindow } from './print-window.ts';
 import { KitchenPrinterSettingsService } from './shared/kitchen-printer-settings-service.ts';
 import { printingTexts } from './texts.ts';
 
@@ -20,6 +20,7 @@ export class PrintRoutes {
   private readonly bluetooth = inject(BluetoothPrinterService);
   private readonly kitchenPrinter = inject(KitchenPrinterSettingsService);
   private readonly notifications = inject(NotificationService);
+  private readonly printWindow = inject(PrintWindow);
   private readonly t = injectTexts(printingTexts);
 
   async printRoll(markup: string, width: RollWidth, withoutPreview: boolean): Promise<boolean> {
@@ -55,7 +56,7 @@ export class PrintRoutes {
   async printWithDialog(markup: string, paper: Paper): Promise<boolean> {
     return (
       (await attempt('printWithDialog', () => hostBridge()?.printWithDialog?.(markup))) ??
-      printInWindow(markup, paper)
+      this.printWindow.print(markup, paper)
     );
   }
 
@@ -69,7 +70,7 @@ export class PrintRoutes {
   async savePdf(markup: string, size: PageSize): Promise<boolean> {
     return (
       (await attempt('saveAsPdf', () => hostBridge()?.saveAsPdf?.(markup, size))) ??
-      printInWindow(markup, size)
+      this.printWindow.print(markup, size)
     );
   }
 }

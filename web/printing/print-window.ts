@@ -1,11 +1,29 @@
+import { Injectable, inject } from '@angular/core';
+import { injectTexts } from '../core/i18n/translation-service.ts';
+import { NotificationService } from '../core/notifications/notification-service.ts';
 import { type Paper, isPage } from './paper.ts';
+import { printingTexts } from './texts.ts';
 
 const PRINT_AFTER = 400;
 const CLOSE_AFTER = 60_000;
 const PX_PER_MM = 96 / 25.4;
 
+/** Prints where no host does. */
+@Injectable({ providedIn: 'root' })
+export class PrintWindow {
+  private readonly notifications = inject(NotificationService);
+  private readonly t = injectTexts(printingTexts);
+
+  /** Answers whether a window opened; otherwise it says what to do about it. */
+  print(markup: string, paper: Paper): boolean {
+    const isOpen = printInWindow(markup, paper);
+    if (!isOpen) this.notifications.showToast(this.t('printWindowBlocked'), 'warning', 8000);
+    return isOpen;
+  }
+}
+
 /** A small browser window that prints its document and closes. False when none opens. */
-export function printInWindow(markup: string, paper: Paper): boolean {
+function printInWindow(markup: string, paper: Paper): boolean {
   const popup = window.open('', '', isPage(paper) ? 'width=900,height=700' : 'width=420,height=640');
   if (!popup) return false;
   try {

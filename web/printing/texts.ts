@@ -7,4 +7,8 @@ export const printingTexts = defineTexts({
     'طابعة المطبخ غير متاحة — ستظهر نافذة الطباعة بدلاً منها.',
   ],
   preparingPrint: ['Preparing print…', 'جارٍ تجهيز الطباعة…'],
+  printWindowBlocked: [
+    'The print window was blocked. Allow windows of this page, then try again.',
+    'مُنعت نافذة الطباعة. اسمح لهذه الصفحة بفتح النوافذ، ثم حاول مجدداً.',
+  ],
 });

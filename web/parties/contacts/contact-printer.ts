@@ -5,7 +5,7 @@ import { ClientConfigService } from '../../core/config/client-config-service.ts'
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { dayText } from '../../core/ui/day.ts';
-import { printInWindow } from '../../printing/shared/print-in-window.ts';
+import { PrintWindow } from '../../printing/shared/print-window.ts';
 import { type Contact } from './contact-list.ts';
 import { type Column, contactSheet } from './contact-sheet.ts';
 import { contactTexts } from './texts.ts';
@@ -17,10 +17,10 @@ export class ContactPrinter {
   private readonly config = inject(ClientConfigService);
   private readonly currencies = inject(CurrencyService);
   private readonly translation = inject(TranslationService);
+  private readonly window = inject(PrintWindow);
   private readonly t = injectTexts(contactTexts);
 
-  /** False when no window could be opened. */
-  print(kind: PartyKind, contacts: readonly Contact[]): boolean {
+  print(kind: PartyKind, contacts: readonly Contact[]): void {
     const { t } = this;
     const { title, ledger } = wordings[kind];
     const columns: (Column | false)[] = [
@@ -38,7 +38,7 @@ export class ContactPrinter {
       title: t(title),
       columns: columns.filter(column => column !== false),
     };
-    return printInWindow(contactSheet(contacts, sheet), 'A4');
+    this.window.print(contactSheet(contacts, sheet), 'A4');
   }
 
   private balanceOf(contact: Contact): string {

@@ -155,9 +155,7 @@ export class ContactsPage implements OnInit {
   }
 
   protected print(): void {
-    if (!this.printer.print(this.kind(), this.shown())) {
-      this.notifications.showToast(this.t('printWindowBlocked'), 'warning', 8000);
-    }
+    this.printer.print(this.kind(), this.shown());
   }
 
   private printStatement({ id }: Contact): void {

@@ -53,10 +53,6 @@ export const contactTexts = defineTexts({
   phoneNumberPlaceholder: ['e.g. +14155552671', 'مثال: \u2066+963944123456\u2069'],
   preferredCurrency: ['Preferred Currency', 'العملة المفضلة'],
   preferredPriceList: ['Price List', 'قائمة الأسعار'],
-  printWindowBlocked: [
-    'The print window was blocked. Allow windows of this page, then try again.',
-    'مُنعت نافذة الطباعة. اسمح لهذه الصفحة بفتح النوافذ، ثم حاول مجدداً.',
-  ],
   searchClients: ['Search clients...', 'البحث عن زبون...'],
   searchSuppliers: ['Search suppliers...', 'البحث عن مورد...'],
   settled: ['Settled', 'مسدّد'],

@@ -1,2 +1,2 @@
 /** For what a screen prints by itself; the shop's documents have the `ReceiptPrintService`. */
-export { printInWindow } from '../print-window.ts';
+export { PrintWindow } from '../print-window.ts';
