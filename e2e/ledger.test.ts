@@ -115,6 +115,39 @@ test.each([
   },
 );
 
+test('a payment whose answer got lost counts once when it is recorded again', async () => {
+  const client = await addClient('Maya');
+  await shop.call('PUT', '/exchange-rate-settings', { rate: 10_000 });
+  await sell(client, 20, 'USD');
+  await sell(client, 11, 'USD', 11_000);
+  await openLedger('Maya');
+  await click('::-p-text(General Payment)');
+  await click('::-p-text(Half)');
+  await fill('#payment-date', '01/01/2026');
+  let isLost = false;
+  const lose = async (request: HTTPRequest) => {
+    if (isLost || request.method() !== 'POST' || !request.url().endsWith('/payments'))
+      return request.continue();
+    isLost = true;
+    await fetch(request.url(), {
+      method: 'POST',
+      headers: request.headers(),
+      body: request.postData(),
+    });
+    return request.abort();
+  };
+  const intercept = (request: HTTPRequest) => void lose(request);
+  await system.page.setRequestInterception(true);
+  system.page.on('request', intercept);
+  await click('footer [form="ledger-payment"]:enabled');
+  await see('it counts only once');
+  const after = await standing(client);
+  await record();
+  system.page.off('request', intercept);
+  await system.page.setRequestInterception(false);
+  expect(await standing(client)).toEqual(after);
+});
+
 test('a purchase is paid, and the supplier waives the rest', async () => {
   const { id } = await shop.call<{ id: number }>('POST', '/suppliers', { name: 'Mills' });
   await shop.call('POST', '/purchases', {

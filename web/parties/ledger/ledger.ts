@@ -111,7 +111,7 @@ export class Ledger {
   }
 
   /** One thing at a time. True when it was done; otherwise it says why not, and the backend is asked how things stand. */
-  async attempt(work: () => Promise<unknown>, failure: string): Promise<boolean> {
+  async attempt(work: () => Promise<unknown>, failure: string, unanswered = failure): Promise<boolean> {
     if (this.isBusy()) return false;
     this.isBusy.set(true);
     this.error.set('');
@@ -120,7 +120,7 @@ export class Ledger {
       return true;
     } catch (error) {
       if (isUnanswered(error)) this.hasMoved.set(true);
-      this.error.set(errorText(error, failure));
+      this.error.set(errorText(error, isUnanswered(error) ? unanswered : failure));
       return false;
     } finally {
       this.isBusy.set(false);

@@ -3,6 +3,7 @@ import { isoDate } from '../../../domain/business-day.ts';
 import { isZeroIn, round6 } from '../../../domain/money.ts';
 import { type PaymentRequest } from '../../../domain/records/payment.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { isUnanswered } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { ShiftService } from '../../shifts/shared/shift-service.ts';
 import { PaymentService } from '../shared/payment-service.ts';
@@ -10,8 +11,24 @@ import { type Typed, typedIn } from './account.ts';
 import { directionOf } from './adjustment-rules.ts';
 import { type OpenInvoice } from './documents.ts';
 import { Ledger } from './ledger.ts';
-import { type Fill, allocationOf, filled, notesOf, outcomeOf, paymentRate, worth } from './payment-rules.ts';
+import {
+  type Fill,
+  type Outcome,
+  allocationOf,
+  filled,
+  notesOf,
+  outcomeOf,
+  paymentRate,
+  worth,
+} from './payment-rules.ts';
 import { ledgerTexts } from './texts.ts';
+
+/** What was sent for what was typed, and what it was to do. */
+interface Attempt {
+  typed: string;
+  request: PaymentRequest;
+  outcome: Outcome;
+}
 
 /** A payment as it is typed, and how it is recorded. */
 @Injectable()
@@ -30,6 +47,8 @@ export class Paying {
       ? filled(source, this.ledger.payable())
       : typedIn(this.ledger.account(), source);
   });
+  /** Its answer got lost: it may be recorded, and what is owed may look different by now. */
+  private unanswered: Attempt | null = null;
   readonly notes = signal('');
   /** Emptied, it means today. */
   readonly date = signal(isoDate(new Date()));
@@ -62,10 +81,17 @@ export class Paying {
 
   async record(): Promise<void> {
     if (!this.canRecord()) return;
-    const { documentGap, residual } = this.outcome();
     const document = this.ledger.document();
-    const isPaid = await this.ledger.attempt(() => this.send(), this.t('paymentFailed'));
+    const attempt = this.attempt();
+    // Filled in, it would follow what a lost answer has changed.
+    this.type(this.amount());
+    const isPaid = await this.ledger.attempt(
+      () => this.send(attempt),
+      this.t('paymentFailed'),
+      this.t('paymentMayBeRecorded'),
+    );
     if (!isPaid) return;
+    const { documentGap, residual } = attempt.outcome;
     this.source.set(null);
     this.notes.set('');
     this.date.set(isoDate(new Date()));
@@ -76,13 +102,25 @@ export class Paying {
     else if (residual) await this.settleResidual(residual);
   }
 
-  private send(): Promise<unknown> {
-    const request = this.request();
-    // The time of day is only what it is while it is sent: a second try is the same payment.
-    const sent = { ...request, paymentDate: this.isBackdated() ? `${this.date()}T${timeNow()}` : undefined };
-    return this.ledger.move({ ...request, date: this.date() }, options =>
-      this.payments.recordPayment(sent, options),
-    );
+  /** The same payment is sent again as it was. */
+  private attempt(): Attempt {
+    const { account, document } = this.ledger.payable();
+    const typed = [this.amount(), account.currency, document?.id, this.date(), this.notes()].join('|');
+    return this.unanswered?.typed === typed
+      ? this.unanswered
+      : { typed, request: this.request(), outcome: this.outcome() };
+  }
+
+  private async send(attempt: Attempt): Promise<void> {
+    this.unanswered = attempt;
+    const { request } = attempt;
+    try {
+      await this.ledger.move(request, options => this.payments.recordPayment(request, options));
+      this.unanswered = null;
+    } catch (error) {
+      if (!isUnanswered(error)) this.unanswered = null;
+      throw error;
+    }
   }
 
   private request(): PaymentRequest {
@@ -94,6 +132,7 @@ export class Paying {
       totalAmount: amount!,
       currencyMode: account.currency,
       currencyRate: paymentRate(this.ledger.payable(), amount),
+      paymentDate: this.isBackdated() ? `${this.date()}T${timeNow()}` : undefined,
       notes: notesOf(this.ledger.payable(), this.amount(), this.notes()),
       shiftId: this.hasShifts ? this.shifts.activeShift?.id : undefined,
       ...(isClient
