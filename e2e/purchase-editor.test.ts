@@ -114,6 +114,16 @@ test('by scanner and keyboard alone, with a product made on the spot', async () 
   await scan(NEW);
   await page.waitForSelector('app-scan-add-product');
   await page.waitForFunction(() => document.activeElement?.matches('app-scan-add-product input'));
+  await click('app-scan-add-product input');
+  await scan(OIL);
+  await see('Add it to the purchase');
+  await page.locator('app-scan-add-product ::-p-text(Add it to the purchase)').click();
+  await shows('purchase-qty-0', '4');
+  await fill('#purchase-qty-0', '3');
+
+  await scan(NEW);
+  await page.waitForSelector('app-scan-add-product');
+  await page.waitForFunction(() => document.activeElement?.matches('app-scan-add-product input'));
   await type('Tea');
   await page.locator('app-scan-add-product .button.primary').click();
   await shows('purchase-qty-2', '1');

@@ -167,6 +167,8 @@ export class PurchaseEditorWidget implements OnInit {
   private onEnter(event: KeyboardEvent): void {
     const field = event.target;
     if (event.key !== 'Enter' || !(field instanceof HTMLInputElement)) return;
+    // A new product keeps the codes that are scanned for it.
+    if (field.closest('app-new-product-dialogs')) return;
     const code = this.scans.codeBehind(field.value);
     if (!code) return;
     event.preventDefault();
