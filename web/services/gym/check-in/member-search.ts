@@ -45,12 +45,14 @@ const PAUSE = 250;
     li.first {
       background: var(--accent-soft);
     }
-    .button {
-      margin-inline-start: auto;
-    }
     .who {
-      flex: 1 1 10rem;
+      flex: 1 1 8rem;
       min-inline-size: 0;
+    }
+    .marks {
+      display: grid;
+      gap: var(--space-1);
+      justify-items: end;
     }
     app-search-box {
       font-size: var(--text-lg);

@@ -18,7 +18,7 @@ export const deskTexts = defineTexts({
     'Search a member by name or phone, then check them in',
     'ابحث عن العضو بالاسم أو الهاتف ثم سجّل حضوره',
   ],
-  gymCheckInTitle: ['Reception check-in', 'حضور الاستقبال'],
+  gymCheckInTitle: ['Reception check-in', 'تسجيل الحضور عند الاستقبال'],
   gymCheckedInAt: ['In at', 'دخل'],
   gymFilterInsideNow: ['Inside now', 'في الداخل الآن'],
   gymInToday: ['Checked in today', 'حضر اليوم'],

@@ -27,10 +27,12 @@ const RENEW_EVERY = 60_000;
   templateUrl: './gym-dashboard-screen.html',
   styles: `
     .lists {
-      display: grid;
-      grid-template-columns: repeat(auto-fit, minmax(min(100%, 26rem), 1fr));
-      gap: var(--space-4);
-      align-items: start;
+      columns: 26rem 2;
+      column-gap: var(--space-4);
+    }
+    .lists > * {
+      margin-block-end: var(--space-4);
+      break-inside: avoid;
     }
   `,
 })
