@@ -58,20 +58,21 @@ export function putOne(
 const quantityFor = (amount: number, price: number): number =>
   price > 0 ? Math.max(0.001, round(amount / price, 3)) : 1;
 
-/** Adds what the label of a weighed item says. A price on it is charged to the unit. */
+/** Adds what the label of a weighed item says, if need be on a line of its own. A price on it is charged to the unit. */
 export function putWeighed(
   cart: Cart,
   shelves: Shelves,
   product: LookupProduct,
   label: ScaleBarcodeValue,
+  packaging = packagingOf(product),
+  hasOwnLine = false,
 ): Put {
-  const packaging = packagingOf(product);
+  const line = hasOwnLine ? undefined : lineWith(cart, product, packaging);
   const amount = label.mode === 'price' ? label.value : null;
   const price = fromBase(cart.money, cataloguePrice(cart, packaging));
   const added =
     amount === null ? round(label.value / (packaging?.conversionFactor ?? 1), 3) : quantityFor(amount, price);
 
-  const line = lineWith(cart, product, packaging);
   if (!line) {
     const put = onNewLine(cart, shelves, product, packaging);
     if ('refusal' in put) return put;

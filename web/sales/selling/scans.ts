@@ -1,4 +1,4 @@
-import { DestroyRef, Injectable, effect, inject, signal, untracked } from '@angular/core';
+import { DestroyRef, Injectable, InjectionToken, effect, inject, signal, untracked } from '@angular/core';
 import { Subject } from 'rxjs';
 import { latinDigits } from '../../../domain/digits.ts';
 import { type LookupProduct, type Packaging } from '../../../domain/records/product.ts';
@@ -27,6 +27,15 @@ export interface ScanMessage {
 /** What a code stands for in this shop. */
 export type Scanned = { product: LookupProduct; packaging?: Packaging | null; label?: ScaleBarcodeValue };
 
+/** How goods come into the cart of a screen; a screen that does it in another way provides its own. */
+export interface Puts {
+  one: typeof putOne;
+  weighed: typeof putWeighed;
+}
+export const PUTS = new InjectionToken<Puts>('puts', {
+  factory: () => ({ one: putOne, weighed: putWeighed }),
+});
+
 /** Puts into the cart what is scanned, by whatever means. */
 @Injectable()
 export class Scans {
@@ -39,6 +48,7 @@ export class Scans {
   private readonly config = inject(ClientConfigService);
   private readonly weighing = inject(Weighing);
   private readonly translation = inject(TranslationService);
+  private readonly puts = inject(PUTS);
   private readonly t = injectTexts(sellingTexts);
   private timer?: ReturnType<typeof setTimeout>;
   /** Scanned before the catalogue was there. */
@@ -112,7 +122,9 @@ export class Scans {
     const put = () => {
       const cart = this.live.cart();
       const shelves = this.shelves.shelves();
-      return label ? putWeighed(cart, shelves, product, label) : putOne(cart, shelves, product, packaging);
+      return label
+        ? this.puts.weighed(cart, shelves, product, label)
+        : this.puts.one(cart, shelves, product, packaging);
     };
     let result = put();
     // Another till may have given something back since the last answer about stock.

@@ -117,6 +117,7 @@ export const sellingTexts = defineTexts({
   ],
   stockLimitReached: ['Stock limit reached', 'بلغت حد المخزون'],
   targetTotalPrice: ['Target Total', 'الإجمالي المطلوب'],
+  wkLineWorker: ['Worker for this line', 'عامل هذا السطر'],
   wkNoWorker: ['No worker', 'بلا عامل'],
   wkSaleLabel: ['Worker', 'العامل'],
 });

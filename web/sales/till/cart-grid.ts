@@ -19,7 +19,7 @@ import { addCustomItem } from '../cart/put.ts';
 import { CartRow } from './cart-row.ts';
 import { Checkout } from './checkout.ts';
 import { type FieldGrid, moveInGrid } from '../../core/ui/grid-keys.ts';
-import { LineTotalDialog } from './line-total-dialog.ts';
+import { LineTotalDialog } from '../selling/line-total-dialog.ts';
 import { LiveCart } from '../selling/live-cart.ts';
 import { Scans } from '../selling/scans.ts';
 import { tillTexts } from './texts.ts';

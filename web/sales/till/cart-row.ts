@@ -21,7 +21,7 @@ import { typedPrice } from '../../core/currency/typed-money.ts';
 import { priceToBase } from '../cart/prices.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
-import { LineNotes } from './line-notes.ts';
+import { LineNotes } from '../selling/line-notes.ts';
 import { ListPrices } from './list-prices.ts';
 import { LiveCart } from '../selling/live-cart.ts';
 import { ProductList } from './product-list.ts';

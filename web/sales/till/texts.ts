@@ -132,7 +132,6 @@ export const tillTexts = defineTexts({
   sellAnyway: ['Sell anyway', 'البيع على أي حال'],
   showCostMargin: ['Show cost and margin', 'إظهار التكلفة والربح'],
   soldItems: ['Items: {count}', 'المواد: {count}'],
-  wkLineWorker: ['Worker for this line', 'عامل هذا السطر'],
 });
 
 export type TillTextKey = TextKey<typeof tillTexts>;

@@ -25,6 +25,8 @@ export interface Order {
   lines: Signal<readonly OrderedLine[]>;
   /** Whether a client can be chosen although nothing is left to pay; their credit then pays, too. */
   takesClient: 'always' | 'forDebt';
+  /** What stands in the way of selling it now; empty when nothing does. */
+  check?(): string;
   /** Records the sale. What has to follow it is done before this answers. */
   send(terms: Terms, settlement: Settlement): Promise<Sale>;
   /** The text that says why that failed. */
@@ -110,7 +112,9 @@ export class TouchCheckout {
     if (this.stage() !== 'confirm' || !this.canConfirm() || !this.order.lines().length) return;
     const terms = this.terms();
     const settlement = this.payment.settlement();
-    this.error.set('');
+    const problem = this.order.check?.() ?? '';
+    this.error.set(problem);
+    if (problem) return;
     this.isSending.set(true);
     try {
       const sale = await this.order.send(terms, settlement);

@@ -4,8 +4,8 @@ import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { fromBase, roundTyped } from '../../core/currency/typed-money.ts';
 import { unitCost, unitPrice } from '../cart/prices.ts';
 import { type TargetTotalResult, unitPriceForExactTotal } from '../cart/target-total.ts';
-import { TargetTotalDialog } from '../selling/target-total-dialog.ts';
-import { LiveCart } from '../selling/live-cart.ts';
+import { TargetTotalDialog } from './target-total-dialog.ts';
+import { LiveCart } from './live-cart.ts';
 
 /** Lets a line of the cart come to a chosen total. */
 @Component({

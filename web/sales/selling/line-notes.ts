@@ -6,8 +6,8 @@ import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { type CartLine } from '../cart/cart.ts';
 import { type LineFigures, areaOf } from '../cart/line-figures.ts';
-import { LiveCart } from '../selling/live-cart.ts';
-import { tillTexts } from './texts.ts';
+import { LiveCart } from './live-cart.ts';
+import { sellingTexts } from './texts.ts';
 
 /** What stands small under the product of a line: who is credited with it, what it costs, how it is packed. */
 @Component({
@@ -19,6 +19,8 @@ import { tillTexts } from './texts.ts';
 export class LineNotes {
   readonly line = input.required<CartLine>();
   readonly figures = input.required<LineFigures>();
+  /** Whether the line can have a worker of its own. */
+  readonly asksWorker = input(true);
   /** Null is the sale's worker. */
   readonly workerPicked = output<number | null>();
   readonly quantityPicked = output<number>();
@@ -27,7 +29,7 @@ export class LineNotes {
   private readonly currency = inject(CurrencyService);
   private readonly permissions = inject(PermissionsService);
 
-  protected readonly t = injectTexts(tillTexts);
+  protected readonly t = injectTexts(sellingTexts);
   protected readonly workers = this.live.workers;
   protected readonly workerId = computed(() => this.line().workerId ?? this.live.cart().workerId);
   protected readonly seesCosts = computed(() => this.permissions.hasPermission('SHOW_COSTS'));

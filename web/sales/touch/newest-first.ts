@@ -1,0 +1,25 @@
+import { fromBase } from '../../core/currency/typed-money.ts';
+import { type Cart, type Shelves, quantityOf } from '../cart/cart.ts';
+import { capOf } from '../cart/line-edits.ts';
+import { type Put, putOne, putWeighed } from '../cart/put.ts';
+import { type Puts } from '../selling/scans.ts';
+
+/** A new line goes to the top, where the cashier looks. More than there is isn't taken at all. */
+export function onTop(before: Cart, shelves: Shelves, put: Put): Put {
+  if ('refusal' in put) return put;
+  const { cart, lineId } = put;
+  const line = cart.lines.find(({ id }) => id === lineId)!;
+  if (quantityOf(shelves, line) > capOf(cart, shelves, line)) return { refusal: 'stockLimitReached' };
+  if (before.lines.some(({ id, productId }) => id === lineId && productId !== null)) return put;
+  return { lineId, cart: { ...cart, lines: [line, ...cart.lines.filter(({ id }) => id !== lineId)] } };
+}
+
+/** What was weighed or sold for an amount has a line of its own each time. */
+export const newestFirst: Puts = {
+  one: (cart, shelves, product, packaging) => onTop(cart, shelves, putOne(cart, shelves, product, packaging)),
+  weighed: (cart, shelves, product, label, packaging) => {
+    // The shop's scale prints amounts in the base currency, whatever is shown here.
+    const value = label.mode === 'price' ? fromBase(cart.money, label.value) : label.value;
+    return onTop(cart, shelves, putWeighed(cart, shelves, product, { ...label, value }, packaging, true));
+  },
+};

@@ -1,0 +1,65 @@
+import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
+import { unitLabelFor } from '../../../domain/units.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { BaseEquivalentPipe } from '../../core/ui/base-equivalent.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
+import { quantityOf } from '../cart/cart.ts';
+import { type GridRow } from '../cart/line-figures.ts';
+import { LineNotes } from '../selling/line-notes.ts';
+import { LiveCart } from '../selling/live-cart.ts';
+import { QuickCart } from './quick-cart.ts';
+import { touchTexts } from './texts.ts';
+
+/** A line of the quick sale's cart. What is typed counts once its field is left. */
+@Component({
+  selector: 'app-quick-line',
+  imports: [BaseEquivalentPipe, Icon, LineNotes, NumberField],
+  templateUrl: './quick-line.html',
+  styleUrl: './quick-line.css',
+  host: { '[class.just-added]': 'cart.justAdded() === line().id' },
+})
+export class QuickLine {
+  readonly row = input.required<GridRow>();
+  /** Asks for what the line should come to. */
+  readonly calculate = output();
+
+  protected readonly cart = inject(QuickCart);
+  private readonly live = inject(LiveCart);
+  private readonly currency = inject(CurrencyService);
+  private readonly translation = inject(TranslationService);
+
+  protected readonly t = injectTexts(touchTexts);
+  protected readonly line = computed(() => this.row().line);
+  protected readonly figures = computed(() => this.row().figures);
+  protected readonly quantity = linkedSignal<number | null>(() =>
+    quantityOf(this.live.shelves(), this.line()),
+  );
+  protected readonly price = linkedSignal<number | null>(() => this.line().price);
+
+  protected readonly name = computed(() => this.line().customName || this.figures().product?.name || '');
+  protected readonly packaging = computed(() => {
+    const { product, packaging } = this.figures();
+    if (this.line().customName || !product || product.packagings.length < 2) return '';
+    return unitLabelFor(packaging?.name, this.translation.language());
+  });
+  protected readonly packed = computed(() => ({
+    quantity: this.quantity(),
+    baseUnit: this.figures().product?.baseUnit,
+    packaging: this.figures().packaging,
+  }));
+  protected readonly total = computed(() => this.currency.format(this.figures().total));
+
+  protected commitQuantity(): void {
+    const line = this.line();
+    if (this.quantity() !== quantityOf(this.live.shelves(), line))
+      this.cart.setQuantity(line, this.quantity());
+    this.quantity.set(quantityOf(this.live.shelves(), this.line()));
+  }
+
+  protected commitPrice(): void {
+    if (this.price() !== this.line().price) this.cart.setPrice(this.line(), this.price());
+    this.price.set(this.line().price);
+  }
+}

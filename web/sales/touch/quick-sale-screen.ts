@@ -1,0 +1,158 @@
+import {
+  Component,
+  DestroyRef,
+  type ElementRef,
+  computed,
+  effect,
+  inject,
+  linkedSignal,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { Router } from '@angular/router';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { BackDismissDirective } from '../../core/ui/back-dismiss.ts';
+import { FitViewportDirective } from '../../core/ui/fit-viewport.ts';
+import { FullscreenToggleWidget } from '../../core/ui/fullscreen-toggle.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { mediaQuery } from '../../core/ui/media-query.ts';
+import { CameraButton } from '../../devices/shared/camera-button.ts';
+import { WeighingDialog } from '../../devices/shared/weighing-dialog.ts';
+import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
+import { type GridRow, gridRows } from '../cart/line-figures.ts';
+import { type TargetTotalResult } from '../cart/target-total.ts';
+import { LineTotalDialog } from '../selling/line-total-dialog.ts';
+import { LiveCart } from '../selling/live-cart.ts';
+import { LiveShelves } from '../selling/live-shelves.ts';
+import { type MiscItem, MiscItemDialog } from '../selling/misc-item-dialog.ts';
+import { OrderPanelWidget } from '../selling/order-panel.ts';
+import { SaleCamera } from '../selling/sale-camera.ts';
+import { PUTS, Scans } from '../selling/scans.ts';
+import { TargetTotalDialog } from '../selling/target-total-dialog.ts';
+import { Weighing } from '../selling/weighing.ts';
+import { CheckoutPanel } from './checkout-panel.ts';
+import { newestFirst } from './newest-first.ts';
+import { QuickCart } from './quick-cart.ts';
+import { QuickCheckout } from './quick-checkout.ts';
+import { QuickLine } from './quick-line.ts';
+import { type QuickPick, QuickPickGridWidget } from './quick-pick-grid.ts';
+import { touchTexts } from './texts.ts';
+import { TodaysSales } from './todays-sales.ts';
+import { Visit } from './visit.ts';
+
+/** The touch till: cards to tap beside the cart they go into. The cart lives as long as the screen. */
+@Component({
+  selector: 'app-quick-sale',
+  imports: [
+    BackDismissDirective,
+    CameraButton,
+    CheckoutPanel,
+    FitViewportDirective,
+    FullscreenToggleWidget,
+    Icon,
+    LineTotalDialog,
+    MiscItemDialog,
+    OrderPanelWidget,
+    QuickLine,
+    QuickPickGridWidget,
+    SaleCamera,
+    TargetTotalDialog,
+    TodaysSales,
+    WeighingDialog,
+  ],
+  providers: [
+    LiveShelves,
+    LiveCart,
+    Scans,
+    Weighing,
+    QuickCart,
+    Visit,
+    QuickCheckout,
+    { provide: PUTS, useValue: newestFirst },
+  ],
+  templateUrl: './quick-sale-screen.html',
+  styleUrl: './quick-sale-screen.css',
+  host: { class: 'touch' },
+})
+export class QuickSaleScreen {
+  protected readonly live = inject(LiveCart);
+  protected readonly cart = inject(QuickCart);
+  protected readonly checkout = inject(QuickCheckout);
+  protected readonly visit = inject(Visit);
+  protected readonly scans = inject(Scans);
+  protected readonly weighing = inject(Weighing);
+  protected readonly printing = inject(ReceiptPrintService);
+  private readonly shelves = inject(LiveShelves);
+  private readonly config = inject(ClientConfigService);
+  private readonly currency = inject(CurrencyService);
+  private readonly router = inject(Router);
+  private readonly list = viewChild<ElementRef<HTMLElement>>('list');
+
+  protected readonly t = injectTexts(touchTexts);
+  /** The cart then waits below the cards, behind its total. */
+  protected readonly isNarrow = mediaQuery('(width <= 900px)');
+  protected readonly isSheetOpen = signal(false);
+  protected readonly isCustomItemOpen = signal(false);
+  protected readonly isCameraOpen = signal(false);
+  /** The line whose total is being chosen, and the card that is sold for an amount. */
+  protected readonly calculated = signal<number | null>(null);
+  protected readonly soldByAmount = signal<QuickPick | null>(null);
+
+  protected readonly hasScanner = computed(() => this.config.isFeatureEnabled('barcode'));
+  protected readonly sellsFractions = computed(() => this.config.isFeatureEnabled('fractionalQuantity'));
+  protected readonly total = computed(() => this.currency.format(this.live.total()));
+  private readonly allRows = linkedSignal<Parameters<typeof gridRows>, GridRow[]>({
+    source: () => [this.live.cart(), this.live.shelves(), this.live.available()],
+    computation: ([cart, shelves, available], before) => gridRows(cart, shelves, available, before?.value),
+  });
+  protected readonly rows = computed(() => this.allRows().filter(({ line }) => line.productId !== null));
+
+  private isVisitSold = false;
+
+  constructor() {
+    effect(() => this.shelves.isLoaded() && untracked(() => this.visit.take()));
+    // What was just added is in sight.
+    effect(() => {
+      const first = this.rows()[0]?.line.id;
+      if (first === untracked(this.cart.justAdded)) this.list()?.nativeElement.scrollTo({ top: 0 });
+    });
+    inject(DestroyRef).onDestroy(() => this.live.isFrozen.set(false));
+  }
+
+  protected priceOf({ packaging }: QuickPick): number {
+    return this.currency.productPriceToDisplay(packaging?.retailPrice ?? 0, packaging?.priceCurrency);
+  }
+
+  protected takeAmount(pick: QuickPick, result: TargetTotalResult | null): void {
+    this.soldByAmount.set(null);
+    if (result?.type === 'quantity' && result.value > 0) this.cart.sellFor(result.total, pick);
+  }
+
+  protected takeCustomItem(item: MiscItem | null): void {
+    this.isCustomItemOpen.set(false);
+    if (item) this.cart.addCustomItem(item);
+  }
+
+  protected openCheckout(): void {
+    this.isSheetOpen.set(false);
+    this.isVisitSold = !!this.visit.current();
+    this.checkout.panel.open();
+  }
+
+  protected finish(): void {
+    this.checkout.panel.finish();
+    if (this.isVisitSold) void this.router.navigateByUrl('/appointments');
+  }
+
+  protected leaveVisit(): void {
+    this.visit.forget();
+    this.checkout.startAnew();
+  }
+
+  protected chooseWorker(workerId: number | null): void {
+    this.live.change(cart => ({ ...cart, workerId }));
+  }
+}

@@ -1,0 +1,40 @@
+import { Component, effect, inject, input, signal } from '@angular/core';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { latest } from '../../core/ui/latest.ts';
+import { DashboardService } from '../../reports/shared/dashboard-service.ts';
+
+/** What the shop has sold today, for those who may know. */
+@Component({
+  selector: 'app-todays-sales',
+  template: `
+    @if (revenue() !== null) {
+      <small class="muted">
+        {{ t('today') }}: <span class="num">{{ currency.format(revenue()) }}</span>
+      </small>
+    }
+  `,
+})
+export class TodaysSales {
+  /** The figure is asked for again when this changes. */
+  readonly after = input.required<number>();
+
+  private readonly dashboard = inject(DashboardService);
+  private readonly permissions = inject(PermissionsService);
+  private readonly newest = latest();
+  protected readonly currency = inject(CurrencyService);
+  protected readonly t = injectTexts();
+  protected readonly revenue = signal<number | null>(null);
+
+  constructor() {
+    effect(() => {
+      this.after();
+      if (!this.permissions.hasPermission('QUICK_SALE_TODAY_TOTAL')) return;
+      this.newest(this.dashboard.getBusinessMetrics()).subscribe({
+        next: ({ todayRevenue }) => this.revenue.set(todayRevenue ?? 0),
+        error: () => {},
+      });
+    });
+  }
+}
