@@ -1,11 +1,61 @@
-import { Component } from '@angular/core';
+import { Component, computed, inject, linkedSignal } from '@angular/core';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { AppointmentService } from '../../services/shared/appointment-service.ts';
+import { QuickSaleScreen } from '../touch/quick-sale-screen.ts';
 import { TablesHall } from './tables-hall.ts';
+import { tableTexts } from './texts.ts';
 
-/** Where a café sells. */
+/** Where a café sells: at its tables, and over the counter. */
 @Component({
   selector: 'app-table-orders',
-  imports: [TablesHall],
-  template: `<app-tables-hall />`,
+  imports: [QuickSaleScreen, TablesHall],
+  template: `
+    @if (hasTables() && hasQuickSale()) {
+      <div class="tabs" role="tablist">
+        <button
+          type="button"
+          role="tab"
+          [attr.aria-selected]="tab() === 'tables'"
+          (click)="tab.set('tables')"
+        >
+          {{ t('tablesTab') }}
+        </button>
+        <button
+          type="button"
+          role="tab"
+          [attr.aria-selected]="tab() === 'quickSale'"
+          (click)="tab.set('quickSale')"
+        >
+          {{ t('quickSale') }}
+        </button>
+      </div>
+    }
+    @if (tab() === 'tables') {
+      <app-tables-hall />
+    } @else {
+      <app-quick-sale />
+    }
+  `,
+  styles: `
+    .tabs {
+      padding-inline: var(--space-4);
+    }
+  `,
   host: { class: 'touch' },
 })
-export class TableOrdersScreen {}
+export class TableOrdersScreen {
+  private readonly config = inject(ClientConfigService);
+  private readonly permissions = inject(PermissionsService);
+  private readonly visit = inject(AppointmentService).peekVisit();
+
+  protected readonly t = injectTexts(tableTexts);
+  protected readonly hasTables = computed(
+    () => this.config.isFeatureEnabled('tableOrders') && this.permissions.hasPermission('PAGE_TABLE_ORDERS'),
+  );
+  protected readonly hasQuickSale = computed(() => this.permissions.hasPermission('PAGE_QUICK_SALE'));
+  protected readonly tab = linkedSignal<'tables' | 'quickSale'>(() =>
+    this.hasTables() && !(this.visit && this.hasQuickSale()) ? 'tables' : 'quickSale',
+  );
+}

@@ -10,11 +10,11 @@ import {
 } from '@angular/core';
 
 /** Rows drawn beyond what is seen, so that they are there when they come into sight. */
-const ROWS_AROUND = 2;
+const ROWS_AROUND = 1;
 
 /**
  * Draws of a grid of equally high cards only those near what is seen, so that there may be thousands:
- * `<div class="grid" [appCardWindow]="cards()" #near="cardWindow">@for (card of near.cards(); track card.key) { … }</div>`.
+ * `<div class="grid" [appCardWindow]="cards()" #near="cardWindow">@for (each of near.slots(); track each.slot) { … }</div>`.
  */
 @Directive({
   selector: '[appCardWindow]',
@@ -38,9 +38,13 @@ export class CardWindow<Card> {
   );
   private readonly last = computed(() => Math.min(this.rows(), this.first() + this.rowsDrawn()));
 
-  readonly cards = computed(() =>
-    this.appCardWindow().slice(this.first() * this.columns(), this.last() * this.columns()),
-  );
+  /** What is drawn, each in a slot that another card took before: filling one is far quicker than making it. */
+  readonly slots = computed(() => {
+    const start = this.first() * this.columns();
+    const count = this.rowsDrawn() * this.columns();
+    const cards = this.appCardWindow().slice(start, this.last() * this.columns());
+    return cards.map((card, index) => ({ card, slot: (start + index) % count }));
+  });
   protected readonly above = computed(() => this.first() * this.rowHeight());
   protected readonly below = computed(() => (this.rows() - this.last()) * this.rowHeight());
 
@@ -63,7 +67,9 @@ export class CardWindow<Card> {
     const height = card.getBoundingClientRect().height + parseFloat(rowGap);
     this.columns.set(gridTemplateColumns.split(' ').length);
     this.rowHeight.set(height);
-    this.firstSeen.set(Math.floor(-this.element.getBoundingClientRect().top / height));
-    this.rowsSeen.set(Math.ceil(innerHeight / height));
+    const top = Math.max(0, this.element.parentElement!.getBoundingClientRect().top);
+    this.firstSeen.set(Math.floor((top - this.element.getBoundingClientRect().top) / height));
+    const { clientHeight } = this.element.parentElement!;
+    this.rowsSeen.set(Math.ceil(Math.min(clientHeight, innerHeight) / height) + 1);
   }
 }

@@ -1,0 +1,123 @@
+import { type Page } from 'puppeteer-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type Client } from '../domain/records/party.ts';
+import { type Sale } from '../domain/records/sale.ts';
+import { type RunningSystem, startHosted } from './harness.ts';
+import { onPage } from './page.ts';
+import { type Shop, addProduct, openShop, signIn } from './shop.ts';
+
+let system: RunningSystem;
+let shop: Shop;
+let page: Page;
+
+beforeAll(async () => {
+  system = await startHosted();
+  ({ page } = system);
+  shop = await openShop(system.baseUrl);
+  const levels = [{ name: 'box', factor: 12, price: 170_000, barcode: '6211000000116' }];
+  await addProduct(shop, { name: 'Coffee', barcode: '6211000000015', price: 15_000, stock: 50, levels });
+  await addProduct(shop, { name: 'Tea', price: 7_500, stock: 100 });
+  await addProduct(shop, { name: 'Last cake', price: 20_000, stock: 1 });
+  await shop.call<Client>('POST', '/clients', { name: 'Rana' });
+  await shop.call('PUT', '/kitchen-settings', { enabled: true });
+  await shop.call('POST', '/shifts/open', { startingCash: 0, currencyMode: 'SYP', currencyRate: 1 });
+  await openTill(page);
+}, 60_000);
+afterAll(() => system?.stop());
+
+/** A tablet that lies on the counter. */
+async function openTill(till: Page): Promise<void> {
+  await till.setViewport({ width: 1280, height: 800, hasTouch: true });
+  await signIn(till, shop, 'table-orders', 'en');
+  await till.waitForSelector('app-pick-card', { timeout: 20_000 });
+}
+
+const tapOn = async (selector: string, till = page) => {
+  const element = await till.locator(selector).waitHandle();
+  await element.tap();
+};
+const tapCard = (name: string, till = page) => tapOn(`app-pick-card ::-p-text(${name})`, till);
+const tapText = (text: string, within = 'app-checkout-panel', till = page) =>
+  tapOn(`${within} ::-p-text(${text})`, till);
+const { see, fill, scan, gone } = onPage(() => page);
+const lastSale = async (): Promise<Sale> => {
+  const { content } = await shop.call<{ content: Sale[] }>('GET', '/sales?size=1');
+  return shop.call('GET', `/sales/${content[0]!.id}`);
+};
+
+test('a quick sale with discount and change, and its ticket', async () => {
+  await tapCard('Coffee');
+  await tapCard('Coffee');
+  await tapCard('Tea');
+  await scan('6211000000116');
+  await see('Items: 3');
+  await tapText('Confirm Order', '.opn-panel');
+  await page.waitForSelector('#amount-to-charge-input');
+  // Nothing comes into an order that is being paid.
+  await scan('6211000000015');
+  await tapText('%');
+  await fill('.discount-value', '10');
+  await see('20,750');
+  await fill('#amount-to-charge-input', '186000');
+  await fill('#paid-amount-input', '200000');
+  await see('14,000');
+  const ticket = new Promise<Page | null>(opened => page.once('popup', opened));
+  await tapText('Confirm & Pay');
+  await see('Sale Complete');
+  const kitchen = onPage(() => printed);
+  const printed = (await ticket)!;
+  for (const text of ['Takeaway', 'Coffee', 'Tea']) await kitchen.see(text);
+  await printed.close();
+  const sale = await lastSale();
+  expect(sale).toMatchObject({
+    totalAmount: 186_000,
+    discountAmount: 20_750,
+    roundingAmount: -750,
+    paidAmountDisplay: 186_000,
+    paymentStatus: 'PAID',
+  });
+  expect(sale.items?.map(({ productName, quantity }) => [productName, quantity])).toEqual([
+    ['Coffee', 1],
+    ['Tea', 1],
+    ['Coffee', 2],
+  ]);
+  await tapText('Done');
+  await gone('app-checkout-panel');
+  await see('Tap items below');
+});
+
+test('debt is recorded for a client only', async () => {
+  await tapCard('Tea');
+  await tapText('Confirm Order', '.opn-panel');
+  await tapText('All on debt');
+  await see('Please select a client');
+  await fill('app-client-search input', 'Ran');
+  await tapOn('::-p-text(Rana)');
+  await tapText('Confirm & Pay');
+  await see('Sale Complete');
+  expect(await lastSale()).toMatchObject({ clientName: 'Rana', paidAmount: 0, paymentStatus: 'UNPAID' });
+  await tapText('Done');
+  await gone('app-checkout-panel');
+});
+
+test('the last piece is sold by one of two tills', async () => {
+  const other = await system.browser.newPage();
+  await openTill(other);
+  for (const till of [page, other]) {
+    await till.bringToFront();
+    await tapCard('Last cake', till);
+    await tapText('Confirm Order', '.opn-panel', till);
+    await till.waitForSelector('#amount-to-charge-input');
+  }
+  await tapText('Confirm & Pay', 'app-checkout-panel', other);
+  await onPage(() => other).see('Sale Complete');
+  await page.bringToFront();
+  await tapText('Confirm & Pay');
+  await page.waitForSelector('app-checkout-panel [role="alert"]');
+  await tapText('Cancel');
+  await gone('app-checkout-panel app-dialog');
+  await page.waitForSelector('app-quick-line .stepper.invalid');
+  expect((await lastSale()).items).toHaveLength(1);
+  const { totalElements } = await shop.call<{ totalElements: number }>('GET', '/sales?size=1');
+  expect(totalElements).toBe(3);
+});
