@@ -55,25 +55,26 @@ test('a quick sale with discount and change, and its ticket', async () => {
   await page.waitForSelector('#amount-to-charge-input');
   // Nothing comes into an order that is being paid.
   await scan('6211000000015');
+  await see('Not added');
   await tapText('%');
   await fill('.discount-value', '10');
   await see('20,750');
-  await fill('#amount-to-charge-input', '186000');
+  await fill('#amount-to-charge-input', '186500');
   await fill('#paid-amount-input', '200000');
-  await see('14,000');
+  await see('13,500');
   const ticket = new Promise<Page | null>(opened => page.once('popup', opened));
   await tapText('Confirm & Pay');
+  const kitchen = (await ticket)!;
+  for (const text of ['Takeaway', 'Coffee', 'Tea']) await onPage(() => kitchen).see(text);
+  await kitchen.close();
+  await page.bringToFront();
   await see('Sale Complete');
-  const kitchen = onPage(() => printed);
-  const printed = (await ticket)!;
-  for (const text of ['Takeaway', 'Coffee', 'Tea']) await kitchen.see(text);
-  await printed.close();
   const sale = await lastSale();
   expect(sale).toMatchObject({
-    totalAmount: 186_000,
+    totalAmount: 186_500,
     discountAmount: 20_750,
-    roundingAmount: -750,
-    paidAmountDisplay: 186_000,
+    roundingAmount: -250,
+    paidAmountDisplay: 186_500,
     paymentStatus: 'PAID',
   });
   expect(sale.items?.map(({ productName, quantity }) => [productName, quantity])).toEqual([

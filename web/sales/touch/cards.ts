@@ -33,16 +33,14 @@ function cardOf(product: LookupProduct, packaging: Packaging | undefined): Quick
   return { product, packaging, key: `${product.id}:${packaging?.id ?? 'none'}`, mode: 'unit' };
 }
 
-export function cardsOf(products: readonly LookupProduct[], choices: CardChoices): QuickPickCard[] {
-  return products.flatMap(product => {
-    const usual = cardOf(product, usualPackaging(product));
-    const units =
-      choices.hasPackagings && product.packagings.length > 1
-        ? product.packagings.map(packaging => cardOf(product, packaging))
-        : [usual];
-    if (!choices.hasAmounts || !isSoldByAmount(product)) return units;
-    return [...units, { ...usual, key: `${usual.key}:amount`, mode: 'amount' }];
-  });
+export function cardsOf(product: LookupProduct, choices: CardChoices): QuickPickCard[] {
+  const usual = cardOf(product, usualPackaging(product));
+  const units =
+    choices.hasPackagings && product.packagings.length > 1
+      ? product.packagings.map(packaging => cardOf(product, packaging))
+      : [usual];
+  if (!choices.hasAmounts || !isSoldByAmount(product)) return units;
+  return [...units, { ...usual, key: `${usual.key}:amount`, mode: 'amount' }];
 }
 
 /** What a card says of the stock. Only `out` can't be pressed; `few` and `full` tell why nothing is added. */

@@ -1,7 +1,8 @@
-import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { Component, DestroyRef, computed, inject, input, output, signal } from '@angular/core';
 import { currencyLabelText } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { ClientSearch } from '../../parties/shared/client-search.ts';
@@ -48,6 +49,12 @@ export class CheckoutPanel {
       this.payment().hasClientLedger() &&
       (this.of().order.takesClient === 'always' || this.payment().settlement().shortfall > 0),
   );
+
+  constructor() {
+    // What is scanned while the money is counted belongs to nobody's order, and the cashier has to know.
+    const scan = () => this.of().error.set(this.t('scanWhilePaying'));
+    inject(DestroyRef).onDestroy(inject(OverlayStack).add({ scan }));
+  }
 
   protected confirm(): void {
     if (this.amounts.areClear()) void this.of().confirm();

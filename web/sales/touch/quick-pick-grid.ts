@@ -104,14 +104,19 @@ export class QuickPickGridWidget {
     const found = this.catalogue().search(this.search(), this.kind());
     return category === null ? found : found.filter(({ categoryName }) => categoryName === category);
   });
-  /** The first cell, null, is for what isn't in the catalogue. */
-  protected readonly cells = computed<(QuickPickCard | null)[]>(() => [
-    null,
-    ...cardsOf(this.found(), {
+  /** Made once, so that a key of the search only has to choose among them. */
+  private readonly cards = computed(() => {
+    const choices = {
       hasPackagings: this.preferences.hasPackagings(),
       hasAmounts: this.sellsByAmount() && this.preferences.hasAmounts(),
-    }),
-  ]);
+    };
+    return new Map(this.catalogue().products.map(product => [product, cardsOf(product, choices)]));
+  });
+  /** The first cell, null, is for what isn't in the catalogue. */
+  protected readonly cells = computed<(QuickPickCard | null)[]>(() => {
+    const cards = this.cards();
+    return [null, ...this.found().flatMap(product => cards.get(product)!)];
+  });
 
   private readonly weighs = computed(() => this.config.isFeatureEnabled('scaleBarcodes'));
   private readonly all = computed(() => new Availability(this.shelves(), []));

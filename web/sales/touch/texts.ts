@@ -55,6 +55,10 @@ export const touchTexts = defineTexts({
   productImageView: ['View picture', 'عرض الصورة'],
   quickSaleComplete: ['Sale Complete', 'تم البيع'],
   quickSaleEmptyHint: ['Tap items below to start a quick sale.', 'اضغط على المواد لبدء بيع سريع.'],
+  scanWhilePaying: [
+    'Not added: finish this order first, then scan again.',
+    'لم تُضف: أنهِ هذا الطلب أولاً ثم امسح مجدداً.',
+  ],
   scanToAddHint: ['Scan to add', 'امسح للإضافة'],
   sendToKitchenFailed: [
     'Failed to send to the kitchen. Please try again.',

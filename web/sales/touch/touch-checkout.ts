@@ -121,6 +121,7 @@ export class TouchCheckout {
       this.sale.set(sale);
       this.closedTotal.set(this.totalOf(sale, terms, settlement));
       this.change({ client: null, credit: 0, amountToCharge: null, paid: null });
+      this.error.set('');
       this.stage.set('success');
     } catch (error) {
       this.error.set(this.order.explain(error));
