@@ -76,10 +76,16 @@ test('open dollars are valued at a new rate, once', async () => {
 });
 
 test('an owner pays in, and money is changed', async () => {
-  await fill('app-contribution-card input', '250000');
-  await button('Record Contribution');
-  await button('Yes, Post It', 'app-contribution-card');
-  await see('Capital contribution posted. · Owner');
+  const payIn = async () => {
+    await fill('app-contribution-card input', '250000');
+    await button('Record Contribution');
+    await button('Yes, Post It', 'app-contribution-card');
+    await see('Capital contribution posted. · Owner');
+  };
+  await payIn();
+  await button('Record Another', 'app-contribution-card');
+  await payIn();
+  expect(await shop.call('GET', '/accounting/shareholders')).toMatchObject([{ capitalBalance: 500_000 }]);
   const [from, to] = ['app-amount-field', 'app-amount-field ~ app-amount-field'];
   await fill(`app-exchange-card ${from} input`, '100000');
   await fill(`app-exchange-card ${to} input`, '9');

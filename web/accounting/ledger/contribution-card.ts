@@ -71,7 +71,7 @@ import { yearEndTexts } from './year-end-texts.ts';
 })
 export class ContributionCard {
   private readonly service = inject(ShareholderService);
-  private readonly key = new LastingKey();
+  private key = new LastingKey();
   protected readonly t = injectTexts(yearEndTexts);
   protected readonly own = injectTexts(ownerTexts);
   protected readonly movement = inject(CashMovement);
@@ -93,6 +93,8 @@ export class ContributionCard {
   }
 
   protected clear(): void {
+    // The same amount once more is another movement.
+    this.key = new LastingKey();
     this.movement.amount.set(null);
     this.movement.notes.set('');
   }

@@ -71,7 +71,7 @@ import { yearEndTexts } from './year-end-texts.ts';
 })
 export class ExchangeCard {
   private readonly service = inject(CurrencyExchangeService);
-  private readonly key = new LastingKey();
+  private key = new LastingKey();
   protected readonly currencies = inject(CurrencyService);
   protected readonly t = injectTexts(yearEndTexts);
   protected readonly own = injectTexts(exchangeTexts);
@@ -103,6 +103,8 @@ export class ExchangeCard {
   }
 
   protected clear(): void {
+    // The same amount once more is another movement.
+    this.key = new LastingKey();
     this.fromAmount.set(null);
     this.toAmount.set(null);
     this.note.set('');
