@@ -163,6 +163,25 @@ test('a purchase whose answer got lost is taken up again and recorded once', asy
   expect(await stock()).toBe(1);
 });
 
+test('a correction leaves what was paid elsewhere since the list was read', async () => {
+  const { id } = await buy(10, 1000, { paidAmount: 3000 });
+  await signIn(system.page, shop, 'purchases', 'en');
+  await see('Partial');
+  await shop.call('POST', '/payments', {
+    ...{ supplierId: hadi, purchaseId: id, totalAmount: 5000, type: 'OUT', currencyMode: 'SYP' },
+    currencyRate: 1,
+  });
+  await choose(id, 'Edit Purchase');
+  await click('::-p-text(Add Note)');
+  await fill('#purchase-notes', 'Late');
+  await press('F9');
+  await system.page.waitForSelector('app-purchase-confirm');
+  await press('F9');
+  await gone('app-add-purchase');
+  expect(await purchase(id)).toMatchObject({ notes: 'Late', paidAmount: 8000 });
+  expect(await balance()).toBe(2000);
+});
+
 test('a supplier is added with what is owed from before, and stays while it is', async () => {
   await signIn(system.page, shop, 'suppliers', 'en');
   await click('[data-help=add-supplier]');

@@ -64,7 +64,7 @@ export class PurchaseEntry {
   }
 
   edit(purchase: Purchase): void {
-    this.show(purchase);
+    if (!this.open()) this.show(purchase);
   }
 
   /** Says so when the shop has shifts and none is open. */

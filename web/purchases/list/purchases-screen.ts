@@ -23,6 +23,7 @@ import {
 } from '../../parties/shared/ledger-dialog.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
 import { CashBookSettingsService } from '../../settings/shared/cash-book-settings-service.ts';
+import { PurchaseService } from '../shared/purchase-service.ts';
 import { SupplierService } from '../shared/supplier-service.ts';
 import { SupplierChoice } from '../suppliers/supplier-choice.ts';
 import { CancelPurchaseDialog } from './cancel-dialog.ts';
@@ -71,7 +72,9 @@ export class PurchasesScreen {
   private readonly printer = inject(ReceiptPrintService);
   private readonly products = inject(ProductService);
   private readonly suppliers = inject(SupplierService);
+  private readonly purchases = inject(PurchaseService);
   private readonly newestSupplier = latest();
+  private readonly newestPurchase = latest();
   private readonly entry = viewChild.required(PurchaseEntry);
 
   protected readonly t = injectTexts(purchaseTexts);
@@ -112,7 +115,7 @@ export class PurchasesScreen {
     if (pin && !(await this.pin.isGiven(pin))) return;
     if (action === 'print') return this.tell(this.printer.printPurchase(purchase));
     if (action === 'saveAsPdf') return this.tell(this.printer.savePurchaseAsPdf(purchase));
-    if (action === 'editPurchase') return this.entry().edit(purchase);
+    if (action === 'editPurchase') return this.edit(purchase);
     if (action === 'paySupplier') return this.pay(purchase);
     this.chosen.set(choice);
   }
@@ -132,6 +135,14 @@ export class PurchasesScreen {
     this.justSaved.set(purchase);
     // Some of its products may be new.
     if (purchase) this.loadCodes();
+  }
+
+  /** As it is by now: it may have been paid or corrected at another till since the list was read. */
+  private edit({ id }: Purchase): void {
+    this.newestPurchase(this.purchases.getById(id)).subscribe({
+      next: purchase => !this.chosen() && this.entry().edit(purchase),
+      error: error => this.error.set(errorText(error, this.t('errorLoadingPurchases'))),
+    });
   }
 
   private pay(purchase: Purchase): void {
