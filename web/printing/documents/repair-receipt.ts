@@ -103,7 +103,7 @@ export function repairPage(ticket: RepairTicket, stationery: Stationery, size: P
           <div class="accent"></div>
         </div>
         <dl class="meta">
-          <dt>${t('repairStatus_RECEIVED')}</dt>
+          <dt>${t('repairReceiptReceived')}</dt>
           <dd>${formatMoment(ticket.receivedAt)}</dd>
         </dl>
       </section>
