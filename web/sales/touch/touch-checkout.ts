@@ -110,7 +110,9 @@ export class TouchCheckout {
 
   async confirm(): Promise<void> {
     if (this.stage() !== 'confirm' || !this.canConfirm() || !this.order.lines().length) return;
-    const terms = this.terms();
+    // The order has lines, a worker and a number of its own.
+    const { money, discount, amountToCharge, paid, client, credit } = this.terms();
+    const terms: Terms = { money, discount, amountToCharge, paid, client, credit };
     const settlement = this.payment.settlement();
     const problem = this.order.check?.() ?? '';
     this.error.set(problem);
