@@ -1,5 +1,6 @@
 import {
   copyFileSync,
+  existsSync,
   mkdirSync,
   mkdtempSync,
   readFileSync,
@@ -15,9 +16,8 @@ import { unzipSync, zipSync } from 'fflate';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import type { BackupSettings } from '../../domain/records/backup.ts';
 import { findDifferences } from '../books/proof.ts';
-import { closeDatabase, openDatabase, run, value } from '../core/db.ts';
+import { closeDatabase, openDatabase, value } from '../core/db.ts';
 import { unpack } from './archive.ts';
-import { openShop } from './replace.ts';
 import { startServer } from './test-server.ts';
 
 const ENTRY = 'sarvo_db.sqlite';
@@ -44,6 +44,13 @@ function altered(archive: Uint8Array, sql: string): Uint8Array {
   database.exec(sql);
   database.close();
   return zipSync({ [ENTRY]: readFileSync(file) }, { level: 1 });
+}
+
+/** One value isn't what was packed, in a database that is sound all the same. */
+function changed(archive: Uint8Array, from: string, to: string): Uint8Array {
+  const bytes = Buffer.from(archive);
+  bytes.write(to, bytes.indexOf(from, bytes.indexOf('Oil')));
+  return bytes;
 }
 
 it('a backup that is made while twenty tills sell is consistent, and opens the shop on another computer', async () => {
@@ -117,6 +124,7 @@ it('refuses whatever is no whole backup, and changes nothing', async () => {
   const archives = {
     text: Buffer.alloc(25_000_000, 'not an archive'),
     cut: backup.subarray(0, backup.length / 2),
+    unlike: changed(zipSync({ [ENTRY]: database }, { level: 0 }), 'piece', 'Piece'),
     outside: zipSync({ [`../${ENTRY}`]: database }),
     empty: zipSync({ [ENTRY]: new Uint8Array() }),
     damaged: zipSync({ [ENTRY]: damaged }),
@@ -168,36 +176,31 @@ it('brings an older backup up to date', async () => {
   }
 });
 
-it('whenever it is killed, the next start finds the old shop or the new one', async () => {
+it('killed while it prepares other data or has just replaced them, it starts on the right ones', async () => {
   await addClient('Old');
-  const [oldBackup, old] = [await shop.backup(), await clients()];
-  const newBackup = altered(oldBackup, `UPDATE clients SET name = 'New'`);
-  const restart = async () => {
+  const [backup, old] = [await shop.backup(), await clients()];
+  const renamed = altered(backup, `UPDATE clients SET name = 'New'`);
+  const killAndStart = async () => {
+    shop.kill();
     await shop.ended();
     await shop.start();
     await shop.signIn();
   };
-  const began = Date.now();
-  expect((await shop.restore(newBackup)).ok).toBe(true);
-  const duration = Date.now() - began;
-  // Already answered, it is killed before it could end by itself.
-  shop.kill();
-  await restart();
-  expect(await clients()).toEqual(old.map(() => 'New'));
+  const cut = shop.restore(renamed).catch(() => undefined);
+  // The archive, and what is unpacked from it.
+  const work = join(shop.folder, 'backup-work');
+  await vi.waitFor(() => expect(readdirSync(work).length).toBeGreaterThan(1), {
+    timeout: 30_000,
+    interval: 1,
+  });
+  await killAndStart();
+  expect(await cut).toBeUndefined();
+  expect(await clients()).toEqual(old);
+  expect(existsSync(work)).toBe(false);
 
-  for (const part of [0.2, 0.5, 0.7, 0.85, 0.95]) {
-    const before = await clients();
-    const [next, backup] = before.includes('New') ? [old, oldBackup] : [old.map(() => 'New'), newBackup];
-    const answer = shop.restore(backup).then(
-      ({ ok }) => ok,
-      () => false,
-    );
-    await Promise.race([sleep(duration * part), answer]);
-    shop.kill();
-    const isAnswered = await answer;
-    await restart();
-    expect(isAnswered ? [next] : [before, next]).toContainEqual(await clients());
-  }
+  expect((await shop.restore(renamed)).ok).toBe(true);
+  await killAndStart();
+  expect(await clients()).toEqual(old.map(() => 'New'));
 });
 
 it('keeps the newest thirty in the folder, and touches no other file there', async () => {
@@ -219,17 +222,6 @@ it('keeps the newest thirty in the folder, and touches no other file there', asy
   expect(readdirSync(chosen)).toEqual(expect.arrayContaining([days[1], 'sarvo-backup-mine.zip']));
 });
 
-it('goes back to the earlier data when the new ones can’t be opened', () => {
-  const file = join(folder, 'shop.sqlite');
-  openDatabase(`${file}.previous`);
-  run(`INSERT INTO clients (name, name_key, created_at) VALUES ('Rana', 'rana', '')`);
-  closeDatabase();
-  writeFileSync(file, 'power went while the disk said that all was written');
-  openShop(file, () => {});
-  expect(value('SELECT name FROM clients')).toBe('Rana');
-  closeDatabase();
-});
-
 it('a reset leaves the shop as at its first start', async () => {
   expect((await shop.request('POST', '/admin/database/reset?skipDemoReseed=false', {})).status).toBe(200);
   expect(await shop.ended()).toBe(0);
@@ -237,4 +229,11 @@ it('a reset leaves the shop as at its first start', async () => {
   expect((await shop.request('GET', '/clients')).status).toBe(401);
   await shop.signIn();
   expect(await clients()).toEqual([]);
+
+  // A till may still hold sales of the shop that is gone; their products are others now.
+  const items = [{ productId: 1, quantity: 1, unitPrice: 9 }];
+  const sale = { currencyMode: 'USD', currencyRate: 1, paidAmount: 9, discountType: 'NONE', items };
+  const send = async (createdAt: string) =>
+    (await shop.request('POST', '/sales', { ...sale, createdAt })).status;
+  expect([await send('2026-01-01T10:00:00'), await send('2999-01-01T10:00:00')]).toEqual([410, 200]);
 });
