@@ -1,5 +1,5 @@
-import { closeSync, fsyncSync, openSync, readSync, writeSync } from 'node:fs';
-import { constants, deflateRawSync } from 'node:zlib';
+import { closeSync, fstatSync, fsyncSync, openSync, readSync, writeSync } from 'node:fs';
+import { constants, crc32, deflateRawSync } from 'node:zlib';
 import { Unzip, UnzipInflate, Zip, ZipPassThrough } from 'fflate';
 
 /** The only file of a backup that is ever looked at. */
@@ -7,6 +7,10 @@ const ENTRY = 'sarvo_db.sqlite';
 const SLICE = 1024 * 1024;
 /** What the format can hold, and far more than a shop has. */
 const MAX_BYTES = 4 * 1024 ** 3 - SLICE;
+
+/** How an entry of the archive's list begins, and how long it is before the name. */
+const LISTED = 0x02014b50;
+const HEADER = 46;
 
 export class TooLarge extends Error {}
 
@@ -41,9 +45,13 @@ export function pack(file: string, archive: string): void {
   });
 }
 
-/** Unpacks the shop's database, under the name given and no other; false when the archive holds none. */
+/**
+ * Unpacks the shop's database, under the name given and no other; false when the archive holds none, or not as it was
+ * packed.
+ */
 export function unpack(archive: string, file: string, maxBytes = MAX_BYTES): boolean {
   let size = 0;
+  let checksum = 0;
   let isWhole = false;
   withFile(file, 'wx', output => {
     let isFound = false;
@@ -54,6 +62,7 @@ export function unpack(archive: string, file: string, maxBytes = MAX_BYTES): boo
         if (error) throw error;
         size += data.length;
         if (size > maxBytes) throw new TooLarge();
+        checksum = crc32(data, checksum);
         writeAll(output, data);
         isWhole ||= final;
       };
@@ -63,7 +72,29 @@ export function unpack(archive: string, file: string, maxBytes = MAX_BYTES): boo
     for (const slice of slicesOf(archive)) unzip.push(slice);
     unzip.push(new Uint8Array(), true);
   });
-  return isWhole;
+  return isWhole && checksum === listedChecksum(archive);
+}
+
+/** What the list at the archive's end says of the database. */
+function listedChecksum(archive: string): number | undefined {
+  const end = endOf(archive);
+  for (let at = end.lastIndexOf(ENTRY); at >= HEADER; at = end.lastIndexOf(ENTRY, at - 1)) {
+    const header = end.subarray(at - HEADER, at);
+    if (header.readUInt32LE(0) === LISTED && header.readUInt16LE(28) === ENTRY.length)
+      return header.readUInt32LE(16);
+  }
+  return undefined;
+}
+
+function endOf(file: string): Buffer {
+  const input = openSync(file, 'r');
+  try {
+    const end = Buffer.alloc(Math.min(SLICE, fstatSync(input).size));
+    readSync(input, end, 0, end.length, fstatSync(input).size - end.length);
+    return end;
+  } finally {
+    closeSync(input);
+  }
 }
 
 function* slicesOf(file: string): Generator<Uint8Array> {
