@@ -1,5 +1,6 @@
 import { closeSync, fsyncSync, openSync, renameSync, rmSync } from 'node:fs';
 import { DatabaseSync } from 'node:sqlite';
+import { now } from '../core/clock.ts';
 import {
   APPLICATION_ID,
   UnusableDatabase,
@@ -12,6 +13,7 @@ import {
 import { nextNumber } from '../core/counters.ts';
 import { longRead } from '../core/long-read.ts';
 import { type Message, invalid } from '../core/refusal.ts';
+import { saveSettings } from '../core/settings.ts';
 import { storageFault } from '../core/storage-faults.ts';
 import { TooLarge, pack, unpack } from './archive.ts';
 
@@ -74,6 +76,7 @@ export const writeEmptyShop = longRead(
   import.meta.url,
   function writeEmptyShop(file: string, lasting: Lasting): void {
     openDatabase(file);
+    saveSettings('shop', { begunAt: now() });
     finish(file, lasting);
   },
 );

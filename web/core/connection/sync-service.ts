@@ -73,7 +73,9 @@ export class SyncService {
       return true;
     } catch (error) {
       if (!(error instanceof ApiError) || !isRefusal(error)) return false;
-      changePendingSale(sale.id, { refusal: { message: error.message, code: error.code } });
+      // What was sold in a shop whose data were deleted can't be sent again either.
+      const synced = error.status === 410;
+      changePendingSale(sale.id, { synced, refusal: { message: error.message, code: error.code } });
       this.tell('pendingSaleRefused', error.message);
       return true;
     }

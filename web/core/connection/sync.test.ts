@@ -94,6 +94,14 @@ describe('queued sales', () => {
     expect(sync.refusedSales()).toEqual([]);
   });
 
+  it('made in a shop whose data were deleted are told once, and put aside', async () => {
+    const { sales, sync, connection } = till([sale('a')], () => refuse(410, { message: 'Gone.' }));
+    await settled(() => expect(readPendingSales()).toMatchObject([{ synced: true, refusal: {} }]));
+    await sync.sync();
+    expect(keys(sales)).toEqual(['a']);
+    expect(connection.getCurrentStatus().pendingSyncCount).toBe(0);
+  });
+
   it('wait for the backend, which a regular check and the system’s events find again', async () => {
     vi.useFakeTimers({ toFake: ['setInterval'] });
     const events = new EventTarget();
