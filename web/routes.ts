@@ -1,9 +1,11 @@
 import { type Type, inject } from '@angular/core';
 import { type CanActivateFn, type Route, Router, type Routes } from '@angular/router';
+import { ClientConfigService } from './core/config/client-config-service.ts';
 import { AuthService } from './core/session/auth-service.ts';
 import { ShopProfileGuard } from './core/session/guards.ts';
 import { LandingService } from './core/shop/landing-service.ts';
 import { PAGES, type PagePath } from './pages.ts';
+import { QuickSaleSettingsService } from './settings/shared/quick-sale-settings-service.ts';
 
 const productsScreen = () => import('./catalogue/products/products-screen.ts').then(m => m.ProductsScreen);
 
@@ -74,11 +76,19 @@ const toRoute = ([path, loadComponent]: [string, () => Promise<Type<unknown>>]):
 const goOnWhenSignedIn: CanActivateFn = ({ queryParamMap }) =>
   !inject(AuthService).currentUserValue || inject(Router).parseUrl(queryParamMap.get('returnUrl') ?? '/');
 
+/** Food shops land where they sell, which they choose in the settings. */
+async function home(): Promise<string> {
+  if (!inject(AuthService).currentUserValue) return '/login';
+  const landing = inject(LandingService);
+  if (inject(ClientConfigService).isFoodShop()) await inject(QuickSaleSettingsService).settle();
+  return landing.homeUrl();
+}
+
 export const APP_ROUTES: Routes = [
   {
     path: '',
     pathMatch: 'full',
-    redirectTo: () => (inject(AuthService).currentUserValue ? inject(LandingService).homeUrl() : '/login'),
+    redirectTo: home,
   },
   {
     path: 'login',
