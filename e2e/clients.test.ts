@@ -128,9 +128,9 @@ test('a receipt is cancelled with all its pieces, and a deposit is put right', a
   await signIn(page, shop, 'payments', 'en');
   await see('Total: SYP 400,000');
   await click('[aria-label=Edit]');
-  await page.waitForSelector('app-edit-deposit-dialog input:focus');
-  await fill('app-edit-deposit-dialog app-amount-field input', '50');
-  await click('button[form=deposit]');
+  await page.waitForSelector('app-edit-movement-dialog input:focus');
+  await fill('app-edit-movement-dialog app-amount-field input', '50');
+  await click('button[form=movement]');
   await see('Total: SYP 500,000');
 
   await click('::-p-xpath(//button[@role="tab"][contains(., "Payments")])');
