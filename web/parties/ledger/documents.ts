@@ -34,7 +34,7 @@ export function linkedDocument(document: Sale | Purchase): LedgerLinkedDocument 
 
 const SMALLEST_REMAINDER = 0.01;
 
-/** Those that are still open, the newest first. */
+/** Those that are still open, the newest first: the other way round, the backend pays them. */
 export const openInvoices = (documents: readonly (Sale | Purchase)[]): OpenInvoice[] =>
   documents
     .filter(({ type, status }) => type !== 'RETURN' && status !== 'CANCELLED')
@@ -43,7 +43,7 @@ export const openInvoices = (documents: readonly (Sale | Purchase)[]): OpenInvoi
       date: 'saleDate' in document ? document.saleDate : document.purchaseDate,
     }))
     .filter(({ remaining }) => remaining > SMALLEST_REMAINDER)
-    .toSorted((a, b) => b.date.localeCompare(a.date));
+    .toSorted((a, b) => b.date.localeCompare(a.date) || b.id - a.id);
 
 export const currencyOf = (shop: ShopCurrencies, { currencyMode }: LedgerLinkedDocument): string =>
   currencyMode || shop.base;

@@ -91,6 +91,12 @@ describe('a payment', () => {
     });
   });
 
+  it('of more than an invoice leaves of the others what is left in their currency', () => {
+    const invoices = [invoice(2, 10 * 145, 145), invoice(1, 20 * 140, 140)];
+    const payable = { ...onAccount(account(owes(4250, 30, 'USD'), 'USD')), invoices, document: invoices[1]! };
+    expect(worth(payable, 25)).toBeCloseTo(20 * 140 + 5 * 145);
+  });
+
   it('in another currency settles what can’t be paid in it', () => {
     const payable = { account: account(owes(1000), 'USD'), document: invoice(1, 1000), invoices: [] };
     const amount = filled('document', payable);

@@ -48,8 +48,9 @@ interface Share {
 }
 
 /**
- * Where the money goes, the oldest invoice first. Dollars that are owed are paid at the rate at which they came to be
- * owed: of 100, 30 paid leave 70 to pay, whatever the rate is today. All else counts at today's.
+ * What the money is for: the document that is paid, then the oldest invoice first. Dollars that are owed are paid at the
+ * rate at which they came to be owed: of 100, 30 paid leave 70 to pay, whatever the rate is today. All else counts at
+ * today's.
  */
 function sharesOf(payable: Payable, paid: number | null): Share[] {
   const { account, document, invoices } = payable;
@@ -62,10 +63,11 @@ function sharesOf(payable: Payable, paid: number | null): Share[] {
     shares.push({ invoice, amount, base: owed * (amount / due) });
     rest -= amount;
   };
-  for (const invoice of document ? [document] : invoices.toReversed())
+  const others = invoices.filter(({ id }) => id !== document?.id).toReversed();
+  for (const invoice of document ? [document, ...others] : others)
     pay(invoice, inCurrency(shop, invoice, invoice.remaining, currency), invoice.remaining);
   const older = owedWithoutInvoice(payable);
-  if (!document) pay(null, older.due, older.owed);
+  pay(null, older.due, older.owed);
   return rest > 0 ? [...shares, { invoice: null, amount: rest, base: toBase(shop, rest, currency) }] : shares;
 }
 
