@@ -4,7 +4,7 @@ import { type Sale } from '../domain/records/sale.ts';
 import { type TableLayout, type TableOrder } from '../domain/records/table-order.ts';
 import { type RunningSystem, startHosted } from './harness.ts';
 import { onPage } from './page.ts';
-import { type Shop, addProduct, openShop, signIn } from './shop.ts';
+import { type Shop, addProduct, configure, openShop, signIn } from './shop.ts';
 
 let system: RunningSystem;
 let page: Page;
@@ -17,6 +17,7 @@ beforeAll(async () => {
   shop = await openShop(system.baseUrl);
   await addProduct(shop, { name: 'Tea', price: 10_000, stock: 20 });
   await addProduct(shop, { name: 'Falafel', price: 25_000, stock: 20 });
+  await configure(page, 'restaurant', { tableOrders: true });
   await signIn(page, shop, 'table-orders', 'en');
 });
 afterAll(() => system?.stop());

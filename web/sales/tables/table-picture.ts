@@ -44,6 +44,7 @@ import { tableDrawing } from './table-drawing.ts';
   styles: `
     :host {
       display: inline-grid;
+      flex: none;
       place-items: center;
       color: var(--table, var(--ink-muted));
 
