@@ -41,7 +41,7 @@ const rami = async (): Promise<Appointment | undefined> => {
 };
 
 test('a new shop is asked who works there, and sends only who is missing', async () => {
-  await shop.call('PUT', '/installation-setup/onboarding', { step: 'workers' });
+  await shop.call('PUT', '/installation-setup/onboarding', { step: 'services' });
   await shop.call('POST', '/workers', {
     name: 'Sami',
     serviceRate: 50,
@@ -50,6 +50,7 @@ test('a new shop is asked who works there, and sends only who is missing', async
     active: true,
   });
   await signIn(page, shop, '', 'en');
+  await button('Skip');
   await see('Who works here?');
   await button('I have barbers with me');
   const names = 'app-first-team input[maxlength]';

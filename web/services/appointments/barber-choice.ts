@@ -36,6 +36,11 @@ import { appointmentTexts } from './texts.ts';
       flex-wrap: wrap;
       gap: var(--space-2);
     }
+    .chip {
+      max-inline-size: 100%;
+      white-space: normal;
+      text-align: start;
+    }
     .busy {
       border-style: dashed;
       color: var(--ink-muted);

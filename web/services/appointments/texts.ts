@@ -79,7 +79,7 @@ export const appointmentTexts = defineTexts({
     'لا خدمات بعد. أضفها من صفحة الخدمات (مع مدة كل منها).',
   ],
   apNoShow: ['Didn’t come', 'لم يأتِ'],
-  apNoShows: ['didn’t show up {n} times', 'لم يحضر {n} مرات'],
+  apNoShows: ['didn’t show up {n} times', 'مرات الغياب: {n}'],
   apNote: ['Note', 'ملاحظة'],
   apNotePlaceholder: ['Optional', 'اختياري'],
   apOpens: ['Opens', 'يفتح'],

@@ -25,6 +25,10 @@ import { VisitWords, toneOf } from './visit-words.ts';
     .steps > .wide {
       grid-column: 1 / -1;
     }
+    /* Nothing stands beside it. */
+    .steps > .danger:nth-child(even) {
+      grid-column: 1 / -1;
+    }
     .steps > .button {
       white-space: normal;
     }
