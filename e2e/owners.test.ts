@@ -64,7 +64,8 @@ test('a partner joins with cash, another is bought out, and the equity tells bot
   await see('cash settlement');
   await type('1000000');
   await chooseCurrency('SYP');
-  await goOn();
+  // Twice on the same button leads one step on.
+  await system.page.locator('footer [form="wizard"]').click({ count: 2 });
   await see('New %');
   await goOn();
   await gone('app-wizard-shell');

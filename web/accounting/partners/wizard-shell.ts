@@ -34,13 +34,20 @@ import { partnerTexts } from './texts.ts';
       @if (error()) {
         <p class="banner danger" role="alert">{{ error() }}</p>
       }
-      <form id="wizard" class="stack" novalidate><ng-content /></form>
+      <form
+        id="wizard"
+        class="stack"
+        novalidate
+        (keydown)="once($event, $event.repeat && $event.key === 'Enter')"
+      >
+        <ng-content />
+      </form>
       <footer>
         <button type="button" class="button" (click)="cancelled.emit()">{{ t('cancel') }}</button>
         @if (currentStepIndex() > 0) {
           <button type="button" class="button" (click)="back.emit()">{{ t('back') }}</button>
         }
-        <button form="wizard" class="button primary">
+        <button form="wizard" class="button primary" (click)="once($event, $event.detail > 1)">
           {{ saving() ? t('saving') + '…' : t(isLastStep() ? 'finish' : 'next') }}
         </button>
       </footer>
@@ -72,5 +79,10 @@ export class WizardShellWidget {
       if (document.activeElement instanceof HTMLButtonElement) document.activeElement.blur();
       this.dialog().focusFirst();
     });
+  }
+
+  /** A double click or a key held down was meant for this step, not for the next one, too. */
+  protected once(event: Event, isRepeated: boolean): void {
+    if (isRepeated) event.preventDefault();
   }
 }
