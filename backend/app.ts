@@ -4,6 +4,7 @@ import { TypeBoxValidatorCompiler, registerAjvFormats } from '@fastify/type-prov
 import Fastify, { type FastifyError, type FastifyInstance } from 'fastify';
 import { Value } from 'typebox/value';
 import { accountingRoutes } from './accounting/accounting.routes.ts';
+import { announcementRoutes } from './announcements/announcements.routes.ts';
 import { assetRoutes } from './assets/assets.routes.ts';
 import { authRoutes } from './auth/auth.routes.ts';
 import { actorOfToken, tokenOf } from './auth/sessions.ts';
@@ -68,6 +69,7 @@ export const modules = [
   systemRoutes,
   backupRoutes,
   notificationRoutes,
+  announcementRoutes,
   categoryRoutes,
   saleRoutes,
   purchaseRoutes,

@@ -13,6 +13,8 @@ const routes: Record<string, readonly string[]> = {
     'GET /product-images/:id/raw',
     'GET /product-images/packaging/:id/raw',
     'GET /backup/google-drive/callback?state=x',
+    'GET /announcements',
+    'GET /announcements/:id/image',
   ],
   any: [
     'POST /auth/refresh',
@@ -30,6 +32,7 @@ const routes: Record<string, readonly string[]> = {
     'GET /pos/server-info',
     'GET /backup-settings',
     'POST /usage/event',
+    'POST /announcements/seen',
     'GET /notifications/summary',
     'GET /categories',
     'GET /sales/:id',

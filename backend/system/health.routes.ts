@@ -1,6 +1,9 @@
 import type { FastifyPluginAsyncTypebox } from '@fastify/type-provider-typebox';
 import type { Health } from '../core/http.ts';
 
+/** Phones with an older app are told to get the newest one. Raise it when their requests change. */
+const OLDEST_PHONE_APP = '0.1.0';
+
 export const healthRoutes =
   (health: Health): FastifyPluginAsyncTypebox =>
   async app => {
@@ -14,5 +17,6 @@ export const healthRoutes =
     app.get('/pos/handshake', async () => ({
       reachable: true,
       mobileEnabled: true,
+      minAppVersion: OLDEST_PHONE_APP,
     }));
   };
