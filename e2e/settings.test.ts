@@ -5,7 +5,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type ManagedUser, type Permission } from '../domain/records/user.ts';
 import { type RunningSystem, startHosted } from './harness.ts';
 import { onPage } from './page.ts';
-import { type Shop, addProduct, openShop, signIn } from './shop.ts';
+import { type Shop, addProduct, configure, openShop, signIn } from './shop.ts';
 
 const PIXEL =
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
@@ -136,6 +136,10 @@ test('the next sale is rounded and printed as the settings say', async () => {
   await fill('app-rounding-card .field:nth-of-type(2) input', '500');
   await press('Enter');
   await see('Rounding settings saved.');
+  // The caps stand beside the rates, too, and would be saved from there as they are shown.
+  await page.waitForFunction(() =>
+    [...document.querySelectorAll('app-shop-currencies-settings input')].some(input => input.value === '500'),
+  );
 
   await page.evaluate(() => (location.hash = '#/dashboard'));
   await page.waitForFunction(() => document.activeElement?.className === 'barcode-bar-input');
@@ -155,6 +159,20 @@ test('the next sale is rounded and printed as the settings say', async () => {
   expect(html).toContain('10,000');
 });
 
+test('a café lands on the screen that it chose, also where nobody signed in before', async () => {
+  await shop.call('PUT', '/quick-sale-settings', { enabled: false });
+  const context = await system.browser.createBrowserContext();
+  const till = await context.newPage();
+  const cashier = onPage(() => till);
+  await configure(till, 'cafe', { tableOrders: false, quickPickCards: true });
+  await till.goto(shop.baseUrl);
+  await cashier.fill('[name=username]', 'owner');
+  await cashier.fill('[name=password]', 'secret');
+  await cashier.press('Enter');
+  await till.waitForSelector('app-dashboard');
+  await context.close();
+});
+
 declare global {
   var sarvo: {
     apiBaseUrl: string;
@@ -167,4 +185,5 @@ declare const localStorage: Record<string, string>;
 declare const document: {
   activeElement?: { className: string };
   querySelector(selector: string): { innerText: string } | null;
+  querySelectorAll(selector: string): Iterable<{ value: string }>;
 };

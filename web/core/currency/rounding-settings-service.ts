@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { type RoundingSettings } from '../../../domain/records/settings.ts';
 import { ApiService } from '../http/api-service.ts';
@@ -7,11 +7,15 @@ import { ApiService } from '../http/api-service.ts';
 @Injectable({ providedIn: 'root' })
 export class RoundingSettingsService {
   private readonly api = inject(ApiService);
-  private kept: RoundingSettings | null = null;
+  private readonly kept = signal<RoundingSettings | null>(null);
+
+  /** For views that follow what is saved elsewhere; null until it was read. */
+  readonly settings = this.kept.asReadonly();
 
   async get(): Promise<RoundingSettings> {
-    this.kept ??= await firstValueFrom(this.api.get<RoundingSettings>('/rounding-settings'));
-    return this.kept;
+    return (
+      this.kept() ?? this.keep(await firstValueFrom(this.api.get<RoundingSettings>('/rounding-settings')))
+    );
   }
 
   saveCaps(caps: RoundingSettings['caps']): Promise<RoundingSettings> {
@@ -19,7 +23,11 @@ export class RoundingSettingsService {
   }
 
   async save(settings: Partial<RoundingSettings>): Promise<RoundingSettings> {
-    this.kept = await firstValueFrom(this.api.put<RoundingSettings>('/rounding-settings', settings));
-    return this.kept;
+    return this.keep(await firstValueFrom(this.api.put<RoundingSettings>('/rounding-settings', settings)));
+  }
+
+  private keep(settings: RoundingSettings): RoundingSettings {
+    this.kept.set(settings);
+    return settings;
   }
 }

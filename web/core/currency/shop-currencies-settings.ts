@@ -1,8 +1,9 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { Icon } from '../ui/icon.ts';
 import { firstValueFrom } from 'rxjs';
 import { CURRENCIES } from '../../../domain/currencies.ts';
 import { roundingCapFor } from '../../../domain/pricing.ts';
+import { type RoundingSettings } from '../../../domain/records/settings.ts';
 import { errorText } from '../http/api-error.ts';
 import { ApiService } from '../http/api-service.ts';
 import { TranslationService, injectTexts } from '../i18n/translation-service.ts';
@@ -47,6 +48,14 @@ export class ShopCurrenciesSettingsWidget {
   );
 
   constructor() {
+    // The caps can be saved beside this, too.
+    effect(() => {
+      const settings = this.rounding.settings();
+      if (!settings) return;
+      untracked(() =>
+        this.rows.update(rows => rows.map(row => ({ ...row, cap: this.capOf(row.code, settings) }))),
+      );
+    });
     void this.run('currenciesNotLoaded', () => this.load());
   }
 
@@ -102,9 +111,13 @@ export class ShopCurrenciesSettingsWidget {
       this.currency.getShopCurrencies().map(code => ({
         code,
         rate: this.knownRate(code),
-        cap: String(roundingCapFor(settings, code, this.currency.isStrongCurrency(code))),
+        cap: this.capOf(code, settings),
       })),
     );
+  }
+
+  private capOf(code: string, settings: RoundingSettings): string {
+    return String(roundingCapFor(settings, code, this.currency.isStrongCurrency(code)));
   }
 
   private knownRate(code: string): number | null {

@@ -1,7 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { type Observable, firstValueFrom } from 'rxjs';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
-import { ApiError } from '../../core/http/api-error.ts';
+import { ApiError, errorText } from '../../core/http/api-error.ts';
 import { type NamedBlob } from '../../core/http/api-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
@@ -75,7 +75,7 @@ export class DatabaseCard {
     if (!backup || !(await this.isSure('restoreDatabaseButton', 'restoreDatabaseConfirm'))) return;
     await this.restoring.run(
       () => this.replace(this.service.restore(backup), 'restoreDatabaseSuccess'),
-      () => this.t('restoreDatabaseError'),
+      error => `${this.t('restoreDatabaseError')} ${errorText(error, '')}`.trim(),
     );
   }
 

@@ -1,6 +1,5 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, inject, linkedSignal } from '@angular/core';
 import { roundingCapFor } from '../../../domain/pricing.ts';
-import { type RoundingSettings } from '../../../domain/records/settings.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { RoundingSettingsService } from '../../core/currency/rounding-settings-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -46,8 +45,8 @@ export class RoundingCard {
 
   protected readonly t = injectTexts(invoiceTexts);
   protected readonly work = new CardWork();
-  private readonly capUsd = signal<number | null>(0);
-  private readonly capSyp = signal<number | null>(0);
+  private readonly capUsd = linkedSignal<number | null>(() => this.capInForce(true));
+  private readonly capSyp = linkedSignal<number | null>(() => this.capInForce(false));
   protected readonly caps = [
     { label: 'roundingCapUsdLabel', value: this.capUsd },
     { label: 'roundingCapSypLabel', value: this.capSyp },
@@ -55,16 +54,14 @@ export class RoundingCard {
 
   constructor() {
     void this.work.load(
-      async () => {
-        const settings = await this.service.get();
-        this.capUsd.set(this.capInForce(settings, true));
-        this.capSyp.set(this.capInForce(settings, false));
-      },
+      async () => void (await this.service.get()),
       () => this.t('roundingSettingsLoadFailed'),
     );
   }
 
-  private capInForce(settings: RoundingSettings, isStrong: boolean): number {
+  private capInForce(isStrong: boolean): number {
+    const settings = this.service.settings();
+    if (!settings) return 0;
     const code = this.currency
       .getShopCurrencies()
       .find(code => this.currency.isStrongCurrency(code) === isStrong);
