@@ -6,6 +6,7 @@ import { print, time } from './bench/measure.ts';
 import { measurePurchaseEditor } from './bench/purchase-editor.ts';
 import { measureServer } from './bench/server.ts';
 import { measureStart } from './bench/start.ts';
+import { measureStocktake } from './bench/stocktake.ts';
 import { measureTill } from './bench/till.ts';
 import { fillShop } from './shop/fill.ts';
 
@@ -34,6 +35,7 @@ try {
   closeDatabase();
   const till = await measureTill(database);
   const purchases = await measurePurchaseEditor(database);
+  const stocktake = await measureStocktake(database);
   console.log('\nBig shop');
   const quick = print([
     ...start,
@@ -41,6 +43,7 @@ try {
     ...server,
     ...till,
     ...purchases,
+    ...stocktake,
   ]);
   process.exitCode = quick ? 0 : 1;
 } finally {

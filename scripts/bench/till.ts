@@ -100,7 +100,8 @@ export async function signedIn(baseUrl: string) {
   return { session, codes, products };
 }
 
-const median = (values: number[]): number => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!;
+export const median = (values: number[]): number =>
+  values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!;
 
 /** Runs in the page: notes how long after a scan's Enter the changed cart was drawn. */
 function watchScans(): void {

@@ -46,7 +46,7 @@ export class PriceListDialog {
     this.sending.send(
       list ? this.service.update(list.id, request) : this.service.create(request),
       () => this.saved.emit(),
-      error => errorText(error, 'Failed to save price list.'),
+      error => errorText(error, this.t('savePriceListFailed')),
     );
   }
 }

@@ -33,7 +33,7 @@ export class PriceListsScreen {
   protected readonly list = new ServerList({
     query: {},
     load: () => this.service.getAll(),
-    explain: () => 'Failed to load price lists.',
+    explain: () => this.t('loadPriceListsFailed'),
   });
   protected readonly products = toSignal(
     inject(ProductService)
@@ -73,7 +73,7 @@ export class PriceListsScreen {
       await firstValueFrom(this.service.delete(list.id), { defaultValue: undefined });
       this.list.load();
     } catch (error) {
-      this.error.set(errorText(error, 'Cannot delete this price list.'));
+      this.error.set(errorText(error, this.t('deletePriceListFailed')));
     }
   }
 }

@@ -60,7 +60,7 @@ export class PricesDialog implements OnInit {
   protected readonly prices = new ServerList({
     query: {},
     load: () => this.service.getPackagingPrices(this.list().id),
-    explain: () => 'Failed to load prices.',
+    explain: () => this.t('loadPricesFailed'),
   });
   protected readonly search = signal('');
   protected readonly isLong = computed(() => this.prices.rows().length > MANY);
@@ -111,7 +111,7 @@ export class PricesDialog implements OnInit {
         this.price.set(null);
         this.prices.load();
       },
-      error => errorText(error, 'Failed to save price.'),
+      error => errorText(error, this.t('savePriceFailed')),
     );
   }
 
@@ -119,7 +119,7 @@ export class PricesDialog implements OnInit {
     this.sending.send(
       this.service.deletePackagingPrice(this.list().id, packagingId),
       () => this.prices.load(),
-      error => errorText(error, 'Failed to delete price.'),
+      error => errorText(error, this.t('deletePriceFailed')),
     );
   }
 
