@@ -36,5 +36,6 @@ export function parseScaleBarcode(code: string, settings: ScaleSettings): ScaleB
   if (PREFIX_DIGITS + pluDigits + valueDigits !== DATA_DIGITS || !isValidEan13(code)) return null;
   const valueAt = PREFIX_DIGITS + pluDigits;
   const value = Number(code.slice(valueAt, DATA_DIGITS)) / 10 ** decimalPlaces;
-  return { plu: code.slice(PREFIX_DIGITS, valueAt), mode, value };
+  // An empty scale prints labels, too.
+  return value > 0 ? { plu: code.slice(PREFIX_DIGITS, valueAt), mode, value } : null;
 }

@@ -1,5 +1,4 @@
 import { Injectable, inject, signal } from '@angular/core';
-import { firstValueFrom, retry } from 'rxjs';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
@@ -44,10 +43,7 @@ export class Visit {
     const visit = this.current();
     if (!visit) return;
     this.forget();
-    const saleId = isQueued(sale) ? null : sale.id;
-    const closed = this.appointments.setStatus(visit.appointmentId, 'DONE', null, saleId).pipe(retry(1));
-    await firstValueFrom(closed, { defaultValue: null }).catch(() =>
-      this.notifications.showToast(this.t('apVisitNotClosed'), 'critical'),
-    );
+    const isClosed = await this.appointments.closePaid(visit.appointmentId, isQueued(sale) ? null : sale.id);
+    if (!isClosed) this.notifications.showToast(this.t('apVisitNotClosed'), 'critical');
   }
 }
