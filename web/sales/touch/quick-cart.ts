@@ -102,7 +102,8 @@ export class QuickCart {
       ...emptyLine(),
       productId: customItem.id,
       packagingId: packagingOf(customItem)?.id ?? null,
-      quantity,
+      // Shops that sell whole units sell at least one.
+      quantity: quantityOf(this.shelves.shelves(), { productId: customItem.id, quantity }) || 1,
       price,
       customName: note || null,
       cost: cost ?? null,
