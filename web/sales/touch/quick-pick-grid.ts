@@ -85,6 +85,7 @@ export class QuickPickGridWidget {
   protected readonly category = signal<string | null>(null);
   protected readonly editedPrice = signal<QuickPickCard | null>(null);
   protected readonly justAdded = signal<number | null>(null);
+  protected isScrolled = false;
   private flashTimer?: ReturnType<typeof setTimeout>;
 
   private readonly catalogue = computed(() => this.shelves().catalogue);
@@ -199,7 +200,8 @@ export class QuickPickGridWidget {
   }
 
   private showFirst(): void {
-    this.area().nativeElement.scrollTop = 0;
+    // Asking the browser where it is would make it lay the page out once more.
+    if (this.isScrolled) this.area().nativeElement.scrollTop = 0;
   }
 
   /** Each tap is seen, also when several follow each other quickly. */
