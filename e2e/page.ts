@@ -13,7 +13,11 @@ export function onPage(page: () => Page) {
     press,
     type,
     see: (text: string) =>
-      page().waitForFunction(text => document.body.innerText.includes(text), { timeout: 8000 }, text),
+      page().waitForFunction(
+        text => document.body.innerText.replaceAll('\u00a0', ' ').includes(text),
+        { timeout: 8000 },
+        text,
+      ),
     /** Until the element is out of the page: one that only holds a dialog has no size of its own. */
     gone: (selector: string) =>
       page().waitForFunction(selector => !document.querySelector(selector), { timeout: 8000 }, selector),

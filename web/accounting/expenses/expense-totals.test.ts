@@ -15,5 +15,5 @@ it.each([
   [['SYP', 'USD'], '1 SYP + 1 USD = 7 SYP'],
 ])('paid in %j: %s', (paid, text) => {
   const currencyTotals = paid.map(currency => ({ currency, totalAmount: 1 }));
-  expect(totalsText({ currencyTotals, totalBaseAmount: 7 }, currencies)).toBe(text);
+  expect(totalsText({ currencyTotals, totalBaseAmount: 7 }, currencies).replaceAll('\u00a0', ' ')).toBe(text);
 });

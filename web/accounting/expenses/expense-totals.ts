@@ -11,10 +11,12 @@ export function totalsText(
   { currencyTotals, totalBaseAmount }: Totals,
   currencies: Pick<CurrencyService, 'formatBase' | 'formatInCurrency' | 'getBaseCurrency' | 'ltr'>,
 ): string {
+  /** Lines break between amounts, never within one. */
+  const whole = (amount: string) => currencies.ltr(amount.replaceAll(' ', '\u00a0'));
   const paid = currencyTotals.map(({ totalAmount, currency }) =>
-    currencies.ltr(currencies.formatInCurrency(totalAmount, currency)),
+    whole(currencies.formatInCurrency(totalAmount, currency)),
   );
-  const base = currencies.ltr(currencies.formatBase(totalBaseAmount));
+  const base = whole(currencies.formatBase(totalBaseAmount));
   if (!paid.length) return base;
   if (paid.length > 1) return currencies.ltr(`${paid.join(' + ')} = ${base}`);
   const isBase = currencyTotals[0]!.currency === currencies.getBaseCurrency();
