@@ -1,6 +1,7 @@
 import eslint from '@eslint/js';
 import angular from 'angular-eslint';
 import tseslint from 'typescript-eslint';
+import { HELP_ANCHORS } from './web/core/help-anchors.ts';
 
 const screens = [
   'frame',
@@ -42,6 +43,20 @@ const forbid = (files, ...rules) => ({
     'no-restricted-imports': ['error', { patterns: rules.map(([regex, message]) => ({ regex, message })) }],
   },
 });
+
+/** The help points at elements by these names, so a new one belongs into web/core/help-anchors.ts. */
+const knownHelpAnchor = {
+  create(context) {
+    const check = (node, name) => {
+      if (!HELP_ANCHORS.includes(name))
+        context.report({ node, message: `The help knows no "${name}": see web/core/help-anchors.ts.` });
+    };
+    return {
+      'TextAttribute[name="data-help"]': node => check(node, node.value),
+      'Property[key.value="data-help"]': node => check(node, node.value.value),
+    };
+  },
+};
 
 const noScreens = ['\\.\\./(web|host)/', 'The backend meets the screens only through HTTP and domain/.'];
 
@@ -88,6 +103,11 @@ export default tseslint.config(
   {
     files: ['web/**/*.html'],
     extends: [...angular.configs.templateRecommended, ...angular.configs.templateAccessibility],
+  },
+  {
+    files: ['web/**/*.{ts,html}'],
+    plugins: { sarvo: { rules: { 'known-help-anchor': knownHelpAnchor } } },
+    rules: { 'sarvo/known-help-anchor': 'error' },
   },
   forbid(
     ['domain/**/*.ts'],

@@ -94,7 +94,8 @@ export async function signIn(page: Page, { baseUrl, session }: Shop, route: stri
       const date = [today.getFullYear(), twoDigits(today.getMonth() + 1), twoDigits(today.getDate())].join(
         '-',
       );
-      const stored = { auth_token: token, current_user: user, currency_rate_date: date, language };
+      const known = { sv_help_autostart: 'done', sv_help_hint: '{"uses":3}' };
+      const stored = { auth_token: token, current_user: user, currency_rate_date: date, language, ...known };
       for (const [key, value] of Object.entries(stored)) localStorage[key] ??= value;
     },
     session.token,

@@ -23,6 +23,7 @@ import { isOvertaken } from '../core/session/session.ts';
 import { SignInAgain } from '../core/session/sign-in-again.ts';
 import { Spinner } from '../core/ui/spinner.ts';
 import { Toast } from '../core/ui/toast.ts';
+import { HelpAssistantWidget } from '../help/shared/help-assistant-widget.ts';
 import { PrintActivity } from '../printing/shared/print-activity.ts';
 import { PrintingIndicator } from '../printing/shared/printing-indicator.ts';
 import { InstallationCheck } from './first-run/installation-check.ts';
@@ -46,6 +47,7 @@ const BARE = /^\/(login|mobile-setup|dev\/)/;
 @Component({
   selector: 'app-root',
   imports: [
+    HelpAssistantWidget,
     Icon,
     ManagerSheet,
     MobileSetupScreen,

@@ -34,6 +34,7 @@ export const frameTexts = defineTexts({
     'لم يُحدَّد سعر الصرف بعد. اطلب من المدير تحديده قبل تغيير العملة.',
   ],
   expandSidebar: ['Expand sidebar', 'توسيع القائمة الجانبية'],
+  help: ['Help', 'المساعدة'],
   language: ['Language', 'اللغة'],
   later: ['Later', 'لاحقاً'],
   menu: ['Menu', 'القائمة'],

@@ -28,12 +28,13 @@ import { uiTexts } from './texts.ts';
         class="button opener"
         [appPopover]="more"
         popoverAlign="end"
+        aria-controls="page-actions"
         [hidden]="!isNarrow()"
         [attr.aria-label]="t('moreActions')"
       >
         <svg icon="ellipsis"></svg><span>{{ t('more') }}</span>
       </button>
-      <div #more class="rest" [class.menu]="isNarrow()"><ng-content select="[more]" /></div>
+      <div #more id="page-actions" class="rest" [class.menu]="isNarrow()"><ng-content select="[more]" /></div>
       <ng-content />
     </div>
   `,

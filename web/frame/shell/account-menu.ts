@@ -56,6 +56,11 @@ export class AccountMenu {
   );
   protected readonly reload = reloadApp;
 
+  /** The assistant is loaded on demand, and listens. */
+  protected askForHelp(): void {
+    window.dispatchEvent(new Event('sarvo:help'));
+  }
+
   protected logout(): void {
     this.auth.logout();
   }

@@ -18,6 +18,7 @@ const TICK_SHOWN_FOR = 1600;
     <button
       #menu="popover"
       class="bar-button"
+      data-help="exchange-rate"
       popoverAlign="end"
       [appPopover]="panel"
       [title]="t(isAdmin() ? 'exchangeRateEditHint' : 'exchangeRateSharedHint')"

@@ -20,7 +20,7 @@ const ANSWER_WITHIN = 2000;
       <span class="word">{{ t(isOpen() ? 'shiftOpen' : 'noShift') }}</span>
     </span>
     @if (!isPhone) {
-      <button class="bar-button outlined" [class.next]="isNext()" (click)="openDialog()">
+      <button class="bar-button outlined" data-help="shift" [class.next]="isNext()" (click)="openDialog()">
         {{ t(isOpen() ? 'closeShift' : 'openShift') }}
       </button>
     }

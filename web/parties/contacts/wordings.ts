@@ -1,5 +1,6 @@
 import { type PartyKind } from '../../../domain/records/party.ts';
 import { type FeatureKey } from '../../core/config/features.ts';
+import { type HelpAnchor } from '../../core/help-anchors.ts';
 import { type TextKey } from '../../core/i18n/core-texts.ts';
 import { type contactTexts } from './texts.ts';
 
@@ -10,7 +11,7 @@ interface Wording {
   ledger: FeatureKey;
   title: 'clients' | 'suppliers';
   /** Where the program's help points at. */
-  addMark: string;
+  addMark: HelpAnchor;
   subtitle: Key;
   add: Key;
   edit: Key;

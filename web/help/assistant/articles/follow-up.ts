@@ -1,0 +1,142 @@
+import { type HelpArticle } from '../article.ts';
+
+export const followUpArticles: readonly HelpArticle[] = [
+  {
+    id: 'find-sale',
+    category: 'followUp',
+    order: 70,
+    permission: 'PAGE_TRANSACTIONS',
+    route: '/transactions',
+    pages: ['/transactions'],
+    keywords:
+      'وين بلاقي لاقي دور مبارح امس قديمه سابقه سجل بحث old yesterday earlier past search history look',
+    ar: {
+      q: 'كيف أجد فاتورة سابقة؟',
+      steps: [
+        'افتح «سجل المبيعات».',
+        'اكتب رقم الفاتورة أو اسم المادة أو الزبون في خانة البحث، أو اختر الفترة.',
+        'لترى تفاصيلها اضغط «إجراءات أخرى» في سطرها، ثم «عرض الفاتورة».',
+      ],
+    },
+    en: {
+      q: 'How do I find an earlier invoice?',
+      steps: [
+        'Open “Sales”.',
+        'Search by the invoice’s number, a product or a client, or choose a period.',
+        'To see it in full, press “More actions” in its row, then “View Invoice”.',
+      ],
+    },
+  },
+  {
+    id: 'collect-debt',
+    category: 'followUp',
+    order: 71,
+    permission: 'PAGE_CLIENTS',
+    feature: 'clientLedger',
+    route: '/clients',
+    pages: ['/clients', '/payments'],
+    keywords: 'مين عليه الي لنا حساب قديم دفعلي قبضت وفا owes owed who collect received balance unpaid',
+    ar: {
+      q: 'كيف أعرف ديون الزبائن وأسجل دفعة منهم؟',
+      steps: [
+        'افتح «الزبائن». يظهر ما على كل زبون في خانة «الرصيد».',
+        'اضغط المبلغ عند الزبون الذي دفع.',
+        'اختر «دفعة عامة»، أو اختر فاتورة بعينها من «الفواتير غير المدفوعة».',
+        'اكتب ما قبضته في «المبلغ المدفوع الآن» وأكّد. ينقص دينه ويزيد الصندوق.',
+      ],
+    },
+    en: {
+      q: 'How do I see what clients owe and take a payment?',
+      steps: [
+        'Open “Clients”. What each one owes stands under “Balance”.',
+        'Press the amount of the client who pays.',
+        'Choose “General Payment”, or a certain invoice among the “Unpaid Invoices”.',
+        'Enter what you received in “Amount Paid Now” and confirm. The debt goes down, the cash box goes up.',
+      ],
+    },
+  },
+  {
+    id: 'add-client',
+    category: 'followUp',
+    order: 72,
+    permission: 'PAGE_CLIENTS',
+    route: '/clients',
+    highlight: 'add-client',
+    pages: ['/clients'],
+    keywords: 'رقم هاتف اسم سجل زبون contact name number',
+    ar: {
+      q: 'كيف أضيف زبوناً؟',
+      steps: [
+        'افتح «الزبائن» واضغط «إضافة زبون».',
+        'اكتب اسمه ورقم هاتفه.',
+        'إن كان عليه دين من دفترك القديم، فاكتبه في «الرصيد الافتتاحي»، ثم احفظ.',
+      ],
+      tip: 'يمكنك إضافته أثناء البيع أيضاً بزر «زبون جديد».',
+    },
+    en: {
+      q: 'How do I add a client?',
+      steps: [
+        'Open “Clients” and press “Add Client”.',
+        'Enter the name and the phone number.',
+        'If they already owe you something from your old book, enter it in “Opening Balance”, then save.',
+      ],
+      tip: 'During a sale, “New Client” does the same.',
+    },
+  },
+  {
+    id: 'client-statement',
+    category: 'followUp',
+    order: 73,
+    permission: 'PAGE_ACCOUNT_STATEMENT',
+    feature: 'accountStatement',
+    route: '/account-statement',
+    pages: ['/account-statement', '/clients'],
+    keywords: 'حساب تفصيلي ارسل ابعت statement send account movements',
+    ar: {
+      q: 'كيف أطبع كشف حساب لزبون؟',
+      steps: [
+        'افتح «كشف الحساب».',
+        'اختر الزبون أو المورد، والفترة، واضغط «عرض الكشف».',
+        'راجع الحركات والرصيد، ثم اطبع الكشف أو احفظه ملفاً لترسله.',
+      ],
+    },
+    en: {
+      q: 'How do I print a client’s account statement?',
+      steps: [
+        'Open “Account Statement”.',
+        'Choose the client or supplier and the period, and press “Generate Report”.',
+        'Check the entries and the balance, then print the statement or save it as a file to send.',
+      ],
+    },
+  },
+  {
+    id: 'see-profit',
+    category: 'followUp',
+    order: 74,
+    permission: 'PAGE_REPORTS',
+    feature: 'reports',
+    route: '/reports',
+    pages: ['/reports', '/dashboard'],
+    keywords: 'كم ربحت ربحنا كسبت اليوم شهر خساره مبيعات earn earned today month loss revenue income',
+    ar: {
+      q: 'كيف أعرف كم ربحت؟',
+      steps: [
+        'ربح اليوم يظهر على لوحة التحكم في «أداء اليوم».',
+        'لفترة أخرى افتح «التقارير»، واختر الفترة، واضغط «إنشاء التقرير».',
+        'يظهر صافي الربح بعد تكلفة البضاعة والمصاريف. اضغط على صنف لترى مواده.',
+        'لتحفظ التقرير أو ترسله اضغط «تصدير PDF».',
+      ],
+      tip: 'لا يصح الربح إلا إذا كانت تكلفة المواد صحيحة.',
+    },
+    en: {
+      q: 'How do I see my profit?',
+      steps: [
+        "Today’s profit is on the dashboard, under “Today's Performance”.",
+        'For another period, open “Reports”, choose the period and press “Generate Report”.',
+        'It shows the net profit after the cost of goods and your expenses. Press a category to see its products.',
+        'To keep or send the report, press “Export PDF”.',
+      ],
+      tip: 'Profits are only right if the costs of your products are.',
+    },
+  },
+];

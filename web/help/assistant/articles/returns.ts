@@ -1,0 +1,138 @@
+import { type HelpArticle } from '../article.ts';
+
+const onSales = {
+  category: 'returns',
+  route: '/transactions',
+  highlight: 'tx-actions',
+  pages: ['/transactions'],
+} as const;
+
+export const returnArticles: readonly HelpArticle[] = [
+  {
+    ...onSales,
+    id: 'return-sale',
+    order: 60,
+    permission: 'RETURN_SALE',
+    keywords: 'رجع رجعلي الزبون بضاعه بدو مصاريه تبديل بدل money back exchange bring',
+    ar: {
+      q: 'كيف أسجل مرتجعاً من زبون؟',
+      steps: [
+        'افتح «سجل المبيعات» وابحث عن الفاتورة.',
+        'اضغط «إجراءات أخرى» في سطرها، ثم «إرجاع مواد».',
+        'حدد المواد التي رجعت وكمياتها، أو اضغط «إرجاع الكل».',
+        'اضغط «تنفيذ الإرجاع». تعود المواد إلى المخزون، ويُردّ المبلغ للزبون أو يُخصم من دينه.',
+      ],
+    },
+    en: {
+      q: 'How do I take back goods from a customer?',
+      steps: [
+        'Open “Sales” and find the invoice.',
+        'Press “More actions” in its row, then “Return Items”.',
+        'Choose what came back and how much, or press “Return Everything”.',
+        'Press “Process Return”. The goods are back in stock, and the customer gets the money or owes less.',
+      ],
+    },
+  },
+  {
+    ...onSales,
+    id: 'edit-sale',
+    order: 61,
+    permission: 'EDIT_SALE',
+    keywords: 'غلط غلطت خطا صحح صلح بالفاتوره mistake wrong correct fix',
+    ar: {
+      q: 'كيف أعدّل فاتورة بيع فيها خطأ؟',
+      steps: [
+        'افتح «سجل المبيعات» وابحث عن الفاتورة.',
+        'اضغط «إجراءات أخرى» في سطرها، ثم «تعديل».',
+        'صحّح المواد أو الكميات أو الأسعار أو الزبون، واضغط «تأكيد وحفظ».',
+      ],
+      tip: 'لا تُعدّل فاتورة لها مرتجع أو دفعة لاحقة. يظهر السبب عند الوقوف على الزر.',
+    },
+    en: {
+      q: 'How do I correct a mistake in a sale?',
+      steps: [
+        'Open “Sales” and find the invoice.',
+        'Press “More actions” in its row, then “Edit”.',
+        'Correct the products, quantities, prices or the client, and press “Confirm & Save”.',
+      ],
+      tip: 'A sale with a return or a later payment can’t be edited. Point at the button to see why.',
+    },
+  },
+  {
+    ...onSales,
+    id: 'cancel-sale',
+    order: 62,
+    permission: 'CANCEL_SALE',
+    keywords: 'الغاء شطب فاتوره كلها void undo whole',
+    ar: {
+      q: 'كيف ألغي فاتورة بيع؟',
+      steps: [
+        'افتح «سجل المبيعات» وابحث عن الفاتورة.',
+        'اضغط «إجراءات أخرى» في سطرها، ثم «إلغاء العملية».',
+        'اكتب السبب إن أردت، واضغط «تأكيد الإلغاء». تعود المواد إلى المخزون.',
+      ],
+      tip: 'إن رجع جزء من المواد فقط، فاستخدم «إرجاع مواد».',
+    },
+    en: {
+      q: 'How do I cancel a sale?',
+      steps: [
+        'Open “Sales” and find the invoice.',
+        'Press “More actions” in its row, then “Cancel Transaction”.',
+        'Give a reason if you like, and press “Confirm Cancellation”. The goods are back in stock.',
+      ],
+      tip: 'If only some of the goods came back, use “Return Items”.',
+    },
+  },
+  {
+    id: 'return-purchase',
+    category: 'returns',
+    order: 63,
+    permission: 'PAGE_PURCHASES',
+    feature: 'suppliers',
+    route: '/purchases',
+    highlight: 'purchase-actions',
+    pages: ['/purchases'],
+    keywords: 'رجع بضاعه للتاجر خربانه غلط المشترى send back wrong cancel edit',
+    ar: {
+      q: 'كيف أرجع بضاعة إلى المورد أو أصحح مشترى؟',
+      steps: [
+        'افتح «المشتريات» وابحث عن المشترى.',
+        'اضغط «إجراءات أخرى» في سطره.',
+        'اختر «إرجاع مواد» لما سترجعه، أو «تعديل المشترى» لتصحيح خطأ، أو «إلغاء المشترى» إن كان كله خطأ.',
+      ],
+    },
+    en: {
+      q: 'How do I return goods to a supplier or correct a purchase?',
+      steps: [
+        'Open “Purchases” and find the purchase.',
+        'Press “More actions” in its row.',
+        'Choose “Return Items” for what goes back, “Edit Purchase” to correct a mistake, or “Cancel Purchase” if all of it was one.',
+      ],
+    },
+  },
+  {
+    id: 'correct-opening',
+    category: 'returns',
+    order: 64,
+    permission: 'PAGE_PRODUCTS',
+    route: '/products',
+    highlight: 'product-actions',
+    keywords: 'اول المده افتتاحي دخلت كميه غلط البدايه opening initial entered wrong quantity',
+    ar: {
+      q: 'كيف أصحح كمية افتتاحية أدخلتها خطأ؟',
+      steps: [
+        'افتح «المواد»، ثم «إجراءات أخرى» في سطر المادة.',
+        'اختر «تصحيح الكمية الافتتاحية» واكتب ما عددته فعلاً.',
+        'اضغط «تصحيح الكمية». لا يُحسب الفرق خسارة.',
+      ],
+    },
+    en: {
+      q: 'How do I correct an opening quantity that I got wrong?',
+      steps: [
+        'Open “Products”, then “More actions” in the product’s row.',
+        'Choose “Correct Opening Quantity” and enter what you really counted.',
+        'Press “Correct Quantity”. The difference doesn’t count as a loss.',
+      ],
+    },
+  },
+];

@@ -1,0 +1,157 @@
+import { type HelpArticle } from '../article.ts';
+
+export const startArticles: readonly HelpArticle[] = [
+  {
+    id: 'start-here',
+    category: 'start',
+    order: 1,
+    starter: true,
+    shopExample: true,
+    route: '/dashboard',
+    pages: ['/dashboard'],
+    keywords: 'ابدا اول مره محل جديد تجهيز دليل start guide setup first steps begin',
+    stepLinks: [
+      { route: '/categories', highlight: 'add-category' },
+      { route: '/products', highlight: 'add-product' },
+      { route: '/products', highlight: 'add-product' },
+      { route: '/products', highlight: 'import-excel' },
+      { route: '/dashboard', highlight: 'quick-actions' },
+      { route: '/dashboard', highlight: 'sale-form' },
+      { route: '/transactions' },
+    ],
+    ar: {
+      q: 'من أين أبدأ في محل جديد؟',
+      steps: [
+        'أنشئ أصناف محلك، وهي مثل رفوفه: افتح «الأصناف» واضغط «إضافة صنف»، وأضف مثلاً «مشروبات»، و«منظفات»، و«معلبات».',
+        'أضف أول مادة: افتح «المواد» واضغط «إضافة مادة»، واكتب اسمها، مثل «كولا 330 مل»، واختر صنفها «مشروبات» ووحدتها «قطعة».',
+        'في النافذة نفسها اكتب «التكلفة» أي ما دفعته ثمناً لها، ثم «سعر البيع». وإذا كنت تشتريها أو تبيعها بالكرتونة، فاضغط «إضافة وحدة أخرى (علبة، كرتونة…)» وأضف «كرتونة» فيها 24 قطعة.',
+        'اكتب كم عندك منها الآن في «الكمية الموجودة»، مثلاً 48 قطعة، واضغط «إنشاء». أضف باقي المواد واحدة واحدة، أو بقارئ الباركود من «إضافة بالمسح»، أو دفعة واحدة من «استيراد Excel».',
+        'إن أردت أن يطابق دفتر الصندوق ما في الدرج، فسجّل المال الذي بدأت به: افتح «إجراءات سريعة» واختر «إضافة رأس مال».',
+        'ابدأ أول بيع: في «بيع جديد» على لوحة التحكم امسح باركود المادة أو اخترها من القائمة، ثم اكتب الكمية.',
+        'اضغط «إتمام البيع» ثم «تأكيد وإتمام البيع». تجد الفاتورة بعدها في «سجل المبيعات».',
+      ],
+      tip: 'إذا وقفت عند أي خطوة فاكتب سؤالك هنا كما تقوله عادةً.',
+    },
+    en: {
+      q: 'Where do I start in a new shop?',
+      steps: [
+        'Create your categories, which are like the shelves of your shop: open “Categories”, press “Add Category”, and add for example “Drinks”, “Cleaning” and “Canned Food”.',
+        'Add your first product: open “Products”, press “Add Product”, type its name, such as “Cola 330 ml”, and choose its category “Drinks” and its unit “Piece”.',
+        'In the same window, enter the “Cost”, which is what you paid for it, and the “Selling Price”. If you buy or sell it by the carton, press “Add another packaging level (box, carton…)” and add a “Carton” of 24 pieces.',
+        'Enter how many you have now in “Quantity on hand”, e.g. 48 pieces, and press “Create”. Add the other products one by one, with the barcode reader through “Add by scanning”, or all at once with “Import Excel”.',
+        'If the cash book should show what is really in the drawer, record the money that you started with: open “Quick actions” and choose “Contribute Capital”.',
+        'Make your first sale: in “Create New Sale” on the dashboard, scan the product or choose it from the list, then enter the quantity.',
+        'Press “Create Sale”, then “Confirm & Create Sale”. The invoice is now among your “Sales”.',
+      ],
+      tip: 'Stuck at a step? Type your question here in your own words.',
+    },
+  },
+  {
+    id: 'navigate',
+    category: 'start',
+    order: 2,
+    keywords:
+      'قايمه قائمه شريط جانبي صفحات شاشات التنقل وين الاقي menu sidebar pages screens navigation find',
+    ar: {
+      q: 'كيف أتنقل بين الشاشات؟',
+      steps: [
+        'كل الشاشات في القائمة الجانبية، مرتبة في مجموعات: «المبيعات»، و«المخزون»، و«العمليات»، و«التقارير والمحاسبة».',
+        'على الهاتف اضغط زر «القائمة» في أعلى الشاشة لتظهر القائمة الجانبية.',
+        'على الحاسوب اضغط السهم على حافة القائمة لتطويها وتوسّع مكان العمل، واضغطه مرة أخرى لتعيدها.',
+        'للمهام اليومية، كتسجيل مصروف أو مشترى، اضغط «إجراءات سريعة» في الشريط العلوي من أي شاشة.',
+      ],
+      tip: 'قد لا ترى كل الشاشات: يظهر لكل مستخدم ما سمح به المدير.',
+    },
+    en: {
+      q: 'How do I find my way around the screens?',
+      steps: [
+        'All screens are in the sidebar, in groups: “Sales”, “Inventory”, “Operations”, and “Reports & Accounting”.',
+        'On a phone, press the “Menu” button at the top to show the sidebar.',
+        'On a computer, press the arrow at the edge of the sidebar to collapse it and gain room; press it again to bring it back.',
+        'For everyday tasks, such as an expense or a purchase, press “Quick actions” in the top bar on any screen.',
+      ],
+      tip: 'You may not see every screen: each user sees what the administrator allows.',
+    },
+  },
+  {
+    id: 'record-capital',
+    category: 'start',
+    order: 3,
+    adminOnly: true,
+    route: '/dashboard',
+    highlight: 'quick-actions',
+    keywords: 'راسمال حط مصاري اودع ايداع فلوس بالصندوق بدايه capital deposit put money opening cash',
+    ar: {
+      q: 'كيف أسجل رأس المال الذي بدأت به؟',
+      steps: [
+        'اضغط «إجراءات سريعة» في الشريط العلوي، ثم «إضافة رأس مال». وفي شاشة البيع يكفي أن تضغط F3.',
+        'إذا كان للمحل شركاء، فاختر من وضع المال.',
+        'اكتب «المبلغ» واضغط «إضافة رأس مال».',
+        'راجع الملخص وأكّد. يزيد المبلغ رصيد الصندوق، ولا يُحسب ربحاً.',
+      ],
+    },
+    en: {
+      q: 'How do I record the capital I started with?',
+      steps: [
+        'Press “Quick actions” in the top bar, then “Contribute Capital”. On the sale screen, pressing F3 is enough.',
+        'If the shop has partners, choose who put the money in.',
+        'Enter the “Amount” and press “Contribute Capital”.',
+        'Check the summary and confirm. The money is added to the cash box and doesn’t count as profit.',
+      ],
+    },
+  },
+  {
+    id: 'add-user',
+    category: 'start',
+    order: 4,
+    adminOnly: true,
+    feature: 'userManagement',
+    route: '/settings',
+    highlight: 'add-user',
+    pages: ['/settings'],
+    keywords: 'كاشير عامل حساب صلاحيات دخول شغيل staff cashier account permissions access worker login',
+    ar: {
+      q: 'كيف أضيف مستخدماً وأحدد صلاحياته؟',
+      steps: [
+        'افتح «الإعدادات» ثم «المستخدمون والصلاحيات».',
+        'اضغط «إضافة مستخدم» واكتب اسم المستخدم وكلمة المرور.',
+        'اختر المستخدم من القائمة، وحدد الصفحات والإجراءات المسموحة له، كالبيع أو إلغاء الفواتير أو رؤية الأرباح.',
+        'يدخل الموظف باسمه وكلمة مروره، ولا يرى إلا ما سمحت به.',
+      ],
+      tip: 'اجعل لكل موظف حساباً خاصاً لتعرف من سجّل كل عملية.',
+    },
+    en: {
+      q: 'How do I add a user and choose what they may do?',
+      steps: [
+        'Open “Settings”, then “Users & Access”.',
+        'Press “Add User” and enter a username and a password.',
+        'Choose the user in the list and tick the pages and actions they may use, such as selling, cancelling sales or seeing profits.',
+        'They sign in with their own name and password, and see only what you allowed.',
+      ],
+      tip: 'Give each employee an account of their own, so that you know who recorded what.',
+    },
+  },
+  {
+    id: 'change-language',
+    category: 'start',
+    order: 5,
+    feature: 'multiLanguage',
+    keywords: 'عربي انكليزي انجليزي لغه بدل حول arabic english switch translate',
+    ar: {
+      q: 'كيف أبدّل اللغة بين العربية والإنكليزية؟',
+      steps: [
+        'اضغط الدائرة التي فيها أول حرف من اسمك في الشريط العلوي لتفتح قائمة حسابك.',
+        'اختر «العربية» أو “English”. تتبدل الشاشة فوراً، ولا يضيع شيء مما كتبته.',
+      ],
+      tip: 'اللغة تخص هذا الجهاز وحده، فيمكن لكل موظف أن يختار لغته.',
+    },
+    en: {
+      q: 'How do I switch between Arabic and English?',
+      steps: [
+        'Press the circle with your initial in the top bar to open your account menu.',
+        'Choose «العربية» or “English”. The screen changes at once, and nothing you typed is lost.',
+      ],
+      tip: 'The language belongs to this device only, so everybody can use their own.',
+    },
+  },
+];

@@ -1,0 +1,142 @@
+import {
+  Component,
+  DestroyRef,
+  type ElementRef,
+  ViewEncapsulation,
+  afterRenderEffect,
+  effect,
+  inject,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { mediaQuery } from '../../core/ui/media-query.ts';
+import { type HelpArticle, type HelpTarget } from './article.ts';
+import { AutoStart } from './auto-start.ts';
+import { HelpChat } from './help-chat.ts';
+import { HelpService, LONGEST_QUESTION } from './help-service.ts';
+import { HelpTopics } from './help-topics.ts';
+import { Hint, countUse } from './hint.ts';
+import { Place } from './place.ts';
+import { assistantTexts } from './texts.ts';
+
+const DRAWN_WITHIN = 30;
+
+/** The assistant in the corner of every screen. */
+@Component({
+  selector: 'app-help-assistant',
+  imports: [HelpChat, HelpTopics, Icon],
+  templateUrl: './help-assistant-widget.html',
+  styleUrl: './help-assistant-widget.css',
+  encapsulation: ViewEncapsulation.None,
+  host: {
+    '[class.aside]': 'place.isTaken()',
+    '(document:keydown)': 'onKey($event)',
+    '(window:sarvo:help)': 'press()',
+    '(keydown.escape)': 'leave($event)',
+  },
+})
+export class HelpAssistantWidget {
+  protected readonly help = inject(HelpService);
+  protected readonly hint = new Hint();
+  protected readonly place = new Place();
+  private readonly autoStart = new AutoStart();
+  private readonly overlays = inject(OverlayStack);
+  private readonly card = viewChild<ElementRef<HTMLElement>>('card');
+  private readonly body = viewChild<ElementRef<HTMLElement>>('body');
+  private readonly field = viewChild<ElementRef<HTMLElement>>('field');
+  private readonly isSheet = mediaQuery('(width <= 640px)');
+  private readonly isTouch = mediaQuery('(pointer: coarse)');
+
+  protected readonly t = injectTexts(assistantTexts);
+  protected readonly longest = LONGEST_QUESTION;
+  protected readonly isBrowsing = signal(false);
+  protected readonly draft = signal('');
+  private wasOpen?: boolean;
+  private timer?: ReturnType<typeof setTimeout>;
+
+  constructor() {
+    if (!this.autoStart.isPending) this.hint.offer();
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.timer));
+    effect(() => {
+      const isOpen = this.help.isOpen();
+      untracked(() => this.follow(isOpen));
+    });
+    effect(() => {
+      this.help.messages();
+      this.scrollSoon();
+    });
+    // As a sheet over the page it closes by the phone's back button.
+    afterRenderEffect(onCleanup => {
+      if (this.isSheet() && this.card())
+        onCleanup(this.overlays.add({ dismiss: () => this.help.setOpen(false) }));
+    });
+  }
+
+  protected press(): void {
+    this.isBrowsing.set(false);
+    this.help.toggle();
+  }
+
+  protected onKey(event: KeyboardEvent): void {
+    if (event.key !== 'F1' && event.code !== 'F1') return;
+    event.preventDefault();
+    if (!event.repeat) this.press();
+  }
+
+  protected leave(event: Event): void {
+    if (!this.help.isOpen()) return;
+    event.stopPropagation();
+    this.help.setOpen(false);
+  }
+
+  protected send(event: Event): void {
+    event.preventDefault();
+    if (!this.draft().trim()) return;
+    this.isBrowsing.set(false);
+    this.help.ask(this.draft());
+    this.draft.set('');
+  }
+
+  protected pick(article: HelpArticle): void {
+    this.isBrowsing.set(false);
+    this.help.askArticle(article);
+  }
+
+  protected show(target: HelpTarget): void {
+    void this.help.showTarget(target, () => this.card()?.nativeElement);
+  }
+
+  protected startAnew(): void {
+    this.isBrowsing.set(false);
+    this.help.clear();
+    this.field()?.nativeElement.focus();
+  }
+
+  private follow(isOpen: boolean): void {
+    if (isOpen) {
+      if (this.wasOpen === false) countUse();
+      this.hint.hide();
+      this.scrollSoon(!this.isTouch());
+    } else if (this.wasOpen) {
+      this.autoStart.panelClosed();
+    }
+    this.wasOpen = isOpen;
+  }
+
+  /** Brings what was asked last to the top, with its answer below. */
+  private scrollSoon(takesFocus = false): void {
+    clearTimeout(this.timer);
+    this.timer = setTimeout(() => {
+      const body = this.body()?.nativeElement;
+      if (!body) return;
+      const asked = [...body.querySelectorAll<HTMLElement>('.asked')].at(-1);
+      const offset = asked ? asked.getBoundingClientRect().top - body.getBoundingClientRect().top - 10 : 0;
+      body.scrollTop = asked ? body.scrollTop + offset : 0;
+      if (takesFocus) this.field()?.nativeElement.focus({ preventScroll: true });
+    }, DRAWN_WITHIN);
+  }
+}

@@ -1,0 +1,62 @@
+import { DestroyRef, inject, signal } from '@angular/core';
+import { isoDate } from '../../../domain/business-day.ts';
+import { localStore } from '../../core/local-store.ts';
+import { HelpService } from './help-service.ts';
+
+const KEY = 'sv_help_hint';
+const ENOUGH_USES = 3;
+const SHOWN_AFTER = 4000;
+const SHOWN_FOR = 10_000;
+
+interface Habit {
+  /** How often the assistant was opened, as far as it matters. */
+  uses: number;
+  lastShown: string;
+}
+
+/** Whoever can't be remembered isn't told again and again. */
+function readHabit(): Habit {
+  try {
+    const { uses, lastShown } = (JSON.parse(localStorage.getItem(KEY) ?? '{}') ?? {}) as Partial<Habit>;
+    return {
+      uses: typeof uses === 'number' ? uses : 0,
+      lastShown: typeof lastShown === 'string' ? lastShown : '',
+    };
+  } catch {
+    return { uses: ENOUGH_USES, lastShown: '' };
+  }
+}
+
+export function countUse(): void {
+  const habit = readHabit();
+  if (habit.uses < ENOUGH_USES) localStore.write(KEY, { ...habit, uses: habit.uses + 1 });
+}
+
+/** Tells those who haven't met the assistant that it is there: once a day, for a moment. */
+export class Hint {
+  readonly isVisible = signal(false);
+  private readonly help = inject(HelpService);
+  private timer?: ReturnType<typeof setTimeout>;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.timer));
+  }
+
+  offer(): void {
+    const { uses, lastShown } = readHabit();
+    if (this.help.isOpen() || uses >= ENOUGH_USES || lastShown === isoDate(new Date())) return;
+    this.timer = setTimeout(() => this.show(), SHOWN_AFTER);
+  }
+
+  hide(): void {
+    clearTimeout(this.timer);
+    this.isVisible.set(false);
+  }
+
+  private show(): void {
+    if (this.help.isOpen()) return;
+    localStore.write(KEY, { ...readHabit(), lastShown: isoDate(new Date()) });
+    this.isVisible.set(true);
+    this.timer = setTimeout(() => this.hide(), SHOWN_FOR);
+  }
+}

@@ -1,0 +1,65 @@
+import { type HelpTarget } from './article.ts';
+
+const FIRST_TRY = 60;
+const TRY_EVERY = 100;
+const TRIES = 30;
+/** From then on, the way to the page will do, too. */
+const PATIENT_TRIES = 15;
+const SHOWN_FOR = 4200;
+const SCROLLED_AFTER = 450;
+const MARK = 'help-spotlight';
+
+type Finder = () => HTMLElement | undefined;
+
+const find = (selector: string): HTMLElement | undefined =>
+  [...document.querySelectorAll<HTMLElement>(selector)].find(element => element.getClientRects().length > 0);
+
+/** What waits in a closed menu or tab is shown by the button that opens it. */
+function findAnchor(anchor: string): HTMLElement | undefined {
+  const selector = `[data-help="${anchor}"]`;
+  const opener = () => {
+    const home = document.querySelector(selector)?.closest('[id]:not([id="page"])');
+    return home ? find(`[aria-controls="${home.id}"]`) : undefined;
+  };
+  return find(selector) ?? opener();
+}
+
+function findersFor({ route, highlight }: HelpTarget): Finder[] {
+  const link = () => find(`app-sidebar a[href$="#${route}"], app-top-bar a[href$="#${route}"]`);
+  const heading = () => find('#page h1');
+  return [...(highlight ? [() => findAnchor(highlight)] : []), link, heading];
+}
+
+let removal: ReturnType<typeof setTimeout> | undefined;
+
+function light(element: HTMLElement): void {
+  for (const lit of document.querySelectorAll(`.${MARK}`)) lit.classList.remove(MARK);
+  const isCalm = matchMedia('(prefers-reduced-motion: reduce)').matches;
+  element.scrollIntoView({ behavior: isCalm ? 'auto' : 'smooth', block: 'center', inline: 'nearest' });
+  element.classList.add(MARK);
+  clearTimeout(removal);
+  removal = setTimeout(() => element.classList.remove(MARK), SHOWN_FOR);
+}
+
+/** Points at what a target means as soon as it is there; `onShown` gets it once the page has come to rest. */
+export function spotlight(target: HelpTarget, onShown: (element: HTMLElement) => void): void {
+  const finders = findersFor(target);
+  const attempt = (count: number): void => {
+    const candidates = count <= PATIENT_TRIES ? finders.slice(0, 1) : finders;
+    for (const candidate of candidates) {
+      const element = candidate();
+      if (!element) continue;
+      light(element);
+      setTimeout(() => onShown(element), SCROLLED_AFTER);
+      return;
+    }
+    if (count < TRIES) setTimeout(() => attempt(count + 1), TRY_EVERY);
+  };
+  setTimeout(() => attempt(1), FIRST_TRY);
+}
+
+export function overlap(one: Element, other: Element): boolean {
+  const a = one.getBoundingClientRect();
+  const b = other.getBoundingClientRect();
+  return a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom;
+}

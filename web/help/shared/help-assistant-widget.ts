@@ -1,0 +1,1 @@
+export { HelpAssistantWidget } from '../assistant/help-assistant-widget.ts';
