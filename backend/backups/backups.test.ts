@@ -179,7 +179,12 @@ it('brings an older backup up to date', async () => {
 it('killed while it prepares other data or has just replaced them, it starts on the right ones', async () => {
   await addClient('Old');
   const [backup, old] = [await shop.backup(), await clients()];
-  const renamed = altered(backup, `UPDATE clients SET name = 'New'`);
+  const renamed = altered(
+    backup,
+    `UPDATE clients SET name = 'New';
+     INSERT INTO requests (key, content_hash, answer, at)
+     VALUES ('sale_1', '', '{}', '2999-01-01'), ('other', '', '{}', '2999-01-01')`,
+  );
   const killAndStart = async () => {
     shop.kill();
     await shop.ended();
@@ -201,6 +206,12 @@ it('killed while it prepares other data or has just replaced them, it starts on 
   expect((await shop.restore(renamed)).ok).toBe(true);
   await killAndStart();
   expect(await clients()).toEqual(old.map(() => 'New'));
+  // A sale that is sent again counts once, whatever was restored meanwhile.
+  const copy = join(folder, 'requests.sqlite');
+  writeFileSync(copy, unzipSync(await shop.backup())[ENTRY]!);
+  const database = new DatabaseSync(copy);
+  expect(database.prepare('SELECT key FROM requests').all()).toEqual([{ key: 'sale_1' }]);
+  database.close();
 });
 
 it('keeps the newest thirty in the folder, and touches no other file there', async () => {

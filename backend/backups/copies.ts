@@ -17,6 +17,9 @@ import { saveSettings } from '../core/settings.ts';
 import { storageFault } from '../core/storage-faults.ts';
 import { TooLarge, pack, unpack } from './archive.ts';
 
+/** Of what was asked, only sales are remembered: a till may send one again that got no answer before the backup. */
+const FORGET = ['DELETE FROM sessions', `DELETE FROM requests WHERE key NOT GLOB 'sale_*'`];
+
 const UP_TO_AN_HOUR = { seconds: 3600 };
 
 /**
@@ -33,7 +36,7 @@ export const writeBackup = longRead(
       shop.close();
       const own = new DatabaseSync(copy);
       // What is deleted is overwritten, too.
-      own.exec('PRAGMA secure_delete = ON; DELETE FROM sessions; DELETE FROM requests');
+      own.exec(['PRAGMA secure_delete = ON', ...FORGET].join('; '));
       own.close();
       pack(copy, partial);
       renameSync(partial, archive);
@@ -61,8 +64,7 @@ export const unpackBackup = longRead(
       const wanted = schema();
       openDatabase(file);
       if (schema() !== wanted) throw new UnusableDatabase(NO_BACKUP);
-      run('DELETE FROM sessions');
-      run('DELETE FROM requests');
+      for (const statement of FORGET) run(statement);
       finish(file, lasting);
     } catch (error) {
       throw reasonFor(error);
