@@ -42,6 +42,7 @@ export const frameTexts = defineTexts({
   mobileSheetTitle: ['Manager actions', 'إجراءات المشرف'],
   mobileSheetUnlock: ['Unlock manager mode', 'فتح وضع المشرف'],
   navigation: ['Screens', 'الشاشات'],
+  newsNavPending: ['There is news from Sarvo', 'هناك أخبار من سرفو'],
   noShift: ['No Shift', 'بلا وردية'],
   notificationDaysLeft: ['{{n}} days left', 'الأيام المتبقية: {{n}}'],
   notificationExpiredDaysAgo: ['expired {{n}} day(s) ago', 'مضى على انتهائها من الأيام: {{n}}'],

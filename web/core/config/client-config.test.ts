@@ -22,6 +22,18 @@ describe('client configuration', () => {
     expect(read.config).toEqual(DEFAULT_CONFIG);
   });
 
+  it.each([
+    ['https://example.org/apps/', true],
+    ['http://localhost:5000/', true],
+    ['http://example.org/', false],
+    ['https://example.org/apps', false],
+    ['https://example.org@evil.org/', false],
+  ])('phones get their app from %s: %s', (downloadOrigin, isAccepted) => {
+    const { config, faults } = readClientConfig({ downloadOrigin });
+    expect(config.downloadOrigin).toBe(isAccepted ? downloadOrigin : undefined);
+    expect(faults).toEqual(isAccepted ? [] : ['downloadOrigin']);
+  });
+
   it('starts when the file is damaged or missing', async () => {
     fakeLocalStore();
     vi.stubGlobal('fetch', async () => new Response('{"appName":'));

@@ -30,6 +30,8 @@ export interface ClientConfig {
   storeType?: string;
   /** The supervisor PIN of a new installation; none is set without it. */
   defaultSupervisorPin?: string;
+  /** Where the phone's app finds its newer versions: latest-android.json and the package it names. */
+  downloadOrigin?: string;
   /** Lets a plain browser behave like a terminal. */
   simulateTerminal: boolean;
   features: Partial<Record<FeatureKey, boolean>>;
@@ -62,6 +64,10 @@ const isFields = (value: unknown): value is Fields =>
 const isText = (value: unknown): value is string => typeof value === 'string';
 const isSwitch = (value: unknown): value is boolean => typeof value === 'boolean';
 const isPin = (value: unknown): value is string => isText(value) && /^\d{4}$/.test(value);
+
+/** What comes from here is installed, so it never comes over an open line. */
+const isDownloadOrigin = (value: unknown): value is string =>
+  isText(value) && /^(https:\/\/[\w.-]+|http:\/\/localhost)(:\d+)?\/([\w.~%/-]*\/)?$/.test(value);
 
 const allOff = Object.fromEntries(FEATURE_KEYS.map(key => [key, false]));
 
@@ -105,6 +111,7 @@ export function readClientConfig(json: unknown): { config: ClientConfig; faults:
     rateUnitCurrency: text('rateUnitCurrency'),
     storeType: text('storeType'),
     defaultSupervisorPin: read(json, 'defaultSupervisorPin', isPin, undefined),
+    downloadOrigin: read(json, 'downloadOrigin', isDownloadOrigin, undefined),
     simulateTerminal: read(json, 'simulateTerminal', isSwitch, false),
     features: section('features', isFields(json['features']) ? allOff : DEFAULT_CONFIG.features, isSwitch),
   };

@@ -34,6 +34,7 @@ export {
   ChevronLeft as chevronLeft,
   ChevronRight as chevronRight,
   CircleAlert as circleAlert,
+  CircleArrowUp as circleArrowUp,
   CircleCheck as circleCheck,
   CircleHelp as circleHelp,
   CircleX as circleX,

@@ -25,6 +25,7 @@ import {
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { ReleaseNotesService } from '../../help/shared/release-notes-service.ts';
+import { UpdateService } from '../../help/shared/update-service.ts';
 import { NetworkScanService } from './network-scan-service.ts';
 import { type ServerFields, defaultPhoneName, fieldsOf } from './saved-server.ts';
 import { shakeHands } from './shake-hands.ts';
@@ -71,6 +72,7 @@ export class MobileSetupScreen {
   private readonly savedFields = fieldsOf(this.saved);
   private readonly terminalName = this.saved?.terminalName.trim() || defaultPhoneName(navigator.userAgent);
 
+  protected readonly updates = inject(UpdateService);
   protected readonly t = injectTexts(serverSetupTexts);
   protected readonly logo = inject(ClientConfigService).get().logo.light;
   protected readonly isLogoBroken = signal(false);
@@ -93,6 +95,9 @@ export class MobileSetupScreen {
   );
   private readonly accepted = signal<NormalisedServerInput | null>(null);
   protected readonly isVerified = computed(() => this.accepted() === this.server());
+
+  protected readonly isOpeningDownload = signal(false);
+  protected readonly isDownloadMissing = signal(false);
 
   protected readonly isChecking = signal(false);
   /** How far the search has come, in percent. */
@@ -140,6 +145,12 @@ export class MobileSetupScreen {
     if (server !== this.server()) return this.status.set(null);
     this.status.set({ key: message, kind: ok ? 'success' : 'error' });
     if (ok) this.accepted.set(server);
+  }
+
+  protected async downloadUpdate(): Promise<void> {
+    this.isOpeningDownload.set(true);
+    this.isDownloadMissing.set(!(await this.updates.openLatestAndroidDownload()));
+    this.isOpeningDownload.set(false);
   }
 
   protected async search(): Promise<void> {

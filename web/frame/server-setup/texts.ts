@@ -20,6 +20,11 @@ export const serverSetupTexts = defineTexts({
   mobileSetupChecking: ['Checking...', 'جارٍ التحقق...'],
   mobileSetupChooseHint: ['Where does your shop run Sarvo?', 'أين يعمل سرفو في محلك؟'],
   mobileSetupConnected: ['Connected. Save to continue.', 'تم الاتصال. احفظ للمتابعة.'],
+  mobileSetupDownloadUnavailable: [
+    'The newest version was not found. Check your internet connection, or download it from the maker’s web site.',
+    'لم يُعثر على أحدث إصدار. تحقق من اتصالك بالإنترنت، أو نزّله من موقع الشركة المطوّرة.',
+  ],
+  mobileSetupDownloadUpdate: ['Download the newest version', 'تنزيل أحدث إصدار'],
   mobileSetupEmptyHost: ['Type the address of the shop computer.', 'اكتب عنوان حاسوب المحل.'],
   mobileSetupFind: ['Find my computer', 'البحث عن حاسوبي'],
   mobileSetupFindStop: ['Stop', 'إيقاف'],

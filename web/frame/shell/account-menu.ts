@@ -10,6 +10,8 @@ import { PinSettingsDialog } from '../../core/pin/pin-settings-dialog.ts';
 import { AuthService } from '../../core/session/auth-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Popover } from '../../core/ui/popover.ts';
+import { UpdateDot } from '../../help/shared/update-dot.ts';
+import { UpdateMenuItems } from '../../help/shared/update-menu-items.ts';
 import { ManagerActions, actionLabels } from '../terminal/manager-actions.ts';
 import { frameTexts } from '../texts.ts';
 import { AppearancePanel } from './appearance-panel.ts';
@@ -20,7 +22,17 @@ import { StatusCapsule } from './status-capsule.ts';
 
 @Component({
   selector: 'app-account-menu',
-  imports: [AppearancePanel, CurrencySwitch, Icon, PinSettingsDialog, Popover, RouterLink, StatusCapsule],
+  imports: [
+    AppearancePanel,
+    CurrencySwitch,
+    Icon,
+    PinSettingsDialog,
+    Popover,
+    RouterLink,
+    StatusCapsule,
+    UpdateDot,
+    UpdateMenuItems,
+  ],
   templateUrl: './account-menu.html',
   styleUrl: './account-menu.css',
 })

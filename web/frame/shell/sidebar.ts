@@ -25,6 +25,7 @@ import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { NAV_ITEMS, type NavItem } from '../../core/shop/nav-items.ts';
 import { type NavGroup, ShopProfileService } from '../../core/shop/shop-profile-service.ts';
 import { shopTexts } from '../../core/shop/texts.ts';
+import { AnnouncementService } from '../../help/shared/announcement-service.ts';
 import { PurchaseDraftService } from '../../purchases/shared/purchase-draft-service.ts';
 import { frameTexts } from '../texts.ts';
 import { Pages } from '../../core/shop/pages.ts';
@@ -51,6 +52,7 @@ export class Sidebar {
   private readonly shop = inject(ShopProfileService);
   private readonly tillMode = inject(TillModeService);
 
+  protected readonly announcements = inject(AnnouncementService);
   protected readonly drafts = inject(PurchaseDraftService);
   protected readonly t = injectTexts({ ...shopTexts, ...frameTexts });
   protected readonly isPhone = platformKind() === 'android';

@@ -8,6 +8,7 @@ import { hostBridge } from '../../core/environment/host-bridge.ts';
 import { reloadApp } from '../../core/environment/reload-app.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { UpdateCenterWidget } from '../../help/shared/update-center.ts';
 import { ManagerActions } from '../terminal/manager-actions.ts';
 import { frameTexts } from '../texts.ts';
 import { AccountMenu } from './account-menu.ts';
@@ -35,6 +36,7 @@ const LONG_PRESS = 700;
     RouterLinkActive,
     ShiftBadge,
     StatusCapsule,
+    UpdateCenterWidget,
   ],
   templateUrl: './top-bar.html',
   styleUrl: './top-bar.css',

@@ -9,12 +9,14 @@ import { TillModeService } from '../../core/device/till-mode-service.ts';
 import { platformKind } from '../../core/environment/environment.ts';
 import { hostBridge } from '../../core/environment/host-bridge.ts';
 import { isUnanswered } from '../../core/http/api-error.ts';
+import { TranslationService } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { AuthService } from '../../core/session/auth-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { type AuthUser } from '../../core/session/session.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
+import { AnnouncementService } from '../../help/shared/announcement-service.ts';
 import { QuickSaleSettingsService } from '../../settings/shared/quick-sale-settings-service.ts';
 import { ShiftService } from '../../shifts/shared/shift-service.ts';
 import { InstallationCheck } from '../first-run/installation-check.ts';
@@ -28,6 +30,7 @@ const LOAD_SHIFT_AGAIN_AFTER = 10_000;
 @Injectable({ providedIn: 'root' })
 export class StartUp {
   private readonly androidBack = inject(AndroidBackService);
+  private readonly announcements = inject(AnnouncementService);
   private readonly auth = inject(AuthService);
   private readonly config = inject(ClientConfigService);
   private readonly currency = inject(CurrencyService);
@@ -44,6 +47,7 @@ export class StartUp {
   private readonly server = inject(PhoneServer);
   private readonly shifts = inject(ShiftService);
   private readonly tillMode = inject(TillModeService);
+  private readonly translation = inject(TranslationService);
 
   private readonly isPhone = platformKind() === 'android';
   private readonly starting = signal(true);
@@ -64,6 +68,7 @@ export class StartUp {
     if (this.isPhone && !(await this.server.check())) return;
     this.starting.set(false);
     setTimeout(signalPainted);
+    this.announcements.load(this.translation.language());
     this.checkFirstRun();
   }
 

@@ -31,6 +31,8 @@ import { clock } from '../../core/ui/clock.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
+import { AnnouncementService } from '../../help/shared/announcement-service.ts';
+import { NewsBandWidget } from '../../help/shared/news-band.ts';
 import { SaleScreen } from '../../sales/shared/sale-screen.ts';
 import { CashDrawerTable } from '../shared/cash-drawer-table.ts';
 import { DashboardService } from '../shared/dashboard-service.ts';
@@ -52,6 +54,7 @@ import { TodaysSalesCard } from './todays-sales-card.ts';
     DashboardHeader,
     EmptyState,
     Icon,
+    NewsBandWidget,
     SaleScreen,
     Spinner,
     TodaysFigures,
@@ -69,6 +72,7 @@ export class DashboardScreen {
   protected readonly currency = inject(CurrencyService);
   protected readonly t = injectTexts(dashboardTexts);
 
+  protected readonly news = inject(AnnouncementService).current;
   protected readonly stats = signal<DashboardStats | null>(null);
   protected readonly metrics = signal<BusinessMetrics | null>(null);
   protected readonly sales = signal<readonly Sale[]>([]);

@@ -1,0 +1,1 @@
+export { NewsBandWidget } from '../news/news-band.ts';

@@ -1,0 +1,1 @@
+export { UpdateCenterWidget } from '../updates/update-center-widget.ts';

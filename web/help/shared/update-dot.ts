@@ -1,0 +1,1 @@
+export { UpdateDot } from '../updates/update-dot.ts';

@@ -1,0 +1,1 @@
+export { UpdateMenuItems } from '../updates/update-menu-items.ts';

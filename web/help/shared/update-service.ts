@@ -1,0 +1,1 @@
+export { UpdateService } from '../updates/update-service.ts';
