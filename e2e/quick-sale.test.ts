@@ -25,9 +25,21 @@ beforeAll(async () => {
 }, 60_000);
 afterAll(() => system?.stop());
 
+/** Windows that print would take the screen from the page. This keeps what they are to print. */
+function keepPrints(): void {
+  globalThis.prints = [];
+  const nothing = () => {};
+  globalThis.open = () => {
+    const paper = document.implementation.createHTMLDocument();
+    Object.assign(paper, { write: (markup: string) => prints.push(markup), close: nothing });
+    return { document: paper, focus: nothing, print: nothing, close: nothing, addEventListener: nothing };
+  };
+}
+
 /** A tablet that lies on the counter. */
 async function openTill(till: Page): Promise<void> {
   await till.setViewport({ width: 1280, height: 800, hasTouch: true });
+  await till.evaluateOnNewDocument(keepPrints);
   await signIn(till, shop, 'table-orders', 'en');
   await till.waitForSelector('app-pick-card', { timeout: 20_000 });
 }
@@ -62,13 +74,9 @@ test('a quick sale with discount and change, and its ticket', async () => {
   await fill('#amount-to-charge-input', '186500');
   await fill('#paid-amount-input', '200000');
   await see('13,500');
-  const ticket = new Promise<Page | null>(opened => page.once('popup', opened));
   await tapText('Confirm & Pay');
-  const kitchen = (await ticket)!;
-  for (const text of ['Takeaway', 'Coffee', 'Tea']) await onPage(() => kitchen).see(text);
-  await kitchen.close();
-  await page.bringToFront();
   await see('Sale Complete');
+  await page.waitForFunction(() => prints.some(markup => /Takeaway.*Coffee.*Tea.*Coffee/s.test(markup)));
   const sale = await lastSale();
   expect(sale).toMatchObject({
     totalAmount: 186_500,
@@ -122,3 +130,10 @@ test('the last piece is sold by one of two tills', async () => {
   const { totalElements } = await shop.call<{ totalElements: number }>('GET', '/sales?size=1');
   expect(totalElements).toBe(3);
 });
+
+declare global {
+  var prints: string[];
+
+  var open: () => object;
+}
+declare const document: { implementation: { createHTMLDocument(): object } };
