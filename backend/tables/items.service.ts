@@ -63,12 +63,14 @@ const insertItem = (order: number, item: TableOrderItemRequest & { sentQuantity:
 export function changeItem(order: number, id: number, changes: TableOrderItemUpdate): TableOrder {
   const item = itemOf(order, id);
   const notes = changes.notes?.trim();
-  const { notesFor } = changes;
+  const { notesFor, by = 0 } = changes;
+  const quantity = changes.quantity ?? round6(item.quantity + by);
+  if (quantity <= 0) return removeItem(order, id);
   if (notes && notesFor && notesFor < item.quantity) splitOff(order, item, notes, notesFor);
   else {
     run('UPDATE table_order_lines SET quantity = :quantity, price = :price, notes = :notes WHERE id = :id', {
       id,
-      quantity: changes.quantity ?? item.quantity,
+      quantity,
       price: changes.unitPrice ?? item.pricePerItem,
       notes: notes === undefined ? item.notes : notes || null,
     });

@@ -20,6 +20,7 @@ const itemRequest = Type.Object({
 });
 const itemUpdate = Type.Object({
   quantity: Type.Optional(quantity),
+  by: Type.Optional(Type.Number({ minimum: -1, maximum: 1 })),
   unitPrice: Type.Optional(amount),
   notes: Type.Optional(notes),
   notesFor: Type.Optional(quantity),

@@ -85,6 +85,20 @@ it.each([
   expect(totalAmount).toBe(quantity * 2);
 });
 
+it('counts what two waiters add to one line, and takes it off with the last one', async () => {
+  const order = await open();
+  const [item] = (await change('POST', `${order}/items`, { ...tea, quantity: 1.5 })).items;
+  const step = async (by: number, key: string) => {
+    const answer = await shop.admin('PUT', `${order}/items/${item!.id}`, { by }, { 'idempotency-key': key });
+    return answer.body.items.map(({ quantity }: { quantity: number }) => quantity);
+  };
+  expect(await step(1, 'one')).toEqual([2.5]);
+  expect(await step(1, 'another')).toEqual([3.5]);
+  expect(await step(1, 'one')).toEqual([2.5]); // The first answer again.
+  for (const key of ['a', 'b', 'c']) await step(-1, key);
+  expect(await step(-1, 'd')).toEqual([]);
+});
+
 it('joins more of the same, and keeps a name of its own apart', async () => {
   const order = await open();
   await change('POST', `${order}/items`, { ...tea, quantity: 1 });

@@ -43,6 +43,8 @@ export interface TableOrderItemRequest {
 /** Carries only what changes. */
 export interface TableOrderItemUpdate {
   quantity?: number;
+  /** So many more, or fewer, than there are by now; none left takes the line off. */
+  by?: number;
   unitPrice?: number;
   /** Empty takes the note off. */
   notes?: string;

@@ -97,7 +97,7 @@ export class Arrangement {
     this.sending.send(
       this.service.savePositions(positions),
       layout => {
-        this.hall.layout.set(layout);
+        this.hall.show(layout);
         this.cancel();
       },
       error => errorText(error, this.t('tablesSaveFailed')),

@@ -7,9 +7,13 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { clock } from '../../core/ui/clock.ts';
 import { latest } from '../../core/ui/latest.ts';
+import { whileSeen } from '../../core/ui/while-seen.ts';
 import { type SeatState, type TableSeat, seatsOf } from './seats.ts';
 import { TableOrderService } from './table-order-service.ts';
 import { tableTexts } from './texts.ts';
+
+/** Several waiters share the tables. */
+const REFRESH_EVERY = 10_000;
 
 export type HallFilter = 'all' | SeatState;
 
@@ -57,6 +61,7 @@ export class Hall {
 
   constructor() {
     this.load();
+    whileSeen(REFRESH_EVERY, () => this.load());
   }
 
   load(): void {
@@ -70,12 +75,19 @@ export class Hall {
     });
   }
 
+  /** Takes over a change. What was asked for before it, would undo it on the screen. */
+  show(layout: TableLayout): void {
+    this.layout.set(layout);
+    this.load();
+  }
+
   toggleFilter(filter: HallFilter): void {
     this.filter.update(before => (before === filter ? 'all' : filter));
   }
 
-  isShown({ state }: TableSeat): boolean {
-    return this.filter() === 'all' || state === this.filter();
+  /** Orders apart from the hall's tables count as busy, even without items. */
+  isShown({ state, isInHall }: TableSeat): boolean {
+    return this.filter() === 'all' || (isInHall ? state : 'busy') === this.filter();
   }
 
   tap(seat: TableSeat): void {
@@ -115,13 +127,10 @@ export class Hall {
   }
 
   replace(table: HallTable): void {
-    this.layout.update(
-      layout =>
-        layout && {
-          ...layout,
-          tables: [...layout.tables.filter(({ label }) => label !== table.label), table],
-        },
-    );
+    const layout = this.layout();
+    if (!layout) return;
+    const others = layout.tables.filter(({ label }) => label !== table.label);
+    this.show({ ...layout, tables: [...others, table] });
   }
 
   private goTo({ id }: TableOrder, bill = false): void {

@@ -1,5 +1,6 @@
 import { Component, inject, output, signal } from '@angular/core';
 import { type ToldItem } from '../../../domain/records/table-order.ts';
+import { hostBridge } from '../../core/environment/host-bridge.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
@@ -20,7 +21,9 @@ import { tableTexts } from './texts.ts';
     >
       <div class="stack">
         @if (problem(); as problem) {
-          <p class="banner danger" role="alert">{{ t(problem) }}</p>
+          <p class="banner" [class]="problem === 'kitchenMayBePrinted' ? 'info' : 'danger'" role="alert">
+            {{ t(problem) }}
+          </p>
         }
         <ul class="stack">
           @for (item of items; track item.id) {
@@ -38,9 +41,16 @@ import { tableTexts } from './texts.ts';
         @if (problem() === 'kitchenNotPrinted') {
           <button type="button" class="button" (click)="noteTold()">{{ t('kitchenToldInPerson') }}</button>
         }
-        <button type="button" class="button primary" data-focus (click)="send()">
-          {{ t(problem() ? 'tryAgain' : 'confirmSendToKitchen') }}
-        </button>
+        @if (problem() === 'kitchenMayBePrinted') {
+          <button type="button" class="button" (click)="send()">{{ t('kitchenPrintAgain') }}</button>
+          <button type="button" class="button primary" (click)="noteTold()">
+            {{ t('kitchenWasPrinted') }}
+          </button>
+        } @else {
+          <button type="button" class="button primary" data-focus (click)="send()">
+            {{ t(problem() ? 'tryAgain' : 'confirmSendToKitchen') }}
+          </button>
+        }
       </footer>
     </app-dialog>
   `,
@@ -59,7 +69,9 @@ export class KitchenDialog {
   /** As they stood when the waiter was asked: that is what the ticket says. */
   protected readonly items = this.table.unsent();
   protected readonly isSending = signal(false);
-  protected readonly problem = signal<'kitchenNotPrinted' | 'kitchenNotNoted' | null>(null);
+  protected readonly problem = signal<'kitchenNotPrinted' | 'kitchenMayBePrinted' | 'kitchenNotNoted' | null>(
+    null,
+  );
 
   protected async send(): Promise<void> {
     const order = this.table.order();
@@ -68,6 +80,8 @@ export class KitchenDialog {
     this.isSending.set(true);
     const isPrinted = await this.printing.printKitchenTicket(order.tableNumber, this.items, order.id);
     this.isSending.set(false);
+    // A browser doesn't say what became of the window that prints.
+    if (isPrinted && !hostBridge()) return this.problem.set('kitchenMayBePrinted');
     if (isPrinted) return this.noteTold();
     this.problem.set('kitchenNotPrinted');
   }

@@ -4,7 +4,6 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { ServedTable, nameOf } from './served-table.ts';
-import { TableOrderService } from './table-order-service.ts';
 import { tableTexts } from './texts.ts';
 
 /** What the kitchen should know about a line, or about some of it. */
@@ -27,7 +26,6 @@ export class NoteDialog {
   readonly closed = output();
 
   private readonly table = inject(ServedTable);
-  private readonly service = inject(TableOrderService);
   protected readonly t = injectTexts(tableTexts);
 
   protected readonly maxLength = MAX_NOTE_LENGTH;
@@ -53,10 +51,7 @@ export class NoteDialog {
     if (this.isSaving() || (!notes && !before)) return;
     const notesFor = this.canSplit() && notes ? this.count() : undefined;
     this.isSaving.set(true);
-    const isSaved = await this.table.change(
-      order => this.service.updateItem(order.id, id, { notes, notesFor }),
-      this.t('itemNoteSaveFailed'),
-    );
+    const isSaved = await this.table.update(id, { notes, notesFor }, this.t('itemNoteSaveFailed'));
     this.isSaving.set(false);
     if (isSaved) this.closed.emit();
   }

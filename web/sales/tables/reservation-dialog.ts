@@ -37,11 +37,16 @@ export class ReservationDialog {
   protected readonly day = linkedSignal(() => this.booking()?.time?.slice(0, 10) ?? isoDate(new Date()));
   protected readonly time = linkedSignal(() => this.booking()?.time?.slice(11, 16) ?? '');
 
+  /** Another day means nothing without its hour. */
+  protected readonly isTimeMissing = computed(
+    () => !this.time() && !!this.day() && this.day() !== isoDate(new Date()),
+  );
+
   protected save(): void {
     const reservation = {
       name: this.name().trim(),
       phone: this.phone().trim() || null,
-      time: this.day() && this.time() ? `${this.day()}T${this.time()}:00` : null,
+      time: this.time() ? `${this.day() || isoDate(new Date())}T${this.time()}:00` : null,
       note: this.note().trim() || null,
     };
     this.sending.send(

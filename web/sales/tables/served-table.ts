@@ -1,18 +1,21 @@
 import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
-import { type Observable, firstValueFrom } from 'rxjs';
+import { type Observable, firstValueFrom, retry, throwError, timer } from 'rxjs';
 import { lineTotal } from '../../../domain/pricing.ts';
 import {
   type TableOrder,
   type TableOrderItem,
   type TableOrderItemRequest,
+  type TableOrderItemUpdate,
 } from '../../../domain/records/table-order.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { toBase } from '../../core/currency/typed-money.ts';
-import { ApiError, errorText } from '../../core/http/api-error.ts';
+import { ApiError, errorText, isUnanswered } from '../../core/http/api-error.ts';
+import { newRequestKey } from '../../core/http/request-key.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { oneAtATime } from '../../core/ui/one-at-a-time.ts';
+import { whileSeen } from '../../core/ui/while-seen.ts';
 import { type CountedLine, quantityOf } from '../cart/cart.ts';
 import { Availability } from '../cart/stock.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
@@ -24,6 +27,17 @@ import { TableOrderService } from './table-order-service.ts';
 import { tableTexts } from './texts.ts';
 
 const FLASH_FOR = 900;
+/** Other waiters serve the same table. */
+const REFRESH_EVERY = 10_000;
+
+/** An answer that got lost is asked for again. */
+const askTwice = <T>(answer: Observable<T>): Observable<T> =>
+  answer.pipe(
+    retry({
+      count: 1,
+      delay: (error: unknown) => (isUnanswered(error) ? timer(500) : throwError(() => error)),
+    }),
+  );
 
 export const nameOf = ({ customName, productName }: TableOrderItem): string => customName || productName;
 
@@ -64,6 +78,7 @@ export class ServedTable {
 
   constructor() {
     inject(DestroyRef).onDestroy(() => clearTimeout(this.flashTimer));
+    whileSeen(REFRESH_EVERY, () => void this.refresh());
   }
 
   async load(id: number): Promise<void> {
@@ -77,12 +92,22 @@ export class ServedTable {
     }
   }
 
+  /** Takes over what other waiters did, once all changes before are answered. */
+  refresh(): Promise<void> {
+    return this.inOrder(async () => {
+      if (!this.isFrozen()) await this.reload();
+    });
+  }
+
   /** Runs when all changes before it are answered. */
   whenSettled(task: () => void): void {
     void this.inOrder(() => Promise.resolve(task()));
   }
 
-  /** `request` is asked for once its turn has come; without one nothing is sent. Answers whether it went well. */
+  /**
+   * `request` is asked for once its turn has come; without one nothing is sent. It may be sent twice. Answers whether it
+   * went well.
+   */
   change(
     request: (order: TableOrder) => Observable<TableOrder> | null,
     fallback = this.t('orderChangeFailed'),
@@ -92,11 +117,12 @@ export class ServedTable {
       if (!order || this.isFrozen()) return false;
       try {
         const sent = request(order);
-        if (sent) this.order.set(await firstValueFrom(sent));
+        if (sent) this.order.set(await firstValueFrom(askTwice(sent)));
         return true;
       } catch (error) {
         this.notifications.showToast(errorText(error, fallback), 'critical');
-        void this.reload();
+        // The next change begins with what is true.
+        await this.reload();
         return false;
       }
     });
@@ -140,7 +166,7 @@ export class ServedTable {
     let before: readonly TableOrderItem[] = [];
     const isAdded = await this.change(order => {
       before = order.items;
-      return this.hasRoomFor(item) ? this.service.addItem(order.id, item) : null;
+      return this.hasRoomFor(item) ? this.service.addItem(order.id, item, newRequestKey()) : null;
     });
     const grown = this.items().find(
       ({ id, quantity }) => !before.some(item => item.id === id && item.quantity >= quantity),
@@ -150,14 +176,17 @@ export class ServedTable {
 
   // What is changed
 
+  update(id: number, changes: TableOrderItemUpdate, fallback?: string): Promise<boolean> {
+    return this.change(order => this.service.updateItem(order.id, id, changes, newRequestKey()), fallback);
+  }
+
+  /** Counts from what the line has by then, which another waiter may have changed. */
   step({ id }: TableOrderItem, by: 1 | -1): void {
     void this.change(order => {
       const item = order.items.find(item => item.id === id);
       if (!item) return null;
-      const quantity = Math.round((item.quantity + by) * 1000) / 1000;
-      if (by < 0 && item.quantity <= 1) return this.service.removeItem(order.id, id);
-      if (by > 0 && !this.hasRoomFor({ ...item, quantity }, item)) return null;
-      return this.service.updateItem(order.id, id, { quantity });
+      if (by > 0 && !this.hasRoomFor({ ...item, quantity: item.quantity + by }, item)) return null;
+      return this.service.updateItem(order.id, id, { by }, newRequestKey());
     });
   }
 
@@ -175,8 +204,7 @@ export class ServedTable {
   /** In the display currency. */
   setPrice({ id }: TableOrderItem, price: number | null): void {
     if (!price || price <= 0) return;
-    const unitPrice = this.toBase(price);
-    void this.change(order => this.service.updateItem(order.id, id, { unitPrice }));
+    void this.update(id, { unitPrice: this.toBase(price) });
   }
 
   /** The cards stop at what there is, but several taps may be on their way. */

@@ -126,11 +126,14 @@ export class TableOrderDetailScreen {
     if (item) void this.table.addCustomItem(item);
   }
 
-  protected openKitchen(): void {
+  /** What another waiter has sent isn't cooked twice. */
+  protected async openKitchen(): Promise<void> {
+    await this.table.refresh();
     this.table.whenSettled(() => this.isKitchenOpen.set(this.table.unsentCount() > 0));
   }
 
   protected async cancelTable(): Promise<void> {
+    const { id } = this.table.order()!;
     const isMeant = await this.confirm.ask({
       title: this.t('cancelTableConfirmTitle'),
       text: this.t('cancelTableConfirmBody'),
@@ -139,9 +142,12 @@ export class TableOrderDetailScreen {
       danger: true,
     });
     if (!isMeant) return;
-    this.service.cancel(this.table.order()!.id).subscribe({
+    this.service.cancel(id).subscribe({
       next: () => this.backToTables(),
-      error: error => this.notifications.showToast(errorText(error, this.t('orderChangeFailed')), 'critical'),
+      error: error => {
+        this.notifications.showToast(errorText(error, this.t('orderChangeFailed')), 'critical');
+        void this.table.refresh();
+      },
     });
   }
 

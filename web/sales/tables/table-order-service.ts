@@ -36,12 +36,18 @@ export class TableOrderService {
     return this.api.post('/table-orders', { tableNumber });
   }
 
-  addItem(id: number, item: TableOrderItemRequest): Observable<TableOrder> {
-    return this.api.post(`/table-orders/${id}/items`, item);
+  /** Sent again with the same key it counts once, like `updateItem` and `checkout`. */
+  addItem(id: number, item: TableOrderItemRequest, idempotencyKey?: string): Observable<TableOrder> {
+    return this.api.post(`/table-orders/${id}/items`, item, { idempotencyKey });
   }
 
-  updateItem(id: number, itemId: number, changes: TableOrderItemUpdate): Observable<TableOrder> {
-    return this.api.put(`/table-orders/${id}/items/${itemId}`, changes);
+  updateItem(
+    id: number,
+    itemId: number,
+    changes: TableOrderItemUpdate,
+    idempotencyKey?: string,
+  ): Observable<TableOrder> {
+    return this.api.put(`/table-orders/${id}/items/${itemId}`, changes, { idempotencyKey });
   }
 
   removeItem(id: number, itemId: number): Observable<TableOrder> {

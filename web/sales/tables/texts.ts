@@ -30,6 +30,10 @@ export const tableTexts = defineTexts({
   ],
   itemNoteTitle: ['Note for the kitchen', 'ملاحظة للمطبخ'],
   keepTable: ['Keep Table', 'إبقاء الطاولة'],
+  kitchenMayBePrinted: [
+    'Did the ticket come out of the printer? Only then does the order count as sent.',
+    'هل خرجت التذكرة من الطابعة؟ عندها فقط يُحسب الطلب مُرسلاً.',
+  ],
   kitchenNotNoted: [
     'The kitchen knows, but that could not be saved. Try again: nothing is printed twice.',
     'المطبخ على علم، لكن تعذّر حفظ ذلك. حاول مجدداً: لن يُطبع شيء مرتين.',
@@ -38,7 +42,9 @@ export const tableTexts = defineTexts({
     'The ticket was not printed. Check the printer and send it again, or tell the kitchen yourself.',
     'لم تُطبع التذكرة. تفقّد الطابعة وأعد الإرسال، أو أخبر المطبخ بنفسك.',
   ],
+  kitchenPrintAgain: ['Print again', 'إعادة الطباعة'],
   kitchenToldInPerson: ['I told them', 'أخبرتهم شفهياً'],
+  kitchenWasPrinted: ['Yes, it did', 'نعم، خرجت'],
   next: ['Next', 'التالي'],
   order: ['Order', 'الطلب'],
   orderChangeFailed: ['The order could not be changed.', 'تعذّر تغيير الطلب.'],
@@ -99,6 +105,7 @@ export const tableTexts = defineTexts({
   tablesShapeSquare: ['Square', 'مربعة'],
   tablesSeatsLabel: ['Chairs', 'الكراسي'],
   tablesTab: ['Tables', 'الطاولات'],
+  tablesTimeMissing: ['Enter the time, too', 'أدخل الوقت أيضاً'],
   tablesTodaySales: ["Today's sales", 'مبيعات اليوم'],
   tablesViewGrid: ['Grid', 'شبكة'],
   tablesViewHall: ['Hall', 'الصالة'],
