@@ -1,9 +1,10 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import { write } from '../core/http.ts';
 import { amount, idParam, isoDate, maybe } from '../core/schema.ts';
+import { accompanySales } from '../sales/companions.ts';
 import { checkIn, checkInsToday, checkOut } from './check-ins.ts';
 import { readDashboard } from './dashboard.ts';
-import { cancel, freeze, unfreeze } from './freezing.ts';
+import { cancel, freeze, unfreeze, whileRenewalsWait } from './freezing.ts';
 import { getMember, listMembers, readMembers, saveProfile } from './members.ts';
 import { addPlan, changePlan, listPlans } from './plans.ts';
 import { subscribe } from './selling.ts';
@@ -55,6 +56,7 @@ const memberQuery = Type.Object({
 });
 
 export const gymRoutes: FastifyPluginAsyncTypebox = async app => {
+  accompanySales(whileRenewalsWait);
   const path = '/subscriptions';
   const config = { rights: ['PAGE_SUBSCRIPTIONS'] } as const;
   const ofId = { params: idParam };

@@ -145,6 +145,29 @@ describe('a freeze', () => {
     ]);
   });
 
+  it('leaves the renewal behind it whole when the sale of what was frozen is cancelled or goes to another', async () => {
+    const [ali, omar, sara] = [await addClient('Ali'), await addClient('Omar'), await addClient('Sara')];
+    for (const client of [ali, omar]) {
+      await subscribe(client);
+      await subscribe(client, { confirmActive: true });
+      await act((await detail(client)).subscriptions[1]!.id, 'freeze');
+    }
+    turnTo('2026-03-10');
+    expect((await detail(ali)).subscriptions[0]!.status).toBe('UPCOMING');
+    await shop.admin('POST', '/sales/1/cancel', { backdateToOriginal: true });
+    const [{ id, productId, quantity, priceAtSale: unitPrice }] = (await shop.admin('GET', '/sales/3')).body
+      .items;
+    await shop.admin('PUT', '/sales/3', {
+      ...{ currencyMode: 'SYP', discountType: 'NONE', clientId: sara },
+      items: [{ id, productId, quantity, unitPrice }],
+    });
+    const renewal = ['ACTIVE', '2026-03-10', '2026-04-09'];
+    expect(await periods(ali)).toEqual([renewal, ['CANCELLED', '2026-01-31', '2026-03-02']]);
+    expect((await detail(ali)).freezes).toMatchObject([{ toDate: '2026-03-10' }]);
+    expect(await periods(omar)).toEqual([renewal]);
+    expect((await detail(sara)).member.current!.status).toBe('FROZEN');
+  });
+
   it('gives no more days than the plan allows, unless an administrator says so', async () => {
     const ali = await addClient('Ali');
     await subscribe(ali);

@@ -2,6 +2,7 @@ import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typ
 import { actorOf, can, languageOf, write } from '../core/http.ts';
 import { forbidden } from '../core/refusal.ts';
 import { amount, idParam, isoDate, localDateTime, maybe, pageQuery, quantity } from '../core/schema.ts';
+import { changeAccompanied } from './companions.ts';
 import { editSale } from './edit.ts';
 import { invoicePdf } from './invoice.ts';
 import { getSale, listSales, returnableItems } from './read.ts';
@@ -123,13 +124,20 @@ export const saleRoutes: FastifyPluginAsyncTypebox = async app => {
   app.post(
     '/sales/:id/cancel',
     { schema: { params: idParam, body: cancelRequest }, config: { rights: ['CANCEL_SALE'] } },
-    async request => write(request, actor => cancelSale(actor, request.params.id, request.body)),
+    async request => {
+      const { params, body } = request;
+      return write(request, actor => changeAccompanied(params.id, () => cancelSale(actor, params.id, body)));
+    },
   );
 
   app.put(
     '/sales/:id',
     { schema: { params: idParam, body: editRequest }, config: { rights: ['EDIT_SALE'] } },
-    async request =>
-      write(request, actor => editSale(actor, request.params.id, request.body, languageOf(request))),
+    async request => {
+      const { params, body } = request;
+      return write(request, actor =>
+        changeAccompanied(params.id, () => editSale(actor, params.id, body, languageOf(request))),
+      );
+    },
   );
 };
