@@ -30,9 +30,11 @@ type PaidVisits = Readonly<Record<string, number | null>>;
 const PAID_KEY = 'sarvo_paid_visits';
 const isPaidVisits = (value: unknown): value is PaidVisits => typeof value === 'object' && value !== null;
 
-/** Whether a later try may succeed. */
-const isPassing = (error: unknown): boolean =>
-  error instanceof ApiError && (error.status === 0 || error.status >= 500);
+/**
+ * Whether no later try can succeed. A visit that somebody put back into the queue, or a session that ran out, only
+ * delays the end: as long as it is open, the visit must not be offered for payment again.
+ */
+const isFinal = (error: unknown): boolean => error instanceof ApiError && [400, 404].includes(error.status);
 
 @Injectable({ providedIn: 'root' })
 export class AppointmentService {
@@ -98,7 +100,7 @@ export class AppointmentService {
     try {
       await firstValueFrom(this.setStatus(id, 'DONE', null, saleId).pipe(retry(1)));
     } catch (error) {
-      if (!isPassing(error)) this.forget(id);
+      if (isFinal(error)) this.forget(id);
       return false;
     }
     this.forget(id);
