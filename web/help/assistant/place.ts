@@ -1,5 +1,6 @@
 import { DestroyRef, ElementRef, effect, inject, signal } from '@angular/core';
 import { HelpService } from './help-service.ts';
+import { overlap } from './spotlight.ts';
 
 const MOVING = [0, 400, 1500];
 const CONTROL = 'button, a, input, select, textarea, label';
@@ -81,11 +82,12 @@ function liftOver(launcher: Element): number {
 function coversTill(launcher: Element): boolean {
   const { left, top, width, height } = launcher.getBoundingClientRect();
   const steps = [0.02, 0.5, 0.98];
-  return steps.some(x =>
-    steps.some(y =>
-      document
-        .elementsFromPoint(left + x * width, top + y * height)
-        .some(element => element.closest(CONTROL)?.closest('.touch')),
-    ),
+  const points = steps.flatMap(x => steps.map(y => [left + x * width, top + y * height] as const));
+  const isOverControl = points.some(([x, y]) =>
+    document.elementsFromPoint(x, y).some(element => element.closest(CONTROL)?.closest('.touch')),
+  );
+  // What can't be pressed yet isn't found at a point.
+  return (
+    isOverControl || [...document.querySelectorAll('.touch :disabled')].some(each => overlap(each, launcher))
   );
 }

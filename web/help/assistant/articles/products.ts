@@ -174,6 +174,7 @@ export const productArticles: readonly HelpArticle[] = [
     id: 'update-prices',
     order: 36,
     feature: 'bulkPriceUpdate',
+    highlight: 'bulk-prices',
     pages: ['/products'],
     keywords: 'كلها ارفع رفع نزل نسبه بالميه عشره مواد جماعي all raise increase percent bulk whole',
     ar: {

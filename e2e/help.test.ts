@@ -1,0 +1,196 @@
+import { type Page } from 'puppeteer-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type RunningSystem, startHosted } from './harness.ts';
+import { onPage } from './page.ts';
+import { type Shop, addProduct, configure, openShop, signIn } from './shop.ts';
+
+let system: RunningSystem;
+let shop: Shop;
+
+beforeAll(async () => {
+  system = await startHosted();
+  shop = await openShop(system.baseUrl);
+});
+afterAll(() => system?.stop());
+
+async function openPage(storeType: string, route: string, known: Record<string, string> = {}): Promise<Page> {
+  const context = await system.browser.createBrowserContext();
+  const page = await context.newPage();
+  await page.setViewport({ width: 1440, height: 900 });
+  await configure(page, storeType);
+  await page.goto(`${system.baseUrl}/assets/brand/favicon.svg`);
+  // Without a PIN, every page opens by itself.
+  await page.evaluate(stored => Object.assign(localStorage, stored), {
+    pin_default_initialized: 'true',
+    ...known,
+  });
+  await signIn(page, shop, route, 'en');
+  return page;
+}
+
+test('a new shop is led from its first steps to the assistant’s answers', async () => {
+  const page = await openPage('electronics', 'categories', { sv_help_autostart: '' });
+  const { click, see, press, type } = onPage(() => page);
+  await see("Welcome! Let's set up your shop");
+  await see('Fast charger 25W');
+  await click('app-help-answer li:nth-child(2) .button');
+  await page.waitForSelector('[data-help=add-product].help-spotlight');
+
+  await click('[aria-label="New conversation"]');
+  await type('customer wants a refund');
+  await press('Enter');
+  await see('Press “Process Return”.');
+  await press('Escape');
+  await page.waitForSelector('app-help-assistant .card', { hidden: true });
+  await page.reload();
+  await page.waitForSelector('app-help-assistant .launcher');
+  await press('F1');
+  await see('customer wants a refund');
+  await page.browserContext().close();
+});
+
+interface Article {
+  id: string;
+  route?: string;
+  highlight?: string;
+  stepLinks?: unknown[];
+  en: { q: string };
+}
+
+/** One article for each place that is pointed at, and those with a place for each step. */
+async function differentArticles(): Promise<Article[]> {
+  const file = new URL('../web/help/assistant/articles.ts', import.meta.url).href;
+  const { helpArticles } = (await import(file)) as { helpArticles: Article[] };
+  const byPlace = helpArticles
+    .filter(({ route }) => route)
+    .map(
+      article => [article.stepLinks ? article.id : `${article.route} ${article.highlight}`, article] as const,
+    );
+  return [...new Map(byPlace).values()];
+}
+
+/** Picks the question among all topics; answers how often "Show me" stands in the answer. */
+const ask = (page: Page, question: string): Promise<number> =>
+  page.evaluate(async question => {
+    const next = () => new Promise(requestAnimationFrame);
+    const press = async (text: string) => {
+      const found = [...document.querySelectorAll('app-help-assistant button')].find(
+        button => button.textContent.trim() === text || button.getAttribute('aria-label') === text,
+      );
+      found?.click();
+      await next();
+      await next();
+      return !!found;
+    };
+    if (!document.querySelector('app-help-assistant .card')) await press('Ask the assistant (F1)');
+    await press('New conversation');
+    await press('Browse all topics');
+    if (!(await press(question))) return 0;
+    return document.querySelectorAll('app-help-answer .button').length;
+  }, question);
+
+/** Presses "Show me" and answers what lights up in sight; a page that wasn't loaded before takes its time. */
+const showMe = (page: Page, step: number): Promise<string> =>
+  page.evaluate(async step => {
+    document.querySelector('.help-spotlight')?.classList.remove('help-spotlight');
+    document.querySelectorAll('app-help-answer .button')[step]!.click();
+    for (let tries = 0; tries < 200; tries++) {
+      await new Promise(resolve => setTimeout(resolve, 50));
+      const lit = document.querySelector('.help-spotlight');
+      const { top, bottom, width } = lit?.getBoundingClientRect() ?? { top: 0, bottom: 0, width: 0 };
+      if (!lit || !width || top >= innerHeight || bottom <= 0) continue;
+      // By then the panel has made room, if it has to.
+      await new Promise(resolve => setTimeout(resolve, 500));
+      return lit.getAttribute('data-help') ?? lit.getAttribute('aria-controls') ?? lit.localName;
+    }
+    return '';
+  }, step);
+
+test('“Show me” lands on something visible in every kind of shop', async () => {
+  await addProduct(shop, { name: 'Tea', price: 10_000, stock: 20 });
+  const articles = await differentArticles();
+  const walk = async (kind: string): Promise<(readonly [article: string, target: string])[]> => {
+    const page = await openPage(kind, 'dashboard');
+    await page.waitForSelector('app-help-assistant .launcher', { timeout: 30_000 });
+    const shown = [];
+    for (const { id, en } of articles) {
+      const buttons = await ask(page, en.q);
+      for (let step = 0; step < buttons; step++) {
+        if (step) await ask(page, en.q);
+        shown.push([id, await showMe(page, step)] as const);
+      }
+    }
+    await page.browserContext().close();
+    return shown;
+  };
+  const all = await Promise.all(['supermarket', 'restaurant', 'barber', 'gym'].map(walk));
+  for (const shown of all) {
+    expect(shown.length).toBeGreaterThan(30);
+    expect(shown.filter(([, target]) => !target)).toEqual([]);
+  }
+  // The way to the page does only where nothing else is named, or as long as the list has no rows.
+  const named = articles.filter(({ highlight }) => highlight).map(({ id }) => id);
+  const replaced = all[0]!.filter(([id, target]) => named.includes(id) && ['a', 'h1'].includes(target));
+  expect(replaced.map(([id]) => id)).toEqual(['cancel-sale', 'return-purchase']);
+}, 240_000);
+
+test('the assistant covers no button of the till', async () => {
+  const goods = Array.from({ length: 12 }, (_, index) => ({
+    name: `Soap ${index}`,
+    barcode: `62110000100${index + 10}`,
+  }));
+  for (const product of goods) await addProduct(shop, { ...product, price: 1_000, stock: 20 });
+  const page = await openPage('supermarket', 'dashboard');
+  const { scan, see } = onPage(() => page);
+  await page.waitForSelector('app-help-assistant .launcher');
+  await see('Scanner active');
+  for (const { name, barcode } of goods) {
+    await scan(barcode);
+    await see(name);
+  }
+  for (const route of ['dashboard', 'table-orders']) {
+    await page.goto(`${shop.baseUrl}/#/${route}`);
+    await page.waitForSelector(route === 'dashboard' ? 'app-cart-row' : 'app-pick-card');
+    for (const width of [1440, 1101, 1000, 901, 900, 700, 390]) {
+      await page.setViewport({ width, height: 800 });
+      for (const scrolled of [0, 350, 700]) {
+        await page.evaluate(top => scrollTo(0, top), scrolled);
+        expect([route, width, scrolled, await coveredButtons(page)]).toEqual([route, width, scrolled, []]);
+      }
+    }
+  }
+  await page.browserContext().close();
+});
+
+/** What of the till lies under the launcher once the page has come to rest. */
+const coveredButtons = (page: Page): Promise<string[]> =>
+  page.evaluate(async () => {
+    await new Promise(resolve => setTimeout(resolve, 200));
+    const launcher = document.querySelector('app-help-assistant .launcher')!;
+    if (!launcher.checkVisibility({ visibilityProperty: true })) return [];
+    const own = launcher.getBoundingClientRect();
+    return [...document.querySelectorAll('.touch :is(button, input, select)')]
+      .filter(button => {
+        const { top, bottom, left, right, width } = button.getBoundingClientRect();
+        return width && left < own.right && right > own.left && top < own.bottom && bottom > own.top;
+      })
+      .map(button => button.textContent.trim() || button.localName);
+  });
+
+declare const document: {
+  querySelector(selector: string): Element | null;
+  querySelectorAll(selector: string): Element[];
+};
+interface Element {
+  textContent: string;
+  localName: string;
+  classList: { remove(name: string): void };
+  getAttribute(name: string): string | null;
+  checkVisibility(options: object): boolean;
+  getBoundingClientRect(): Record<'top' | 'bottom' | 'left' | 'right' | 'width', number>;
+  click(): void;
+}
+declare const scrollTo: (left: number, top: number) => void;
+declare const innerHeight: number;
+declare const requestAnimationFrame: (done: (time: unknown) => void) => void;
+declare const localStorage: Record<string, string>;
