@@ -66,6 +66,8 @@ export class CountingView implements OnInit {
   readonly cancelled = output();
   /** The number of the session. */
   readonly approved = output<number>();
+  /** It may be over already; carries what the backend said. */
+  readonly refused = output<string>();
 
   private readonly service = inject(StocktakeSessionService);
   private readonly pin = inject(PinService);
@@ -173,7 +175,7 @@ export class CountingView implements OnInit {
     try {
       await this.keeper()!.synchronize();
     } catch (error) {
-      this.error.set(errorText(error, this.t('stocktakeFailed')));
+      this.fail(error);
       return;
     } finally {
       this.isSubmitting.set(false);
@@ -210,7 +212,7 @@ export class CountingView implements OnInit {
       this.forget();
       this.approved.emit(sessionId);
     } catch (error) {
-      this.error.set(errorText(error, this.t('stocktakeFailed')));
+      this.fail(error);
       if (error instanceof ApiError && error.code === 'COUNTED_MEANWHILE')
         await this.keeper()!
           .synchronize()
@@ -218,6 +220,11 @@ export class CountingView implements OnInit {
     } finally {
       this.isSubmitting.set(false);
     }
+  }
+
+  private fail(error: unknown): void {
+    if (error instanceof ApiError && error.code === 'CONFLICT') this.refused.emit(error.message);
+    else this.error.set(errorText(error, this.t('stocktakeFailed')));
   }
 
   /** One more of what was scanned, in its own field, where the number can be typed over. */

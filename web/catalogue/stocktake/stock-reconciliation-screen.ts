@@ -95,15 +95,21 @@ export class StockReconciliationScreen implements CanDeactivate {
       this.session.set(null);
       this.show('idle');
     } catch (error) {
-      if (error instanceof ApiError && error.status === 409) {
-        // Somebody else has approved it.
-        this.counting()?.forget();
-        await this.checkForActiveSession();
-        this.error.set(error.message);
-      } else this.error.set(this.t('stocktakeCancelFailed'));
+      if (error instanceof ApiError && error.status === 409) await this.lookAgain(id, error.message);
+      else this.error.set(this.t('stocktakeCancelFailed'));
     } finally {
       this.isCancelling.set(false);
     }
+  }
+
+  /** Somebody else has approved or cancelled it, or the answer to this window got lost. */
+  protected async lookAgain(id: number, refusal: string): Promise<void> {
+    const session = await firstValueFrom(this.service.getSession(id)).catch(() => null);
+    if (!session || session.status === 'OPEN') return this.error.set(refusal);
+    this.counting()?.forget();
+    if (session.status === 'APPROVED') return this.loadResult(id);
+    await this.checkForActiveSession();
+    this.error.set(refusal);
   }
 
   protected async loadResult(id: number): Promise<void> {
