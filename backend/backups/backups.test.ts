@@ -222,7 +222,8 @@ it('keeps the newest thirty in the folder, and touches no other file there', asy
     (_, day) => `sarvo-backup-202001${String(day + 1).padStart(2, '0')}_120000.zip`,
   );
   for (const name of [...days, 'sarvo-backup-mine.zip']) writeFileSync(join(chosen, name), '');
-  expect((await shop.request('PUT', '/backup-settings', { backupDirectory: 'chosen' })).status).toBe(400);
+  for (const backupDirectory of ['chosen', ...(process.platform === 'linux' ? ['/proc/shop/backups'] : [])])
+    expect((await shop.request('PUT', '/backup-settings', { backupDirectory })).status).toBe(400);
   await shop.call('PUT', '/backup-settings', { backupDirectory: ` ${chosen} ` });
   const last = () => shop.call<BackupSettings>('GET', '/backup-settings');
   await vi.waitFor(async () => expect((await last()).lastBackupAt).toMatch(/^20(?!20-)/), {

@@ -1,9 +1,10 @@
-import { mkdir, readdir, rm, stat, writeFile } from 'node:fs/promises';
+import { readdir, rm, stat, writeFile } from 'node:fs/promises';
 import { randomUUID } from 'node:crypto';
 import { isAbsolute, join, resolve } from 'node:path';
 import type { BackupSettings } from '../../domain/records/backup.ts';
 import { now, today } from '../core/clock.ts';
 import { value } from '../core/db.ts';
+import { createFolder } from '../core/folders.ts';
 import { type Message, invalid } from '../core/refusal.ts';
 import { readSettings, saveSettings } from '../core/settings.ts';
 import { writeBackup } from './copies.ts';
@@ -56,7 +57,7 @@ export async function chooseFolder(directory: string | null, language: 'en' | 'a
 }
 
 async function tryFolder(directory: string): Promise<void> {
-  await mkdir(directory, { recursive: true });
+  createFolder(directory);
   const probe = join(directory, `.sarvo-${randomUUID()}`);
   await writeFile(probe, 'sarvo', { flag: 'wx' });
   await rm(probe);
@@ -73,7 +74,7 @@ let last: Promise<unknown> = Promise.resolve();
 export function takeBackup(): Promise<string> {
   const taken = last.then(async () => {
     const directory = folder();
-    await mkdir(directory, { recursive: true });
+    createFolder(directory);
     const path = join(directory, backupName());
     await writeBackup(path);
     for (const name of (await backupsIn(directory)).slice(KEPT))

@@ -4,7 +4,6 @@ import {
   existsSync,
   fsyncSync,
   linkSync,
-  mkdirSync,
   openSync,
   renameSync,
   rmSync,
@@ -12,6 +11,7 @@ import {
 import { randomUUID } from 'node:crypto';
 import { dirname, join } from 'node:path';
 import { all, openDatabase, releaseDatabase, value, whenFree } from '../core/db.ts';
+import { createFolder } from '../core/folders.ts';
 import { endLongReads } from '../core/long-read.ts';
 import { isLocked } from '../core/storage-faults.ts';
 import type { Lasting } from './copies.ts';
@@ -24,7 +24,7 @@ const workFolder = (file: string): string => join(dirname(file), 'backup-work');
 /** A name for a file that is needed for a moment. What a power cut leaves of such files goes at the next start. */
 export function workFile(): string {
   const folder = workFolder(shopFile());
-  mkdirSync(folder, { recursive: true });
+  createFolder(folder);
   return join(folder, randomUUID());
 }
 
@@ -56,7 +56,7 @@ export async function replaceDatabase(prepared: string): Promise<void> {
 /** Opens the shop's database. New data that can't be opened give way to those before them. */
 export function openShop(file: string, log: (line: string) => void): void {
   const previous = previousOf(file);
-  mkdirSync(dirname(file), { recursive: true });
+  createFolder(dirname(file));
   rmSync(workFolder(file), { recursive: true, force: true });
   try {
     openDatabase(file);

@@ -20,7 +20,9 @@ import { type Category } from '../../../domain/records/category.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { ApiError, errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
+import { FieldProblem } from '../../core/ui/field.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { selectableCategories } from '../shared/category-choice.ts';
@@ -44,7 +46,7 @@ const sources = [
 /** Changes the prices of a category, or of selected products, by one rule that is previewed while it is typed. */
 @Component({
   selector: 'app-bulk-price-update-modal',
-  imports: [AmountField, CategoryNamePipe, Dialog, PreviewSummary, Spinner],
+  imports: [AmountField, CategoryNamePipe, CheckedForm, Dialog, FieldProblem, PreviewSummary, Spinner],
   templateUrl: './bulk-price-update-dialog.html',
   styleUrl: './bulk-price-update-dialog.css',
 })
@@ -67,7 +69,6 @@ export class BulkPriceUpdateDialog implements OnInit {
 
   protected readonly choices = computed(() => selectableCategories(this.categories()));
   protected readonly categoryId = signal<number | null>(null);
-  protected readonly isTouched = signal(false);
   protected readonly hasTarget = computed(() => !!this.categoryId() || !!this.preselectedProductIds().length);
   protected readonly isReading = signal(false);
   /** What the target is priced in; null until that is known. */
@@ -148,7 +149,7 @@ export class BulkPriceUpdateDialog implements OnInit {
 
   protected commit(): void {
     const request = this.request();
-    if (!request || !this.canCommit()) return;
+    if (!request || !this.canCommit()) return this.focusAmount();
     this.isSaving.set(true);
     this.error.set('');
     this.service.bulkPriceUpdate(request).subscribe({

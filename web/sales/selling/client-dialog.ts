@@ -3,7 +3,9 @@ import { type Client, PHONE_NUMBER } from '../../../domain/records/party.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
+import { FieldProblem } from '../../core/ui/field.ts';
 import { ClientService } from '../../parties/shared/client-service.ts';
 import { type CartClient } from '../cart/cart.ts';
 import { sellingTexts } from './texts.ts';
@@ -11,7 +13,7 @@ import { sellingTexts } from './texts.ts';
 /** Adds a client to the shop, or changes the one given. */
 @Component({
   selector: 'app-client-dialog',
-  imports: [Dialog],
+  imports: [CheckedForm, Dialog, FieldProblem],
   templateUrl: './client-dialog.html',
 })
 export class ClientDialog {
@@ -41,10 +43,9 @@ export class ClientDialog {
   protected readonly isPhoneValid = computed(
     () => !this.phone().trim() || PHONE_NUMBER.test(this.phone().trim()),
   );
-  protected readonly isValid = computed(() => !!this.name().trim() && this.isPhoneValid());
 
   protected save(): void {
-    if (!this.isValid() || this.saving()) return;
+    if (this.saving()) return;
     this.saving.set(true);
     this.error.set('');
     const client = this.client();

@@ -1,9 +1,11 @@
-import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import { Component, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
+import { FieldProblem } from '../../core/ui/field.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { sellingTexts } from './texts.ts';
 
@@ -20,7 +22,7 @@ export interface MiscItem {
 /** Sells something that isn't in the catalogue. */
 @Component({
   selector: 'app-misc-item-dialog',
-  imports: [CurrencyLabelPipe, Dialog, NumberField],
+  imports: [CheckedForm, CurrencyLabelPipe, Dialog, FieldProblem, NumberField],
   templateUrl: './misc-item-dialog.html',
 })
 export class MiscItemDialog {
@@ -35,10 +37,8 @@ export class MiscItemDialog {
   protected readonly quantity = signal<number | null>(1);
   protected readonly cost = signal<number | null>(null);
   protected readonly note = signal('');
-  protected readonly isValid = computed(() => (this.price() ?? 0) > 0 && (this.quantity() ?? 0) > 0);
 
   protected confirm(): void {
-    if (!this.isValid()) return;
     const cost = this.cost();
     this.result.emit({
       price: this.price()!,
