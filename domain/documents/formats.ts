@@ -1,3 +1,4 @@
+import { dayText } from '../day-text.ts';
 import { convert, formatMoney, round } from '../money.ts';
 import { type Content, type Html, html } from './html.ts';
 import type { Stationery } from './stationery.ts';
@@ -10,20 +11,11 @@ export const whole = (text: Content): Html => html`<bdi class="whole">${text}</b
 
 export const numberOf = (document: { id: number }): Html => ltr(`#${document.id}`);
 
-const asDate = (value: string): Date => new Date(/^\d{4}-\d\d-\d\d$/.test(value) ? `${value}T00:00` : value);
+const dated = (value: string, part: 'day' | 'dayTime'): Html => ltr(dayText(value, part) || value);
 
-function localText(value: string, options: Intl.DateTimeFormatOptions): Html {
-  const date = asDate(value);
-  return html`<bdi>${isNaN(date.getTime()) ? value : date.toLocaleString(undefined, options)}</bdi>`;
-}
-
-const day = { year: 'numeric', month: 'numeric', day: 'numeric' } as const;
-
-/** Day and time as this device writes them. */
-export const formatMoment = (value: string): Html =>
-  localText(value, { ...day, hour: 'numeric', minute: '2-digit' });
-
-export const formatDay = (value: string): Html => localText(value, day);
+/** What is no date stays as it is. */
+export const formatMoment = (value: string): Html => dated(value, 'dayTime');
+export const formatDay = (value: string): Html => dated(value, 'day');
 
 /** Three decimals, or none for a whole quantity. */
 export function formatQuantity(quantity: number): string {

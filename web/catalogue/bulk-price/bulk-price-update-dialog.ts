@@ -22,7 +22,7 @@ import { ApiError, errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
-import { FieldProblem } from '../../core/ui/field.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { selectableCategories } from '../shared/category-choice.ts';

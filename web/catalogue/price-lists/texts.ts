@@ -28,8 +28,8 @@ export const priceListTexts = defineTexts({
   priceListNameEn: ['Name (English)', 'الاسم (بالإنكليزية)'],
   savePriceFailed: ['Failed to save price.', 'تعذّر حفظ السعر.'],
   savePriceListFailed: ['Failed to save price list.', 'تعذّر حفظ قائمة الأسعار.'],
-  selectPackaging: ['-- Select a packaging --', 'اختر العبوة'],
-  selectProduct: ['-- Select a product --', 'اختر المادة'],
+  selectPackaging: ['Select a packaging', 'اختر العبوة'],
+  selectProduct: ['Select a product', 'اختر المادة'],
   setAsDefault: ['Set as default price list', 'اجعلها قائمة الأسعار الافتراضية'],
   systemPriceListProtected: [
     'This is a system-managed price list and cannot be deleted.',

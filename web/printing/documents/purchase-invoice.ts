@@ -1,3 +1,4 @@
+import { dayText } from '../../../domain/day-text.ts';
 import {
   type DocumentMoney,
   formatMoment,
@@ -100,12 +101,12 @@ function subtitleOf({ type, originalPurchaseId }: Purchase, t: (key: keyof typeo
     : t('stockReturned');
 }
 
-/** "3/1/2027" for 2027-03-01. What isn't a calendar date stays as it is. */
+/** "01/03/2027" for 2027-03-01. What isn't a calendar date stays as it is. */
 export function formatExpiryDate(value: string | null | undefined): string {
   const [, year, month, day] = /^(\d+)-(\d+)-(\d+)$/.exec(value ?? '') ?? [];
   if (!year) return value || '—';
   const date = new Date(Number(year), Number(month) - 1, Number(day));
-  return date.getDate() === Number(day) ? date.toLocaleDateString('en-US') : value!;
+  return date.getDate() === Number(day) ? dayText(date) : value!;
 }
 
 /** What each line really cost once shipping, customs and the like were spread over the goods. */

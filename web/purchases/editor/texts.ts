@@ -146,7 +146,7 @@ export const editorTexts = defineTexts({
     'الماسح جاهز — امسح الباركود لإضافة المادة',
   ],
   searchSuppliers: ['Search suppliers...', 'البحث عن مورد...'],
-  selectProduct: ['-- Select a product --', '-- اختر مادة --'],
+  selectProduct: ['Select a product', 'اختر مادة'],
   shortfallRequiresSettlement: [
     'Less is paid than the purchase comes to, and this shop keeps no accounts with suppliers. Pay it in full, or adjust the Grand Total or the Discount.',
     'المدفوع أقل من إجمالي المشترى، وهذا المحل لا يسجّل ديوناً للموردين. ادفع المبلغ كاملاً، أو عدّل الإجمالي أو الخصم.',

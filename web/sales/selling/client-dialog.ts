@@ -5,7 +5,7 @@ import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
-import { FieldProblem } from '../../core/ui/field.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { ClientService } from '../../parties/shared/client-service.ts';
 import { type CartClient } from '../cart/cart.ts';
 import { sellingTexts } from './texts.ts';

@@ -2,6 +2,7 @@ import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { PageHead } from '../../core/ui/page-head.ts';
 import { AppointmentService } from '../../services/shared/appointment-service.ts';
 import { QuickSaleScreen } from '../touch/quick-sale-screen.ts';
 import { TablesHall } from './tables-hall.ts';
@@ -10,7 +11,7 @@ import { tableTexts } from './texts.ts';
 /** Where a café sells: at its tables, and over the counter. */
 @Component({
   selector: 'app-table-orders',
-  imports: [QuickSaleScreen, TablesHall],
+  imports: [PageHead, QuickSaleScreen, TablesHall],
   template: `
     @if (hasTables() && hasQuickSale()) {
       <div class="tabs" role="tablist">
@@ -35,6 +36,7 @@ import { tableTexts } from './texts.ts';
     @if (tab() === 'tables') {
       <app-tables-hall />
     } @else {
+      <app-page-head class="sr-only" [heading]="t('quickSale')" />
       <app-quick-sale />
     }
   `,
