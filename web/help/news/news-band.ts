@@ -1,5 +1,6 @@
 import { Component, DestroyRef, ElementRef, computed, effect, inject, signal } from '@angular/core';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { AnnouncementService } from '../shared/announcement-service.ts';
 import { ReadCards } from './read-cards.ts';
@@ -57,6 +58,10 @@ export class NewsBandWidget {
       clearTimeout(this.peekTimer);
     });
     this.watchVisibility();
+    const overlays = inject(OverlayStack);
+    effect(onCleanup => {
+      if (this.isPinned()) onCleanup(overlays.add({ isMenu: true, dismiss: () => this.closePeek() }));
+    });
     effect(onCleanup => {
       this.position();
       const card = this.card();

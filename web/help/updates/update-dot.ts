@@ -12,8 +12,8 @@ import { UpdateCenter } from './update-center.ts';
   styles: `
     span {
       position: absolute;
-      inset-block-start: 0.125rem;
-      inset-inline-end: 0;
+      inset-block-start: 0.25rem;
+      inset-inline-end: 0.375rem;
       inline-size: 0.625rem;
       block-size: 0.625rem;
       border-radius: 50%;

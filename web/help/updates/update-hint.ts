@@ -34,9 +34,10 @@ const hints = {
   `,
   styles: `
     :host {
-      position: absolute;
-      inset-block-start: calc(100% + var(--space-2));
-      inset-inline-end: 0;
+      /* Over the sidebar, where it leaves the till's scan field free. */
+      position: fixed;
+      inset-block-start: calc(var(--top-bar) + var(--space-2));
+      inset-inline-start: var(--space-3);
       display: grid;
       gap: var(--space-2);
       inline-size: 20rem;
@@ -57,9 +58,7 @@ const hints = {
 
     @media (width <= 900px) {
       :host {
-        position: fixed;
-        inset-block-start: calc(var(--top-bar) + var(--space-2));
-        inset-inline: var(--space-3);
+        inset-inline-end: var(--space-3);
         inline-size: auto;
         max-inline-size: 24rem;
       }
