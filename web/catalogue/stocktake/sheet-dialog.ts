@@ -7,6 +7,7 @@ import { AuthService } from '../../core/session/auth-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
+import { CategoryNamePipe } from '../shared/category-name.ts';
 import { type CountFilter } from './count-list.ts';
 import { type CountRow } from './count-row.ts';
 import { buildSheetRows, sheetFilterCaption, systemQtyToggleDecision } from './stocktake-sheet-rules.ts';
@@ -16,6 +17,7 @@ import { stocktakeTexts } from './texts.ts';
 @Component({
   selector: 'app-count-sheet-dialog',
   imports: [Dialog, Icon],
+  providers: [CategoryNamePipe],
   template: `
     <app-dialog
       size="small"
@@ -62,6 +64,7 @@ export class SheetDialog {
 
   private readonly pin = inject(PinService);
   private readonly printer = inject(ReceiptPrintService);
+  private readonly categoryName = inject(CategoryNamePipe);
 
   protected readonly t = injectTexts(stocktakeTexts);
   protected readonly isAdmin = inject(AuthService).hasRole('ADMIN');
@@ -70,9 +73,10 @@ export class SheetDialog {
   protected readonly hasFailed = signal(false);
   protected readonly caption = computed(() => {
     const { search, categoryId, changedOnly } = this.filter();
+    const category = this.categories().find(({ id }) => id === categoryId);
     return sheetFilterCaption(
       {
-        categoryName: this.categories().find(({ id }) => id === categoryId)?.name,
+        categoryName: category && this.categoryName.transform(category),
         searchTerm: search,
         changedOnly,
       },
