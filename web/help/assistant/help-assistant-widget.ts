@@ -66,6 +66,10 @@ export class HelpAssistantWidget {
       untracked(() => this.follow(isOpen));
     });
     effect(() => {
+      this.hint.isVisible();
+      this.place.settle();
+    });
+    effect(() => {
       this.help.messages();
       this.scrollSoon();
     });

@@ -59,8 +59,8 @@ const LABELS = {
       cursor: pointer;
     }
 
-    .badge {
-      margin-inline-start: var(--space-2);
+    strong {
+      margin-inline-end: var(--space-2);
     }
   `,
 })

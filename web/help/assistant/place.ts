@@ -3,7 +3,7 @@ import { HelpService } from './help-service.ts';
 import { overlap } from './spotlight.ts';
 
 const MOVING = [0, 400, 1500];
-const CONTROL = 'button, a, input, select, textarea, label';
+const TILL_CONTROLS = '.touch :is(a, button, input, select, textarea)';
 
 /** Keeps the launcher out of the way of whoever sells. */
 export class Place {
@@ -42,7 +42,7 @@ export class Place {
   }
 
   /** Pages and panels take a moment until they stand where they stay. */
-  private settle(): void {
+  settle(): void {
     this.timers.forEach(clearTimeout);
     this.timers = MOVING.map(delay => setTimeout(() => this.update(), delay));
   }
@@ -53,7 +53,7 @@ export class Place {
     this.host.style.setProperty('--shift', `${this.shift()}px`);
     this.host.style.setProperty('--lift', '0px');
     this.host.style.setProperty('--lift', `${liftOver(launcher)}px`);
-    this.isTaken.set(coversTill(launcher));
+    this.isTaken.set([...this.host.querySelectorAll('.launcher, .hint')].some(coversTill));
   }
 
   /** How far inward the order panel pushes what stands in the corner. */
@@ -79,15 +79,5 @@ function liftOver(launcher: Element): number {
   return Math.max(0, Math.round(own.bottom - camera.top + 12));
 }
 
-function coversTill(launcher: Element): boolean {
-  const { left, top, width, height } = launcher.getBoundingClientRect();
-  const steps = [0.02, 0.5, 0.98];
-  const points = steps.flatMap(x => steps.map(y => [left + x * width, top + y * height] as const));
-  const isOverControl = points.some(([x, y]) =>
-    document.elementsFromPoint(x, y).some(element => element.closest(CONTROL)?.closest('.touch')),
-  );
-  // What can't be pressed yet isn't found at a point.
-  return (
-    isOverControl || [...document.querySelectorAll('.touch :disabled')].some(each => overlap(each, launcher))
-  );
-}
+const coversTill = (element: Element): boolean =>
+  [...document.querySelectorAll(TILL_CONTROLS)].some(control => overlap(control, element));
