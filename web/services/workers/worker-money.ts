@@ -15,7 +15,9 @@ export class WorkerMoney {
   }
 
   rates({ serviceRate, goodsRate }: Pick<Worker, 'serviceRate' | 'goodsRate'>): string {
-    return goodsRate > 0 ? `${serviceRate}% (${this.t('wkGoodsShort')} ${goodsRate}%)` : `${serviceRate}%`;
+    return goodsRate > 0
+      ? `${serviceRate}% (${this.t('wkGoodsShort')}\u00a0${goodsRate}%)`
+      : `${serviceRate}%`;
   }
 
   /** An advance is named, not written with a minus. */

@@ -42,6 +42,9 @@ import { memberListTexts } from './texts.ts';
     .title .row {
       min-inline-size: 0;
     }
+    .ends {
+      inline-size: fit-content;
+    }
     .amount .button {
       margin-inline-start: var(--space-2);
     }
