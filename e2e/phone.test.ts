@@ -9,7 +9,7 @@ const COMPUTER = 'http://192.168.77.20:8081';
 let shop: RunningSystem;
 let wifi: Server;
 /** What runs on the shop's computer. */
-let computer: 'off' | 'old' | 'on' = 'off';
+let computer: 'off' | 'old' | 'newer' | 'on' = 'off';
 
 beforeAll(async () => {
   shop = await startHosted();
@@ -18,6 +18,10 @@ beforeAll(async () => {
     if (computer === 'old') {
       answer.setHeader('Access-Control-Allow-Origin', '*');
       return answer.end('{"reachable":true}');
+    }
+    if (computer === 'newer') {
+      answer.setHeader('Access-Control-Allow-Origin', '*');
+      return answer.end('{"reachable":true,"mobileEnabled":true,"minAppVersion":"99"}');
     }
     const { method, headers } = request;
     const url = request.url.replace(COMPUTER, shop.baseUrl);
@@ -70,6 +74,12 @@ test('a phone finds the shop’s computer, joins it, and asks again when it is g
   computer = 'old';
   await press(phone, 'Find my computer');
   await sees(phone, 'The shop computer is running an older Sarvo');
+
+  computer = 'newer';
+  await press(phone, 'Find my computer');
+  await sees(phone, 'This app is older than your shop expects.');
+  await press(phone, 'Download the newest version');
+  await sees(phone, 'The newest version was not found.');
 
   computer = 'on';
   await press(phone, 'Find my computer');

@@ -60,7 +60,7 @@ export class UpdateService {
 
   download(): void {
     if (this.isAndroid) void this.openDownload();
-    else this.bridge.downloadUpdate?.().catch(() => {});
+    else this.bridge.downloadUpdate?.().catch(() => this.tell('updateDownloadFailed'));
   }
 
   /** The host closes the program for it. */
@@ -96,19 +96,18 @@ export class UpdateService {
   }
 
   private take(notice: UpdateStatus): void {
-    if (notice.state === 'error') this.tellOfFailure();
+    if (notice.state === 'error' && this.isInstalling) {
+      this.isInstalling = false;
+      this.tell('updateInstallFailed');
+    }
     this.badge.update(badge => reduceUpdateBadge(badge, notice));
     if (notice.state !== 'downloading' && (notice.state !== 'error' || notice.manual))
       this.answerCheck(notice);
   }
 
-  /** A download or an installation that the user waits for doesn't just vanish. */
-  private tellOfFailure(): void {
-    const isDownloading = this.badge().kind === 'downloading';
-    if (!isDownloading && !this.isInstalling) return;
-    const text = isDownloading ? updateTexts.updateDownloadFailed : updateTexts.updateInstallFailed;
-    this.isInstalling = false;
-    this.notifications.showToast(this.translation.say(text), 'warning', 10_000);
+  /** What the user waits for doesn't just vanish. */
+  private tell(key: 'updateDownloadFailed' | 'updateInstallFailed'): void {
+    this.notifications.showToast(this.translation.say(updateTexts[key]), 'warning', 10_000);
   }
 
   private checkFeed(): Promise<void> {
