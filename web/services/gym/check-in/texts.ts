@@ -5,7 +5,7 @@ export const deskTexts = defineTexts({
   ...gymTexts,
   gymAlreadyCheckedInNote: [
     'This member was checked in today at {time}, so no new entry was recorded.',
-    'سُجّل حضور هذا العضو اليوم الساعة {time}، فلم يُسجَّل حضور جديد.',
+    'سُجّل حضور هذا العضو اليوم الساعة \u2066{time}\u2069، فلم يُسجَّل حضور جديد.',
   ],
   gymAwaitingSub: [
     'Search for a member above and the result of the check will appear here.',
