@@ -141,13 +141,16 @@ test('the assistant covers no button of the till', async () => {
   }));
   for (const product of goods) await addProduct(shop, { ...product, price: 1_000, stock: 20 });
   const page = await openPage('supermarket', 'dashboard');
-  const { scan, see } = onPage(() => page);
+  const { press, scan, see } = onPage(() => page);
   await page.waitForSelector('app-help-assistant .launcher');
   await see('Scanner active');
   for (const { name, barcode } of goods) {
     await scan(barcode);
     await see(name);
+    // A scan is sold even while somebody could type a question.
+    if (name === 'Soap 0') await press('F1');
   }
+  await press('Escape');
   for (const route of ['dashboard', 'table-orders']) {
     await page.goto(`${shop.baseUrl}/#/${route}`);
     await page.waitForSelector(route === 'dashboard' ? 'app-cart-row' : 'app-pick-card');

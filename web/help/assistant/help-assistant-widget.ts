@@ -14,6 +14,7 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { mediaQuery } from '../../core/ui/media-query.ts';
+import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
 import { type HelpArticle, type HelpTarget } from './article.ts';
 import { AutoStart } from './auto-start.ts';
 import { HelpChat } from './help-chat.ts';
@@ -45,9 +46,10 @@ export class HelpAssistantWidget {
   protected readonly place = new Place();
   private readonly autoStart = new AutoStart();
   private readonly overlays = inject(OverlayStack);
+  private readonly scanner = inject(BarcodeScannerService);
   private readonly card = viewChild<ElementRef<HTMLElement>>('card');
   private readonly body = viewChild<ElementRef<HTMLElement>>('body');
-  private readonly field = viewChild<ElementRef<HTMLElement>>('field');
+  private readonly field = viewChild<ElementRef<HTMLTextAreaElement>>('field');
   private readonly isSheet = mediaQuery('(width <= 640px)');
   private readonly isTouch = mediaQuery('(pointer: coarse)');
 
@@ -56,6 +58,7 @@ export class HelpAssistantWidget {
   protected readonly isBrowsing = signal(false);
   protected readonly draft = signal('');
   private wasOpen?: boolean;
+  private returnTo: Element | null = null;
   private timer?: ReturnType<typeof setTimeout>;
 
   constructor() {
@@ -99,10 +102,16 @@ export class HelpAssistantWidget {
 
   protected send(event: Event): void {
     event.preventDefault();
-    if (!this.draft().trim()) return;
-    this.isBrowsing.set(false);
-    this.help.ask(this.draft());
+    const question = this.draft().trim();
+    if (!question) return;
     this.draft.set('');
+    // Scanners type and send before the view has seen a letter.
+    this.field()!.nativeElement.value = '';
+    // Somebody went on selling with the panel open.
+    const code = this.scanner.codeBehind(question);
+    if (code && this.overlays.scan(code)) return;
+    this.isBrowsing.set(false);
+    this.help.ask(question);
   }
 
   protected pick(article: HelpArticle): void {
@@ -124,11 +133,20 @@ export class HelpAssistantWidget {
     if (isOpen) {
       if (this.wasOpen === false) countUse();
       this.hint.hide();
+      this.returnTo = document.activeElement;
       this.scrollSoon(!this.isTouch());
     } else if (this.wasOpen) {
       this.autoStart.panelClosed();
+      this.returnFocus();
     }
     this.wasOpen = isOpen;
+  }
+
+  private returnFocus(): void {
+    setTimeout(() => {
+      const isLost = document.activeElement === document.body;
+      if (isLost && this.returnTo instanceof HTMLElement) this.returnTo.focus({ preventScroll: true });
+    });
   }
 
   /** Brings what was asked last to the top, with its answer below. */
