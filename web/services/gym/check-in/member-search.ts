@@ -81,6 +81,8 @@ export class MemberSearch {
     members: [],
   });
   protected readonly isSearching = signal(false);
+  /** Nobody knows yet whether there is such a member: Enter asks again. */
+  protected readonly hasFailed = signal(false);
   protected readonly isCurrent = computed(() => !!this.text() && this.found().text === this.text());
   protected readonly inToday = computed(
     () => new Set(this.today().flatMap(({ admitted, clientId }) => (admitted ? [clientId] : []))),
@@ -101,6 +103,7 @@ export class MemberSearch {
     const text = typed.trim();
     if (text === this.text()) return;
     this.text.set(text);
+    this.hasFailed.set(false);
     this.isAwaited = false;
     clearTimeout(this.timer);
     if (text) this.timer = setTimeout(() => this.search(), PAUSE);
@@ -117,15 +120,20 @@ export class MemberSearch {
   private search(): void {
     clearTimeout(this.timer);
     const text = this.text();
-    const show = (members: readonly GymMember[]) => {
-      this.isSearching.set(false);
-      this.found.set({ text, members });
-      if (this.isAwaited && this.isCurrent()) this.takeFirst();
-    };
     this.isSearching.set(!!text);
+    this.hasFailed.set(false);
     this.newest(text ? this.service.members(text, 'ALL', SHOWN) : [[]]).subscribe({
-      next: show,
-      error: () => show([]),
+      next: members => {
+        this.isSearching.set(false);
+        this.found.set({ text, members });
+        if (this.isAwaited && this.isCurrent()) this.takeFirst();
+      },
+      error: () => {
+        this.isSearching.set(false);
+        this.isAwaited = false;
+        this.found.set({ text: '', members: [] });
+        this.hasFailed.set(true);
+      },
     });
   }
 
