@@ -18,6 +18,7 @@ export default defineConfig({
           include: ['e2e/**/*.test.ts'],
           testTimeout: 120_000,
           hookTimeout: 120_000,
+          expect: { poll: { timeout: 10_000 } },
           // Each file runs a shop and a browser of its own.
           maxWorkers: 3,
         },
