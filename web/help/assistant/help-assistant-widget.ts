@@ -36,7 +36,7 @@ const DRAWN_WITHIN = 30;
   host: {
     '[class.aside]': 'place.isTaken()',
     '(document:keydown)': 'onKey($event)',
-    '(window:sarvo:help)': 'press()',
+    '(window:sarvo:help)': 'help.setOpen(true)',
     '(keydown.escape)': 'leave($event)',
   },
 })

@@ -12,7 +12,13 @@ const MARK = 'help-spotlight';
 type Finder = () => HTMLElement | undefined;
 
 const find = (selector: string): HTMLElement | undefined =>
-  [...document.querySelectorAll<HTMLElement>(selector)].find(element => element.getClientRects().length > 0);
+  [...document.querySelectorAll<HTMLElement>(selector)].find(element => {
+    // On phones the closed sidebar waits beside the window.
+    const { width, left, right } = element.getBoundingClientRect();
+    return (
+      width > 0 && right > 0 && left < innerWidth && element.checkVisibility({ visibilityProperty: true })
+    );
+  });
 
 /** What waits in a closed menu or tab is shown by the button that opens it. */
 function findAnchor(anchor: string): HTMLElement | undefined {
