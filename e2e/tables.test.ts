@@ -23,7 +23,7 @@ beforeAll(async () => {
 });
 afterAll(() => system?.stop());
 
-const { see, type, press, gone } = onPage(() => page);
+const { click, see, type, press, gone } = onPage(() => page);
 const tap = async (selector: string) => {
   const element = await page.locator(selector).waitHandle();
   await element.scrollIntoView();
@@ -124,6 +124,8 @@ test('two waiters serve one table, and a lost answer counts once', async () => {
   await expect.poll(lines).toEqual([['Tea', 4, 4, null]]);
 
   await shop.call('POST', `/table-orders/${id}/cancel`, {});
+  // As when the waiter comes back to the window.
+  await waiter.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await onPage(() => waiter).see('no longer open');
   await waiter.close();
   await page.bringToFront();
@@ -148,7 +150,7 @@ test('in Arabic, at half scale, a table follows the finger', async () => {
   await page.goto(`${system.baseUrl}/#/table-orders`);
   await tap('::-p-text(الصالة)');
   await tap('::-p-text(ترتيب الصالة)');
-  const table = (await page.waitForSelector('.floor [aria-label$=" 4"]'))!;
+  const table = (await page.waitForSelector('.arranging [aria-label$=" 4"]'))!;
   await table.scrollIntoView();
   const centre = async () => {
     const { x, y, width, height } = (await table.boundingBox())!;
@@ -170,13 +172,14 @@ test('in Arabic, at half scale, a table follows the finger', async () => {
     await expect.poll(isUnderFinger).toBe(true);
   }
   await finger.end();
-  await tap('::-p-text(حفظ الترتيب)');
+  await click('::-p-text(حفظ الترتيب)');
   await expect.poll(async () => (await layout()).tables.find(({ label }) => label === '4')?.x).toBe(300);
 });
 
 declare const window: { open: unknown };
 declare const document: {
   querySelector<Element>(selector: string): Element | null;
+  dispatchEvent(event: Event): void;
 };
 declare const localStorage: Record<string, string>;
 declare interface HTMLInputElement {
