@@ -17,7 +17,7 @@ async function openPage(storeType: string, route: string, known: Record<string, 
   const context = await system.browser.createBrowserContext();
   const page = await context.newPage();
   await page.setViewport({ width: 1440, height: 900 });
-  await configure(page, storeType);
+  await configure(page, storeType, { deviceRepair: storeType === 'electronics' });
   await page.goto(`${system.baseUrl}/assets/brand/favicon.svg`);
   // Without a PIN, every page opens by itself.
   await page.evaluate(stored => Object.assign(localStorage, stored), {
@@ -123,7 +123,7 @@ test('“Show me” lands on something visible in every kind of shop', async () 
     await page.browserContext().close();
     return shown;
   };
-  const all = await Promise.all(['supermarket', 'restaurant', 'barber', 'gym'].map(walk));
+  const all = await Promise.all(['supermarket', 'electronics', 'restaurant', 'barber', 'gym'].map(walk));
   for (const shown of all) {
     expect(shown.length).toBeGreaterThan(30);
     expect(shown.filter(([, target]) => !target)).toEqual([]);
