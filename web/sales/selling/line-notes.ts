@@ -21,6 +21,8 @@ export class LineNotes {
   readonly figures = input.required<LineFigures>();
   /** Whether the line can have a worker of its own. */
   readonly asksWorker = input(true);
+  /** Whether a cost without a margin is worth a mention. */
+  readonly showsBareCost = input(true);
   /** Null is the sale's worker. */
   readonly workerPicked = output<number | null>();
   readonly quantityPicked = output<number>();
@@ -32,7 +34,11 @@ export class LineNotes {
   protected readonly t = injectTexts(sellingTexts);
   protected readonly workers = this.live.workers;
   protected readonly workerId = computed(() => this.line().workerId ?? this.live.cart().workerId);
-  protected readonly seesCosts = computed(() => this.permissions.hasPermission('SHOW_COSTS'));
+  protected readonly seesCosts = computed(
+    () =>
+      this.permissions.hasPermission('SHOW_COSTS') &&
+      (this.showsBareCost() || this.figures().margin !== null),
+  );
   protected readonly cost = computed(() => this.currency.format(this.figures().cost));
   protected readonly ownCurrency = computed(() => {
     const code = this.figures().product?.pricingCurrency;

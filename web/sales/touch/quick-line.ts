@@ -7,6 +7,7 @@ import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { quantityOf } from '../cart/cart.ts';
 import { type GridRow } from '../cart/line-figures.ts';
+import { unitPrice } from '../cart/prices.ts';
 import { LineNotes } from '../selling/line-notes.ts';
 import { LiveCart } from '../selling/live-cart.ts';
 import { QuickCart } from './quick-cart.ts';
@@ -33,6 +34,13 @@ export class QuickLine {
   protected readonly t = injectTexts(touchTexts);
   protected readonly line = computed(() => this.row().line);
   protected readonly figures = computed(() => this.row().figures);
+  /** Whoever changes the price sees what that leaves of the margin. */
+  protected readonly sold = computed(() => {
+    const figures = this.figures();
+    const price = unitPrice(this.live.cart(), this.live.shelves(), this.line());
+    const margin = figures.cost > 0 && price > 0 ? ((price - figures.cost) / figures.cost) * 100 : null;
+    return { ...figures, margin };
+  });
   protected readonly quantity = linkedSignal<number | null>(() =>
     quantityOf(this.live.shelves(), this.line()),
   );
