@@ -17,7 +17,8 @@ async function openPage(storeType: string, route: string, known: Record<string, 
   const context = await system.browser.createBrowserContext();
   const page = await context.newPage();
   await page.setViewport({ width: 1440, height: 900 });
-  await configure(page, storeType, { deviceRepair: storeType === 'electronics' });
+  const features = { deviceRepair: storeType === 'electronics', tableOrders: storeType === 'restaurant' };
+  await configure(page, storeType, features);
   await page.goto(`${system.baseUrl}/assets/brand/favicon.svg`);
   // Without a PIN, every page opens by itself.
   await page.evaluate(stored => Object.assign(localStorage, stored), {
@@ -128,6 +129,8 @@ test('“Show me” lands on something visible in every kind of shop', async () 
     expect(shown.length).toBeGreaterThan(30);
     expect(shown.filter(([, target]) => !target)).toEqual([]);
   }
+  const seen = new Set(all.flat().map(([id]) => id));
+  expect(articles.map(({ id }) => id).filter(id => !seen.has(id))).toEqual([]);
   // The way to the page does only where nothing else is named, or as long as the list has no rows.
   const named = articles.filter(({ highlight }) => highlight).map(({ id }) => id);
   const replaced = all[0]!.filter(([id, target]) => named.includes(id) && ['a', 'h1'].includes(target));
