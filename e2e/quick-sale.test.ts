@@ -109,6 +109,35 @@ test('debt is recorded for a client only', async () => {
   await gone('app-checkout-panel');
 });
 
+test('receipt, books, balance and cash agree on a sale in dollars', async () => {
+  const cash = async () => {
+    const { id } = await shop.call<{ id: number }>('GET', '/shifts/my/open');
+    return (await shop.call<{ expectedCash: number }>('GET', `/shifts/${id}/detail`)).expectedCash;
+  };
+  const cashBefore = await cash();
+  await page.evaluate(() => localStorage.setItem('currency_mode', 'USD'));
+  await page.reload();
+  for (const name of ['Coffee', 'Coffee', 'Coffee', 'Tea']) await tapCard(name);
+  await tapText('Confirm Order', '.opn-panel');
+  await tapText('%');
+  await fill('.discount-value', '7.5');
+  await fill('#amount-to-charge-input', '4.8');
+  await fill('#paid-amount-input', '3.33');
+  await fill('app-client-search input', 'Ran');
+  await tapOn('::-p-text(Rana)');
+  await tapText('Confirm & Pay');
+  await see('Sale Complete');
+  const sale = await lastSale();
+  expect(sale).toMatchObject({
+    ...{ totalAmount: 4.8, baseAmount: 48_000, discountAmount: 3937.5, roundingAmount: -562.5 },
+    ...{ paidAmount: 33_300, clientBalanceBefore: 7_500, clientBalanceAfter: 22_200 },
+  });
+  expect(await cash()).toBe(cashBefore + 33_300);
+  await page.waitForFunction(() => prints.some(markup => /\$4\.80.*\$3\.33.*\$1\.47.*14,700/s.test(markup)));
+  await tapText('Done');
+  await gone('app-checkout-panel');
+});
+
 test('the last piece is sold by one of two tills', async () => {
   const other = await system.browser.newPage();
   await openTill(other);
@@ -128,7 +157,7 @@ test('the last piece is sold by one of two tills', async () => {
   await page.waitForSelector('app-quick-line .stepper.invalid');
   expect((await lastSale()).items).toHaveLength(1);
   const { totalElements } = await shop.call<{ totalElements: number }>('GET', '/sales?size=1');
-  expect(totalElements).toBe(3);
+  expect(totalElements).toBe(4);
 });
 
 declare global {
@@ -136,4 +165,5 @@ declare global {
 
   var open: () => object;
 }
+declare const localStorage: { setItem(key: string, value: string): void };
 declare const document: { implementation: { createHTMLDocument(): object } };
