@@ -122,6 +122,12 @@ export class Checkout {
     this.live.change(cart => ({ ...cart, discount: { type: 'NONE' }, amountToCharge: null, paid: null }));
   }
 
+  /** The cart was cleared: the next customer may buy just the same, faster than an effect is run. */
+  beginAnew(): void {
+    this.error.set('');
+    this.attempts.forget(this.live.cart().id);
+  }
+
   /** Another till may have used some of it since the client was chosen. */
   private async readCredit(): Promise<void> {
     const { client } = this.live.cart();

@@ -54,6 +54,6 @@ export class TotalsPanel {
   protected clear(): void {
     const { id, slot } = this.live.cart();
     this.live.start({ id, slot });
-    this.checkout.error.set('');
+    this.checkout.beginAnew();
   }
 }
