@@ -50,7 +50,7 @@ async function openTill(till: Page, baseUrl = shop.baseUrl): Promise<void> {
 }
 
 const readyToScan = (till = page) =>
-  till.waitForFunction(() => document.activeElement?.className === 'barcode-bar-input', { timeout: 20_000 });
+  till.waitForFunction(() => document.activeElement?.matches('.barcode-bar-input'), { timeout: 20_000 });
 
 /** Waits until the screen says so. */
 const see = (till: Page, text: string) => onPage(() => till).see(text);
@@ -460,7 +460,7 @@ test('after all of it the books agree', () => {
 
 declare const document: {
   body: { innerText: string };
-  activeElement?: { id: string; className: string };
+  activeElement?: { id: string; matches(selector: string): boolean };
   querySelector<Found>(selector: string): Found | null;
 };
 interface Row {

@@ -142,7 +142,7 @@ test('the next sale is rounded and printed as the settings say', async () => {
   );
 
   await page.evaluate(() => (location.hash = '#/dashboard'));
-  await page.waitForFunction(() => document.activeElement?.className === 'barcode-bar-input');
+  await page.waitForFunction(() => document.activeElement?.matches('.barcode-bar-input'));
   await scan(TEA);
   await page.waitForSelector('app-cart-row');
   await press('F9');
@@ -183,7 +183,7 @@ declare global {
 declare const location: { origin: string; hash: string };
 declare const localStorage: Record<string, string>;
 declare const document: {
-  activeElement?: { className: string };
+  activeElement?: { matches(selector: string): boolean };
   querySelector(selector: string): { innerText: string } | null;
   querySelectorAll(selector: string): Iterable<{ value: string }>;
 };
