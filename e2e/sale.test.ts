@@ -236,7 +236,8 @@ test('debt, and credit that settles a later sale', async () => {
   await page.waitForSelector('[role=option]');
   await press('Enter');
   await see(page, 'added to client balance');
-  await page.click('#amount-to-charge-input');
+  // The dialog's content moves up as the search gives way to the client, so a press may miss.
+  await page.focus('#amount-to-charge-input');
   expect(await confirm()).toMatchObject({ totalAmount: 22_000, paidAmount: 2_000, paymentStatus: 'PARTIAL' });
 
   const payment = { type: 'IN', clientId: rana.id, currencyMode: 'SYP', currencyRate: 1 };

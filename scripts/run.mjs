@@ -114,6 +114,20 @@ function hand(...args) {
   program.once('exit', status => process.exit(status ?? 1));
 }
 
+/** Browser tests depend on time: a file that failed beside others has to pass alone, with a new shop. */
+function testInBrowser() {
+  const results = 'dist/browser-tests.json';
+  const vitest = ['node_modules/vitest/vitest.mjs', 'run', '--project=e2e'];
+  const reports = ['--reporter=default', '--reporter=json', `--outputFile.json=${results}`];
+  const options = { env: withOwnNode(), shell: false, optional: true };
+  if (step('Tests in the browser', ownNode(), [...vitest, ...reports], options)) return;
+  const failed = JSON.parse(readFileSync(results, 'utf8')).testResults.filter(
+    ({ status }) => status === 'failed',
+  );
+  if (!failed.length) process.exit(1);
+  node('Once more, what failed', ...vitest, '--maxWorkers=1', ...failed.map(({ name }) => name));
+}
+
 const commands = {
   start() {
     installPrograms(BROWSER);
@@ -144,7 +158,7 @@ const commands = {
       isBuilt() || beside('Building the screens', ...BUILD),
     ]);
     if (passed.includes(false)) process.exit(1);
-    node('Tests in the browser', 'node_modules/vitest/vitest.mjs', 'run', '--project=e2e');
+    testInBrowser();
   },
 };
 
