@@ -3,6 +3,7 @@ import {
   convert,
   isZeroIn,
   rateFor,
+  roundIn,
   round6,
   shopCurrencyCodes,
 } from '../../domain/money.ts';
@@ -32,6 +33,11 @@ export function countCash({ currencyMode, currencyRate }: Count, counted?: numbe
     value: toBase(shop, amount, currency, rate),
     unitValues: { ...unitValuesToday(shop), [currency]: convert(shop, 1, currency, shop.base, rate) },
   };
+}
+
+/** Whether the count comes to the cash expected: no count is more exact than the smallest coin of its currency. */
+export function isCountOf(expected: number, { currency, amount, unitValues }: ReturnType<typeof countCash>) {
+  return roundIn(shopCurrencies(), expected / unitValues[currency]!, currency) === amount;
 }
 
 const unitValuesToday = (shop: ShopCurrencies): UnitValues =>

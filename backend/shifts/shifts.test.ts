@@ -133,3 +133,19 @@ it('misses no cash when the rate changes during the day', async () => {
   await shop.admin('PUT', '/exchange-rate-settings', { rate: 15_000 });
   expect((await shop.admin('GET', `/shifts/${id}/detail`)).body).toMatchObject({ difference: 0 });
 });
+
+it('misses nothing when the count is exact to the smallest coin of its currency', async () => {
+  shop = await openTestShop();
+  await shop.admin('POST', '/installation-setup/complete', {
+    ...{ baseCurrency: 'SYP', secondCurrency: 'USD', appName: 'A' },
+  });
+  await shop.admin('PUT', '/exchange-rate-settings', { rate: 14_000 });
+  const pounds = { currencyMode: 'SYP', currencyRate: 1, startingCash: 500_123 };
+  const closed = async (actualCash: number) => {
+    const { id } = (await shop.admin('POST', '/shifts/open', pounds)).body;
+    const counted = { currencyMode: 'USD', currencyRate: 14_000, actualCash };
+    return (await shop.admin('POST', `/shifts/${id}/close`, counted)).body;
+  };
+  expect(await closed(35.72)).toMatchObject({ actualCash: 500_123, difference: 0 });
+  expect((await closed(35.71)).difference).toBe(35.71 * 14_000 - 500_123);
+});

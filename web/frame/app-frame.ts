@@ -102,8 +102,8 @@ export class AppFrame {
   constructor() {
     inject(PosEscapeHatchService);
     addEventListener('pagehide', keepOpenWork);
-    addEventListener('focus', () => this.startUp.loadShift());
-    document.addEventListener('visibilitychange', () => !document.hidden && this.startUp.loadShift());
+    addEventListener('focus', () => this.startUp.catchUp());
+    document.addEventListener('visibilitychange', () => !document.hidden && this.startUp.catchUp());
     addEventListener('storage', () => {
       const user = this.auth.currentUserValue;
       if (user && isOvertaken(user)) reloadApp();

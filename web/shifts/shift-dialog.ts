@@ -1,12 +1,12 @@
 import { Component, DestroyRef, type OnInit, computed, inject, input, output, signal } from '@angular/core';
 import { Icon } from '../core/ui/icon.ts';
 import { firstValueFrom } from 'rxjs';
-import { roundIn } from '../../domain/money.ts';
+import { convertToday, formatMoney, rateFor, roundIn } from '../../domain/money.ts';
 import { type Shift } from '../../domain/records/shift.ts';
 import { CurrencyLabelPipe } from '../core/currency/currency-label.ts';
 import { CurrencyService } from '../core/currency/currency-service.ts';
 import { errorText } from '../core/http/api-error.ts';
-import { injectTexts } from '../core/i18n/translation-service.ts';
+import { TranslationService, injectTexts } from '../core/i18n/translation-service.ts';
 import { Dialog } from '../core/ui/dialog.ts';
 import { NumberField } from '../core/ui/number-field.ts';
 import { ShiftService } from './shared/shift-service.ts';
@@ -29,6 +29,7 @@ export class ShiftDialog implements OnInit {
   readonly closed = output<Shift | null>();
 
   private readonly shifts = inject(ShiftService);
+  private readonly translation = inject(TranslationService);
   protected readonly currency = inject(CurrencyService);
   protected readonly t = injectTexts(shiftTexts);
 
@@ -44,7 +45,7 @@ export class ShiftDialog implements OnInit {
   protected readonly difference = computed(() => {
     const difference = this.result()?.difference ?? 0;
     return {
-      text: (difference > 0 ? '+' : difference < 0 ? '-' : '') + this.currency.format(Math.abs(difference)),
+      text: (difference > 0 ? '+' : difference < 0 ? '-' : '') + this.format(Math.abs(difference)),
       look: difference > 0 ? 'over' : difference < 0 ? 'short' : 'exact',
     };
   });
@@ -81,7 +82,7 @@ export class ShiftDialog implements OnInit {
     const counted = this.amount();
     const about = {
       currencyMode: this.currency.getModeValue(),
-      currencyRate: this.currency.getEffectiveRate(),
+      currencyRate: rateFor(this.currency.latestShop(), this.currency.getModeValue()),
       notes: this.notes() || undefined,
     };
     const shift = this.shift();
@@ -92,10 +93,19 @@ export class ShiftDialog implements OnInit {
     );
   }
 
+  protected format(amount: number | null): string {
+    const mode = this.currency.getModeValue();
+    const shown = this.shown(amount ?? 0);
+    return formatMoney(this.currency.latestShop(), shown, mode, this.translation.language());
+  }
+
   private inDisplayCurrency(amount: number): number {
-    const { currency } = this;
-    const [base, mode] = [currency.getBaseCurrency(), currency.getModeValue()];
-    const shown = currency.baseToDisplayValue(amount, base, mode, currency.getRateValue());
-    return roundIn(currency.shop(), shown, mode);
+    return roundIn(this.currency.latestShop(), this.shown(amount), this.currency.getModeValue());
+  }
+
+  /** At the rates that the shop's server counts the drawer at, whatever an open cart holds. */
+  private shown(amount: number): number {
+    const shop = this.currency.latestShop();
+    return convertToday(shop, amount, shop.base, this.currency.getModeValue());
   }
 }

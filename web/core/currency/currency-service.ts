@@ -76,6 +76,12 @@ export class CurrencyService {
     };
   });
 
+  /** The same with the newest shared rate, also while somebody holds the old one. */
+  readonly latestShop = computed<ShopCurrencies>(() => {
+    const shop = this.shop();
+    return { ...shop, rate: this.pendingRate.value ?? shop.rate };
+  });
+
   /** What the user chose last; the shop may not have that currency (any more). */
   private chosenMode = localStore.text('currency_mode');
   private readonly mode = new LiveValue<CurrencyMode>(this.usableMode());

@@ -1,5 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { platformKind } from '../../core/environment/environment.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
@@ -67,6 +68,7 @@ const ANSWER_WITHIN = 2000;
   `,
 })
 export class ShiftBadge {
+  private readonly currency = inject(CurrencyService);
   private readonly permissions = inject(PermissionsService);
   protected readonly shifts = inject(ShiftService);
   protected readonly isOpen = computed(() => !!this.shifts.activeShift);
@@ -78,8 +80,9 @@ export class ShiftBadge {
 
   protected async openDialog(): Promise<void> {
     if (!this.isOpen()) return this.dialog.set('open');
-    // The cash expected has changed with every sale.
-    await settleWithin(ANSWER_WITHIN, firstValueFrom(this.shifts.loadMyOpenShift()));
+    // The cash expected has changed with every sale, and its worth with every new rate.
+    const shift = firstValueFrom(this.shifts.loadMyOpenShift());
+    await settleWithin(ANSWER_WITHIN, Promise.all([shift, this.currency.refreshSharedRate()]));
     this.dialog.set(this.isOpen() ? 'close' : 'open');
   }
 }

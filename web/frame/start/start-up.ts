@@ -111,8 +111,13 @@ export class StartUp {
     });
   }
 
-  /** Also called when the window comes to the front: the shift may have been closed or opened on another computer. */
-  loadShift(): void {
+  /** The window comes to the front: on another computer the shift or the rate may have changed. */
+  catchUp(): void {
+    this.loadShift();
+    void this.currency.refreshSharedRate();
+  }
+
+  private loadShift(): void {
     this.shiftLoad?.unsubscribe();
     if (!this.session || !this.config.isFeatureEnabled('shifts')) return;
     // Without the shift nothing can be sold, so a slow or restarting backend is asked again.
