@@ -67,11 +67,17 @@ test('a new member subscribes, comes in, and pays what he still owes', async () 
   await button('Pay');
   await page.waitForSelector('app-ledger-payment-modal');
   await see('Payment for Sale');
+  // Meanwhile the shift ends, and the next one begins, on another computer.
+  const counted = { currencyMode: 'SYP', currencyRate: 1 };
+  const { id: shift } = await shop.call<{ id: number }>('GET', '/shifts/my/open');
+  await shop.call('POST', `/shifts/${shift}/close`, { actualCash: 40_000, ...counted });
+  await shop.call('POST', '/shifts/open', { startingCash: 0, ...counted });
   await button('Record Payment');
   await see('Payment recorded successfully.');
   await click('app-ledger-payment-modal [aria-label=Close]');
   await page.waitForFunction(() => !document.body.innerText.includes('Still owes'), { timeout: 8000 });
   expect((await member(client!.id)).member.current!.amountDue).toBe(0);
+  expect(await shop.call('GET', '/shifts/my/open')).toMatchObject({ expectedCash: 60_000 });
 });
 
 test('who is frozen waits outside, and renews once the freeze is over', async () => {

@@ -75,9 +75,12 @@ export function write<Answer>(request: FastifyRequest, work: (actor: Actor) => A
   );
 }
 
-/** A sale that got no answer may come again from the offline queue, which adds the moment it was made at. */
+/**
+ * What got no answer may come again on the next shift, and a sale from the offline queue, which adds the moment it was
+ * made at.
+ */
 function hashOf({ method, url, body }: FastifyRequest): string {
-  const content = JSON.stringify({ ...(body as object), createdAt: undefined });
+  const content = JSON.stringify({ ...(body as object), createdAt: undefined, shiftId: undefined });
   return createHash('sha256').update(`${method} ${url} ${content}`).digest('base64');
 }
 

@@ -149,3 +149,14 @@ it('misses nothing when the count is exact to the smallest coin of its currency'
   expect(await closed(35.72)).toMatchObject({ actualCash: 500_123, difference: 0 });
   expect((await closed(35.71)).difference).toBe(35.71 * 14_000 - 500_123);
 });
+
+it('counts once what is sent again on the next shift', async () => {
+  const ids: number[] = [];
+  for (let day = 0; day < 2; day++) {
+    const { id: shiftId } = (await shop.admin('POST', '/shifts/open', dollars)).body;
+    const key = { 'idempotency-key': 'answer-lost' };
+    ids.push((await shop.admin('POST', '/sales', { ...sale, shiftId }, key)).body.id);
+    await shop.admin('POST', `/shifts/${shiftId}/close`, { ...dollars, actualCash: 8 });
+  }
+  expect(ids).toEqual([1, 1]);
+});

@@ -4,13 +4,13 @@ export const newRequestKey = (): string =>
 
 /**
  * Keeps the key of a request that may have to be sent again because its answer got lost. Another request gets another
- * key: `post(path, request, { idempotencyKey: this.key.of(request) })`.
+ * key: `post(path, request, { idempotencyKey: this.key.of(request) })`. Its shift may be followed by the next one meanwhile.
  */
 export class LastingKey {
   private last = { request: '', key: '' };
 
   of(request: object): string {
-    const text = JSON.stringify(request);
+    const text = JSON.stringify({ ...request, shiftId: undefined });
     if (text !== this.last.request) this.last = { request: text, key: newRequestKey() };
     return this.last.key;
   }

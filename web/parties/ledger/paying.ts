@@ -2,10 +2,9 @@ import { Injectable, computed, inject, signal } from '@angular/core';
 import { isoDate } from '../../../domain/business-day.ts';
 import { isZeroIn, round6 } from '../../../domain/money.ts';
 import { type PaymentRequest } from '../../../domain/records/payment.ts';
-import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { isUnanswered } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
-import { ShiftService } from '../../shifts/shared/shift-service.ts';
+import { SaleShift } from '../../sales/shared/sale-shift.ts';
 import { PaymentService } from '../shared/payment-service.ts';
 import { type Typed, typedIn } from './account.ts';
 import { directionOf } from './adjustment-rules.ts';
@@ -35,8 +34,7 @@ interface Attempt {
 export class Paying {
   private readonly ledger = inject(Ledger);
   private readonly payments = inject(PaymentService);
-  private readonly shifts = inject(ShiftService);
-  private readonly config = inject(ClientConfigService);
+  private readonly shift = inject(SaleShift);
   private readonly t = injectTexts(ledgerTexts);
 
   /** A filled amount follows what is due, and the currency; a typed one is only converted. */
@@ -57,8 +55,7 @@ export class Paying {
   readonly outcome = computed(() => outcomeOf(this.ledger.payable(), this.amount()));
   readonly allocation = computed(() => allocationOf(this.ledger.payable(), this.amount()));
 
-  private readonly hasShifts = this.config.isFeatureEnabled('shifts');
-  readonly needsShift = () => this.hasShifts && !this.shifts.activeShift;
+  readonly needsShift = this.shift.isMissing;
   readonly canRecord = () => (this.amount() ?? 0) > 0 && !this.needsShift();
 
   fill(fill: Fill): void {
@@ -115,7 +112,10 @@ export class Paying {
     this.unanswered = attempt;
     const { request } = attempt;
     try {
-      await this.ledger.move(request, options => this.payments.recordPayment(request, options));
+      await this.shift.sell(shiftId => {
+        const onShift = { ...request, shiftId };
+        return this.ledger.move(onShift, options => this.payments.recordPayment(onShift, options));
+      });
       this.unanswered = null;
     } catch (error) {
       if (!isUnanswered(error)) this.unanswered = null;
@@ -134,7 +134,6 @@ export class Paying {
       currencyRate: paymentRate(this.ledger.payable(), amount),
       paymentDate: this.isBackdated() ? `${this.date()}T${timeNow()}` : undefined,
       notes: notesOf(this.ledger.payable(), this.amount(), this.notes()),
-      shiftId: this.hasShifts ? this.shifts.activeShift?.id : undefined,
       ...(isClient
         ? { type: 'IN', clientId: partyId, saleId: document?.id }
         : { type: 'OUT', supplierId: partyId, purchaseId: document?.id }),
