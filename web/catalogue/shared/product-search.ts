@@ -1,7 +1,5 @@
-import { latinDigits } from '../../../domain/digits.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
-
-const plain = (text: string): string => latinDigits(text).toLowerCase();
+import { searchKey } from '../../../domain/search-key.ts';
 
 /** Finds products by any part of their text. One long text is searched much faster than many short ones. */
 export class ProductSearch {
@@ -11,7 +9,7 @@ export class ProductSearch {
   private readonly ends: readonly number[];
 
   constructor(products: readonly LookupProduct[], textOf: (product: LookupProduct) => string) {
-    const texts = products.map(product => `${plain(textOf(product))}\0`);
+    const texts = products.map(product => `${searchKey(textOf(product))}\0`);
     let end = 0;
     this.products = products;
     this.text = texts.join('');
@@ -19,7 +17,7 @@ export class ProductSearch {
   }
 
   find(text: string): readonly LookupProduct[] {
-    const wanted = plain(text).trim();
+    const wanted = searchKey(text).trim();
     if (!wanted) return this.products;
     const found: LookupProduct[] = [];
     let index = 0;

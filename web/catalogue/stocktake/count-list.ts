@@ -1,5 +1,5 @@
 import { computed, signal } from '@angular/core';
-import { type CountRow, arabicSearchKey } from './count-row.ts';
+import { type CountRow, nameKey } from './count-row.ts';
 
 export const noFilter = { search: '', categoryId: null as number | null, changedOnly: false };
 export type CountFilter = typeof noFilter;
@@ -15,7 +15,7 @@ export class CountList {
   readonly counted = computed(() => this.rows.filter(row => row.actual() !== null));
   readonly visible = computed(() => {
     const { search, categoryId, changedOnly } = this.filter();
-    const wanted = arabicSearchKey(search);
+    const wanted = nameKey(search);
     const found = this.rows.filter(
       row => (categoryId === null || row.categoryId === categoryId) && row.searchKey.includes(wanted),
     );

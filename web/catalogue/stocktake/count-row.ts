@@ -5,18 +5,11 @@ import {
   type StocktakeEntries,
   type StocktakeSnapshotItem,
 } from '../../../domain/records/stocktake.ts';
+import { searchKey } from '../../../domain/search-key.ts';
 import { countedQuantity } from '../../../domain/stocktake.ts';
 
-/** Texts that are written alike when harakat, forms of alef and the like are left out. */
-export const arabicSearchKey = (text: string | null | undefined): string =>
-  (text ?? '')
-    .toLowerCase()
-    .replace(/[أإآٱ]/g, 'ا')
-    .replace(/ة/g, 'ه')
-    .replace(/ى/g, 'ي')
-    .replace(/[\u064B-\u0652]|\u0640/g, '')
-    .replace(/\s+/g, ' ')
-    .trim();
+/** Blanks don't count either. */
+export const nameKey = (text: string): string => searchKey(text).replace(/\s+/g, ' ').trim();
 
 const amountOf = (value: unknown): number => Number(value) || 0;
 
@@ -62,7 +55,7 @@ export class CountRow {
     this.pricingCurrency = item.pricingCurrency ?? null;
     this.systemQty = amountOf(item.expectedQty);
     this.packagings = item.packagingOptions ?? [];
-    this.searchKey = arabicSearchKey(item.productName);
+    this.searchKey = nameKey(item.productName);
     this.saved.set(item.count ?? null);
     this.entries.set(item.count?.entries ?? {});
   }

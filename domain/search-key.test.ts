@@ -1,0 +1,12 @@
+import { expect, test } from 'vitest';
+import { searchKey } from './search-key.ts';
+
+test.each([
+  ['قهوة', 'قهوه'],
+  ['أحمد', 'احمد'],
+  ['شَـاي', 'شاي'],
+  ['مصطفى', 'مصطفي'],
+  ['Cola ٣٣٠', 'cola 330'],
+])('%s is found as %s', (written, typed) => {
+  expect(searchKey(written)).toBe(searchKey(typed));
+});
