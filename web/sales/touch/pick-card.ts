@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, effect, inject, input, output, untracked, viewChild } from '@angular/core';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
@@ -39,6 +39,7 @@ export class PickCard {
   private readonly currency = inject(CurrencyService);
   private readonly images = inject(ProductImageService);
   private readonly permissions = inject(PermissionsService);
+  private readonly menu = viewChild(Popover);
 
   protected readonly t = injectTexts(touchTexts);
   protected readonly isEditable = computed(
@@ -49,9 +50,12 @@ export class PickCard {
   );
   protected readonly hue = computed(() => hueOf(this.card().product.categoryName));
   protected readonly initial = computed(() => [...this.card().product.name.trim()][0] ?? '?');
-  protected readonly picture = computed(() => {
+  /** One or none. As a list, so that no picture stays on the card of another product until that one's is there. */
+  protected readonly pictures = computed(() => {
     const { product, packaging } = this.card();
-    return this.images.urlForCard(product.id, this.label() ? packaging?.id : null);
+    return [this.images.urlForCard(product.id, this.label() ? packaging?.id : null)].filter(
+      url => url !== null,
+    );
   });
   protected readonly price = computed(() => {
     const { packaging } = this.card();
@@ -71,5 +75,14 @@ export class PickCard {
         return '';
     }
   });
+  private readonly key = computed(() => this.card().key);
   protected readonly inOrder = computed(() => (this.count() > 0 ? `×${written(this.count())}` : ''));
+
+  constructor() {
+    // Products come and go while a menu is open. It never changes another one's price.
+    effect(() => {
+      this.key();
+      untracked(() => this.menu()?.isOpen() && this.menu()?.close());
+    });
+  }
 }
