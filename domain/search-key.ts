@@ -6,4 +6,4 @@ const ONE_LETTER: Record<string, string> = { أ: 'ا', إ: 'ا', آ: 'ا', ٱ: '
 export const searchKey = (text: string): string =>
   latinDigits(text)
     .toLowerCase()
-    .replace(/[أإآٱةى\u064B-\u0652\u0640]/g, letter => ONE_LETTER[letter] ?? '');
+    .replace(/[أإآٱةى]|[\u064B-\u0652\u0640]/g, letter => ONE_LETTER[letter] ?? '');
