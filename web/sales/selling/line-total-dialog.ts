@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, output } from '@angular/core';
-import { type CartLine, changeLine, quantityDecimals } from '../cart/cart.ts';
+import { type CartLine, quantityDecimals } from '../cart/cart.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { fromBase, roundTyped } from '../../core/currency/typed-money.ts';
 import { unitCost, unitPrice } from '../cart/prices.ts';
@@ -24,9 +24,11 @@ import { LiveCart } from './live-cart.ts';
 })
 export class LineTotalDialog {
   readonly lineId = input.required<number>();
+  /** What the total makes of the line. */
+  readonly changed = output<Partial<CartLine>>();
   readonly closed = output();
 
-  protected readonly live = inject(LiveCart);
+  private readonly live = inject(LiveCart);
   protected readonly line = computed(() => this.live.cart().lines.find(({ id }) => id === this.lineId()));
   private readonly product = computed(() =>
     this.live.shelves().catalogue.get(this.line()?.productId ?? null),
@@ -45,7 +47,7 @@ export class LineTotalDialog {
   });
 
   protected take(result: TargetTotalResult | null): void {
-    if (result) this.live.change(cart => changeLine(cart, this.lineId(), changeFor(result)));
+    if (result) this.changed.emit(changeFor(result));
     this.closed.emit();
   }
 }

@@ -13,7 +13,7 @@ import { Icon } from '../../core/ui/icon.ts';
 import { fromEvent } from 'rxjs';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { mediaQuery } from '../../core/ui/media-query.ts';
-import { addLine } from '../cart/cart.ts';
+import { type CartLine, addLine, changeLine } from '../cart/cart.ts';
 import { type GridRow, gridRows } from '../cart/line-figures.ts';
 import { addCustomItem } from '../cart/put.ts';
 import { CartRow } from './cart-row.ts';
@@ -95,6 +95,10 @@ export class CartGrid {
     if (!customItem) return this.checkout.error.set(this.t('miscItemMissing'));
     this.live.change(cart => addCustomItem(cart, customItem));
     this.focus(`misc-name-${this.live.cart().lines.length - 1}`);
+  }
+
+  protected change(lineId: number, change: Partial<CartLine>): void {
+    this.live.change(cart => changeLine(cart, lineId, change));
   }
 
   private indexOf(lineId: number): number {

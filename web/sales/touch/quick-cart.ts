@@ -119,7 +119,7 @@ export class QuickCart {
   }
 
   /** False when there isn't as much, or it says nothing. */
-  setQuantity(line: CartLine, typed: number | null): boolean {
+  setQuantity(line: CartLine, typed: number | null, price = line.price): boolean {
     const shelves = this.shelves.shelves();
     const quantity = quantityOf(shelves, { ...line, quantity: typed });
     if (!quantity) return false;
@@ -130,12 +130,20 @@ export class QuickCart {
       if (product) this.warnOfStock(product);
       return false;
     }
-    this.live.change(cart => changeLine(cart, line.id, { quantity }));
+    this.live.change(cart => changeLine(cart, line.id, { quantity, price }));
     return true;
   }
 
   setPrice(line: CartLine, price: number | null): void {
     if (price && price > 0) this.live.change(cart => changeLine(cart, line.id, { price }));
+  }
+
+  /** Takes what a chosen total makes of a line. */
+  reprice(lineId: number, { quantity, price }: Partial<CartLine>): void {
+    const line = this.live.cart().lines.find(({ id }) => id === lineId);
+    if (!line) return;
+    if (quantity === undefined) this.setPrice(line, price ?? null);
+    else this.setQuantity(line, quantity, price);
   }
 
   remove(line: CartLine): void {
@@ -183,7 +191,9 @@ export class QuickCart {
   }
 
   private flash(lineId: number): void {
-    this.added.set(lineId);
     this.clearing.set(null);
+    // Each one is seen, also when several follow each other quickly.
+    this.added.set(null);
+    setTimeout(() => this.added.set(lineId));
   }
 }

@@ -75,6 +75,7 @@ export class QuickCheckout {
 
   /** An empty cart. */
   startAnew(): void {
+    this.cart.forgetOffers();
     this.live.start({ id: newCartId(), slot: 1 });
   }
 
@@ -121,7 +122,6 @@ export class QuickCheckout {
     if (this.hasKitchen) void this.tellKitchen(summary, sale);
     void this.printReceipt(sale);
     void this.visit.close(sale);
-    this.cart.forgetOffers();
     this.live.isFrozen.set(false);
     this.startAnew();
     this.soldCount.update(count => count + 1);

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
-import { unitLabelFor } from '../../../domain/units.ts';
+import { isSquareMetreUnit } from '../../../domain/area.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { BaseEquivalentPipe } from '../../core/ui/base-equivalent.ts';
@@ -47,16 +47,18 @@ export class QuickLine {
   protected readonly price = linkedSignal<number | null>(() => this.line().price);
 
   protected readonly name = computed(() => this.line().customName || this.figures().product?.name || '');
-  protected readonly packaging = computed(() => {
+  /** What the quantity counts. */
+  protected readonly unit = computed(() => {
     const { product, packaging } = this.figures();
-    if (this.line().customName || !product || product.packagings.length < 2) return '';
-    return unitLabelFor(packaging?.name, this.translation.language());
+    const isOnly = (product?.packagings.length ?? 0) < 2;
+    return this.translation.unitLabel(isOnly ? product?.baseUnit : packaging?.name);
   });
-  protected readonly packed = computed(() => ({
-    quantity: this.quantity(),
-    baseUnit: this.figures().product?.baseUnit,
-    packaging: this.figures().packaging,
-  }));
+  /** Square metres are told by the line's notes. */
+  protected readonly packed = computed(() => {
+    const { product, packaging } = this.figures();
+    const { baseUnit } = product ?? {};
+    return isSquareMetreUnit(baseUnit) ? null : { quantity: this.quantity(), baseUnit, packaging };
+  });
   protected readonly total = computed(() => this.currency.format(this.figures().total));
 
   protected commitQuantity(): void {

@@ -116,8 +116,9 @@ export class QuickSaleScreen {
     effect(() => this.shelves.isLoaded() && untracked(() => this.visit.take()));
     // What was just added is in sight.
     effect(() => {
-      const first = this.rows()[0]?.line.id;
-      if (first === untracked(this.cart.justAdded)) this.list()?.nativeElement.scrollTo({ top: 0 });
+      const added = this.cart.justAdded();
+      if (added !== null && added === untracked(this.rows)[0]?.line.id)
+        this.list()?.nativeElement.scrollTo({ top: 0 });
     });
     inject(DestroyRef).onDestroy(() => this.live.isFrozen.set(false));
   }

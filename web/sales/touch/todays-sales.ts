@@ -1,4 +1,5 @@
-import { Component, effect, inject, input, signal } from '@angular/core';
+import { Component, computed, effect, inject, input, signal } from '@angular/core';
+import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
@@ -23,6 +24,9 @@ export class TodaysSales {
   private readonly dashboard = inject(DashboardService);
   private readonly permissions = inject(PermissionsService);
   private readonly newest = latest();
+  private readonly connection = inject(ConnectionStatusService);
+  /** Sales that the figure doesn't know of yet. */
+  private readonly unsent = computed(() => this.connection.getCurrentStatus().pendingSyncCount);
   protected readonly currency = inject(CurrencyService);
   protected readonly t = injectTexts();
   protected readonly revenue = signal<number | null>(null);
@@ -30,6 +34,7 @@ export class TodaysSales {
   constructor() {
     effect(() => {
       this.after();
+      this.unsent();
       if (!this.permissions.hasPermission('QUICK_SALE_TODAY_TOTAL')) return;
       this.newest(this.dashboard.getBusinessMetrics()).subscribe({
         next: ({ todayRevenue }) => this.revenue.set(todayRevenue ?? 0),
