@@ -78,6 +78,12 @@ const focused = (id: string) =>
 const choose = (text: string, within = 'app-checkout-dialog') =>
   page.locator(`${within} ::-p-text(${text})`).click();
 
+/** Where the checkout has something to press. */
+const placesToPress = () =>
+  page.$$eval('#amount-to-charge-input, #paid-amount-input, app-paid-fields button, #confirm-sale-btn', all =>
+    all.map(each => each.getBoundingClientRect().y),
+  );
+
 /** Confirms the sale that is being checked out, and takes note of what the backend recorded. */
 async function confirm(): Promise<Sale> {
   await page.waitForSelector('#confirm-sale-btn:enabled');
@@ -234,10 +240,12 @@ test('debt, and credit that settles a later sale', async () => {
   await page.click('app-checkout-dialog app-client-search input');
   await type('ran');
   await page.waitForSelector('[role=option]');
+  const places = await placesToPress();
   await press('Enter');
-  await see(page, 'added to client balance');
-  // The dialog's content moves up as the search gives way to the client, so a press may miss.
-  await page.focus('#amount-to-charge-input');
+  await page.waitForSelector('app-checkout-dialog app-client-search', { hidden: true });
+  // Whoever is on the way to a button presses that one, not its neighbour.
+  expect(await placesToPress()).toEqual(places);
+  await page.click('#amount-to-charge-input');
   expect(await confirm()).toMatchObject({ totalAmount: 22_000, paidAmount: 2_000, paymentStatus: 'PARTIAL' });
 
   const payment = { type: 'IN', clientId: rana.id, currencyMode: 'SYP', currencyRate: 1 };

@@ -59,6 +59,8 @@ export class CheckoutDialog {
     computation: (isSpecial, before) => isSpecial || (before?.value ?? false),
   });
 
+  protected readonly asksClient = computed(() => this.settlement().problem === 'debtRequiresPartySelection');
+
   protected readonly isNoteOpen = signal(!!this.cart().note);
 
   protected confirm(): void {

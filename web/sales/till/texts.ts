@@ -14,6 +14,7 @@ export const tillTexts = defineTexts({
   cartTabLabel: ['Cart', 'سلة'],
   clearForm: ['Clear', 'مسح'],
   clickToSellOnDebt: ['Click to sell on debt', 'اضغط للبيع بالدين'],
+  client: ['Client', 'الزبون'],
   clientCreditCoversFullSale: [
     "This client's available credit ({{amount}}) fully covers this sale — no cash needed.",
     'رصيد الزبون المتاح ({{amount}}) يغطي هذه العملية كاملة — لا حاجة إلى نقد.',
