@@ -65,6 +65,18 @@ describe('a burst of keys', () => {
     expect(burst.pause(now + 1000)).toEqual({});
   });
 
+  it.each(['Tab', 'a press'])('leaves an amount alone that is followed by %s and a name', way => {
+    const burst = new KeyBurst();
+    let now = 1000;
+    const press = (key: string, focus: Focus) =>
+      burst.press({ key, code: '', shiftKey: false }, focus, (now += 70));
+    for (const key of '2000') press(key, 'number');
+    if (way === 'Tab') press('Tab', 'number');
+    else burst.moveOn();
+    const verdicts = [...'ran', 'Enter'].map(key => press(key, 'text'));
+    expect(verdicts.some(({ swallow, retract, code }) => swallow || retract || code)).toBe(false);
+  });
+
   it('is read as on a US keyboard, whatever the layout', () => {
     // One key types two letters, which browsers don't name.
     const arabic = (key: string) => ({ a: 'ش', b: 'Unidentified', '1': '١' })[key] ?? key;

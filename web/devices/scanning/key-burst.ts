@@ -68,12 +68,18 @@ export class KeyBurst {
   }
 
   press(press: KeyPress, focus: Focus, now: number): Verdict {
+    if (press.key === 'Tab') this.moveOn();
     if (!press.key || MODIFIERS.includes(press.key)) return {};
     if (press.key === 'Enter') return this.enter(now);
     // Only hands correct themselves.
     if (press.key === 'Backspace') this.clear();
     const character = scannedCharacter(press);
     return character ? this.character(character, typedText(press), focus, now) : {};
+  }
+
+  /** A hand went on to another field: what it typed there is no more of the same. */
+  moveOn(): void {
+    if (!this.isCodeWithoutEnter()) this.clear();
   }
 
   /** The silence after the last character. */

@@ -20,6 +20,7 @@ export class BarcodeScannerService implements OnDestroy {
   private readonly scans = new Subject<BarcodeScan & { taken: boolean }>();
   private readonly burst = new KeyBurst(code => this.isKnownCode(code));
   private readonly listener = (event: KeyboardEvent) => this.onKey(event);
+  private readonly pointerListener = () => this.burst.moveOn();
   private timer?: ReturnType<typeof setTimeout>;
   private isListening = false;
   /** Where the burst began, and what stood there. */
@@ -38,11 +39,13 @@ export class BarcodeScannerService implements OnDestroy {
   enable(): void {
     if (this.isListening) return;
     this.document.addEventListener('keydown', this.listener, { capture: true });
+    this.document.addEventListener('pointerdown', this.pointerListener, { capture: true });
     this.isListening = true;
   }
 
   disable(): void {
     this.document.removeEventListener('keydown', this.listener, { capture: true });
+    this.document.removeEventListener('pointerdown', this.pointerListener, { capture: true });
     clearTimeout(this.timer);
     this.burst.clear();
     this.isListening = false;
