@@ -131,6 +131,21 @@ test('two waiters serve one table, and a lost answer counts once', async () => {
   await page.bringToFront();
 }, 40_000);
 
+test('a table that another waiter books first is left to them', async () => {
+  await tap('app-seat-card:nth-of-type(3) ::-p-text(Reserve)');
+  await page.waitForSelector('app-reservation-dialog input:focus');
+  const omar = { name: 'Omar', phone: null, time: null, note: null };
+  await shop.call('POST', '/table-orders/layout/tables/3/reservation', omar);
+  await type('Sami');
+  await tap('app-reservation-dialog .primary');
+  await see('just booked on another device: Omar');
+  await page.select('app-reservation-dialog select', '4');
+  await tap('app-reservation-dialog .primary');
+  await gone('app-reservation-dialog');
+  const booked = (await layout()).tables.map(({ label, reservation }) => [label, reservation?.name]);
+  expect(booked).toEqual(expect.arrayContaining([['3', 'Omar'], ['4', 'Sami']])); // prettier-ignore
+});
+
 test('a table is booked until its guests arrive', async () => {
   await tap('app-seat-card:nth-of-type(2) ::-p-text(Reserve)');
   await page.waitForSelector('app-reservation-dialog input:focus');

@@ -20,11 +20,16 @@ const setup = Type.Object({
   shape: Type.Enum(['SQUARE', 'ROUND']),
 });
 const position = Type.Object({ label, x: atMost(1000), y: atMost(8000), rotation: Type.Enum([0, 90]) });
-const reservation = Type.Object({
+const reservationFields = {
   name: Type.String({ minLength: 1, maxLength: 100 }),
   phone: Type.Union([Type.String({ maxLength: 30 }), Type.Null()], { default: null }),
   time: Type.Union([localDateTime, Type.Null()], { default: null }),
   note: Type.Union([Type.String({ maxLength: 200 }), Type.Null()], { default: null }),
+};
+const reservation = Type.Object(reservationFields);
+const booking = Type.Object({
+  ...reservationFields,
+  replaces: Type.Optional(Type.Union([reservation, Type.Null()])),
 });
 
 const config = { rights: ['PAGE_TABLE_ORDERS'] } as const;
@@ -55,13 +60,13 @@ export const hallRoutes: FastifyPluginAsyncTypebox = async app => {
   const params = Type.Object({ label });
   app.post(
     '/table-orders/layout/tables/:label/reservation',
-    { schema: { params, body: reservation }, config },
+    { schema: { params, body: booking }, config },
     async request => write(request, () => reserveTable(request.params.label, request.body)),
   );
 
   app.delete(
     '/table-orders/layout/tables/:label/reservation',
-    { schema: { params }, config },
-    async request => write(request, () => endReservation(request.params.label)),
+    { schema: { params, querystring: Type.Object({ name: Type.Optional(Type.String()) }) }, config },
+    async request => write(request, () => endReservation(request.params.label, request.query.name)),
   );
 };

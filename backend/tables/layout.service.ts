@@ -1,12 +1,14 @@
+import { isDeepStrictEqual } from 'node:util';
 import type {
   HallTable,
+  TableBooking,
   TableLayout,
   TablePosition,
   TableReservation,
   TableSetup,
 } from '../../domain/records/table-order.ts';
 import { all, run } from '../core/db.ts';
-import { invalid, notFound } from '../core/refusal.ts';
+import { type Refusal, invalid, notFound, refuse } from '../core/refusal.ts';
 import { readSettings, saveSettings } from '../core/settings.ts';
 
 const tableCount = (): number => readSettings('hall', { tableCount: 0 }).tableCount;
@@ -47,7 +49,7 @@ export function placeTables(positions: readonly TablePosition[]): TableLayout {
   return tableLayout();
 }
 
-export function reserveTable(label: string, booking: TableReservation): HallTable {
+export function reserveTable(label: string, { replaces, ...booking }: TableBooking): HallTable {
   const name = booking.name.trim();
   if (!name) throw invalid(['Enter the customer’s name.', 'أدخل اسم الزبون.']);
   const reservation = {
@@ -56,16 +58,43 @@ export function reserveTable(label: string, booking: TableReservation): HallTabl
     time: booking.time ?? null,
     note: booking.note?.trim() || null,
   };
+  const present = reservationOf(label);
+  // What is there already comes from a request whose answer got lost.
+  const mayReplace = [replaces ?? null, reservation].some(booking => isDeepStrictEqual(booking, present));
+  if (replaces !== undefined && !mayReplace) throw bookedOtherwise(present);
   store(label, 'reservation = :reservation', { reservation: JSON.stringify(reservation) });
   return tableLayout().tables.find(table => table.label === label)!;
 }
 
-export function endReservation(label: string): void {
+/** With `name` only the booking for that customer. */
+export function endReservation(label: string, name?: string): void {
+  const present = reservationOf(label);
+  if (present && name !== undefined && present.name !== name) throw bookedOtherwise(present);
   run('UPDATE hall_tables SET reservation = NULL WHERE CAST(label AS TEXT) = :label', { label });
 }
 
-export const isReserved = (label: string): boolean =>
-  tableLayout().tables.some(table => table.label === label && table.reservation);
+export const reservationOf = (label: string): TableReservation | null =>
+  tableLayout().tables.find(table => table.label === label)?.reservation ?? null;
+
+/** Another waiter was faster. */
+export function bookedOtherwise(present: TableReservation | null): Refusal {
+  if (!present) {
+    return refuse(409, 'BOOKING_CHANGED', [
+      'This booking was cancelled on another device.',
+      'أُلغي هذا الحجز من جهاز آخر.',
+    ]);
+  }
+  const [, month, day, time] = /-(\d+)-(\d+)T(.{5})/.exec(present.time ?? '') ?? [];
+  return refuse(
+    409,
+    'BOOKING_CHANGED',
+    [
+      'This table was just booked on another device: {booking}',
+      'حُجزت هذه الطاولة للتو من جهاز آخر: {booking}',
+    ],
+    { booking: time ? `${present.name}, ${Number(day)}/${Number(month)} ${time}` : present.name },
+  );
+}
 
 function store(label: string, change: string, values: Record<string, string | number | null>): void {
   const number = Number(label);

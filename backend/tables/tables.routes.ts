@@ -54,8 +54,11 @@ export const tableRoutes: FastifyPluginAsyncTypebox = async app => {
 
   app.post(
     '/table-orders',
-    { schema: { body: Type.Object({ tableNumber: label }) }, config },
-    async request => write(request, () => openOrder(request.body.tableNumber)),
+    {
+      schema: { body: Type.Object({ tableNumber: label, isFree: Type.Optional(Type.Boolean()) }) },
+      config,
+    },
+    async request => write(request, () => openOrder(request.body.tableNumber, request.body.isFree)),
   );
 
   app.get('/table-orders/:id', { schema: { params: idParam }, config }, async request =>

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import type { TableOrder } from '../../domain/records/table-order.ts';
+import type { HallTable, TableOrder } from '../../domain/records/table-order.ts';
 import { findDifferences, findUnexplainedBalances } from '../books/proof.ts';
+import { localDateTime } from '../core/clock.ts';
 import { openTestShop } from '../testing.ts';
 
 let shop: Awaited<ReturnType<typeof openTestShop>>;
@@ -141,6 +142,35 @@ it('sells a table’s order once, and only as the guests were told', async () =>
   expect((await shop.admin('GET', order)).status).toBe(404);
   expect((await shop.admin('GET', `/products/${tea.productId}`)).body.quantityInStock).toBe(7);
   expect([...findDifferences(), ...findUnexplainedBalances()]).toEqual([]);
+});
+
+it('tells waiters of each other’s bookings instead of replacing them', async () => {
+  const path = '/table-orders/layout/tables/3/reservation';
+  await change('PUT', '/table-orders/layout', { tableCount: 3 });
+  const tonight = new Date(Date.now() + 5 * 3_600_000);
+  const booking = (name: string, note: string | null = null) => ({
+    ...{ name, note, phone: null, time: localDateTime(tonight) },
+  });
+  const reserve = async (body: object) => (await shop.admin('POST', path, body)).status;
+  const names = async () =>
+    (await shop.admin('GET', '/table-orders/layout')).body.tables.map(
+      ({ reservation }: HallTable) => reservation?.name,
+    );
+  const [lina, omar] = [booking('Lina'), booking('Omar')];
+  const twice = [lina, omar, lina].map(body => reserve({ ...body, replaces: null }));
+  expect(await Promise.all(twice)).toEqual([200, 409, 200]);
+  expect(await reserve({ ...booking('Lina', 'window'), replaces: lina })).toBe(200);
+  expect(await reserve({ ...booking('Lina', 'cake'), replaces: lina })).toBe(409);
+  expect((await shop.admin('DELETE', `${path}?name=Omar`)).status).toBe(409);
+  expect((await shop.admin('POST', '/table-orders', { tableNumber: '3', isFree: true })).status).toBe(409);
+
+  // Others eat there before.
+  const order = await open();
+  await change('POST', `${order}/items`, { ...tea, quantity: 1 });
+  await change('POST', `${order}/checkout`, { ...cash, paidAmount: 2 });
+  expect(await names()).toEqual(['Lina']);
+  await change('DELETE', `${path}?name=Lina`);
+  expect(await names()).toEqual([undefined]);
 });
 
 it('keeps a table’s settings apart, and ends a booking when its guests have paid', async () => {

@@ -101,6 +101,11 @@ export interface TableReservation {
   note: string | null;
 }
 
+export interface TableBooking extends TableReservation {
+  /** The booking that the waiter saw there, null for a free table. Another one isn't replaced. */
+  replaces?: TableReservation | null;
+}
+
 export type TableSetup = Pick<HallTable, 'label' | 'seats' | 'shape'>;
 
 export interface TablePosition {

@@ -57,7 +57,7 @@ export class Hall {
   /** The table that is being booked. */
   readonly booked = signal<TableSeat | null>(null);
   /** The table whose booking ends with the next press. */
-  readonly armed = signal<string | null>(null);
+  private readonly armed = signal<TableSeat | null>(null);
 
   constructor() {
     this.load();
@@ -100,7 +100,7 @@ export class Hall {
     if (order && state !== 'reserved') return this.goTo(order, bill);
     if (this.opening() !== null) return;
     this.opening.set(label);
-    this.service.open(label).subscribe({
+    this.service.open(label, state !== 'reserved').subscribe({
       next: order => {
         this.opening.set(null);
         this.goTo(order);
@@ -112,11 +112,18 @@ export class Hall {
     });
   }
 
+  /** Another booking that has come to the same table is not meant. */
+  isArmed({ label, reservation }: TableSeat): boolean {
+    const armed = this.armed();
+    return armed?.label === label && armed.reservation?.name === reservation?.name;
+  }
+
   /** The first press only asks. */
-  cancelBooking(label: string): void {
-    if (this.armed() !== label) return this.armed.set(label);
+  cancelBooking(seat: TableSeat): void {
+    if (!this.isArmed(seat)) return this.armed.set(seat);
     this.armed.set(null);
-    this.service.cancelReservation(label).subscribe({
+    const { label, reservation } = seat;
+    this.service.cancelReservation(label, reservation!).subscribe({
       next: () => {
         const table = this.layout()?.tables.find(table => table.label === label);
         if (table) this.replace({ ...table, reservation: null });
@@ -139,5 +146,6 @@ export class Hall {
 
   private tell(error: unknown): void {
     this.notifications.showToast(errorText(error, this.t('tablesSaveFailed')), 'critical');
+    this.load();
   }
 }

@@ -1,6 +1,6 @@
-import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { isoDate } from '../../../domain/business-day.ts';
-import { errorText } from '../../core/http/api-error.ts';
+import { ApiError, errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
@@ -9,6 +9,7 @@ import { Dialog } from '../../core/ui/dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { Hall } from './hall.ts';
+import { SeatFacts } from './seat-facts.ts';
 import { type TableSeat } from './seats.ts';
 import { TableOrderService } from './table-order-service.ts';
 import { tableTexts } from './texts.ts';
@@ -25,9 +26,15 @@ export class ReservationDialog {
   readonly closed = output();
 
   protected readonly hall = inject(Hall);
+  protected readonly facts = inject(SeatFacts);
   private readonly service = inject(TableOrderService);
   protected readonly t = injectTexts(tableTexts);
   protected readonly sending = new Sending();
+
+  protected readonly label = linkedSignal(() => this.seat().label);
+  /** Another waiter has just booked the table: what was typed here may go to another one. */
+  protected readonly isTaken = signal(false);
+  protected readonly free = computed(() => this.hall.tables().filter(({ state }) => state === 'free'));
 
   private readonly booking = computed(() => this.seat().reservation);
   protected readonly name = linkedSignal(() => this.booking()?.name ?? '');
@@ -50,12 +57,16 @@ export class ReservationDialog {
       note: this.note().trim() || null,
     };
     this.sending.send(
-      this.service.reserve(this.seat().label, reservation),
+      this.service.reserve(this.label(), { ...reservation, replaces: this.booking() }),
       table => {
         this.hall.replace(table);
         this.closed.emit();
       },
-      error => errorText(error, this.t('tablesSaveFailed')),
+      error => {
+        this.hall.load();
+        this.isTaken.set(!this.booking() && error instanceof ApiError && error.code === 'BOOKING_CHANGED');
+        return errorText(error, this.t('tablesSaveFailed'));
+      },
     );
   }
 }

@@ -1,4 +1,4 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, ElementRef, inject, input } from '@angular/core';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { Hall } from './hall.ts';
@@ -24,10 +24,15 @@ export const STATE_TEXTS = {
 export class SeatCard {
   readonly seat = input.required<TableSeat>();
 
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly hall = inject(Hall);
   protected readonly facts = inject(SeatFacts);
   protected readonly t = injectTexts(tableTexts);
   protected readonly stateTexts = STATE_TEXTS;
+
+  showInSight(): void {
+    this.element.scrollIntoView({ block: 'center' });
+  }
 
   /** Its buttons do what they say. */
   protected tap({ target }: Event): void {

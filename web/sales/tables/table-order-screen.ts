@@ -15,6 +15,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { BackDismissDirective } from '../../core/ui/back-dismiss.ts';
 import { clock } from '../../core/ui/clock.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
@@ -44,6 +45,7 @@ import { tableTexts } from './texts.ts';
 @Component({
   selector: 'app-table-order-detail',
   imports: [
+    BackDismissDirective,
     CheckoutPanel,
     EmptyState,
     FitViewportDirective,
@@ -81,6 +83,8 @@ export class TableOrderDetailScreen {
   protected readonly hasKitchen = signal(false);
   protected readonly isCustomItemOpen = signal(false);
   protected readonly isKitchenOpen = signal(false);
+  /** In narrow windows the order is shown when it is asked for. */
+  protected readonly isSheetOpen = signal(false);
   protected readonly noted = signal<TableOrderItem | null>(null);
   private readonly now = clock(30_000);
 
@@ -118,7 +122,7 @@ export class TableOrderDetailScreen {
   }
 
   protected backToTables(): void {
-    void this.router.navigateByUrl('/table-orders');
+    void this.router.navigateByUrl('/table-orders', { state: { from: this.table.order()?.tableNumber } });
   }
 
   protected takeCustomItem(item: MiscItem | null): void {

@@ -3,6 +3,7 @@ import { type Observable } from 'rxjs';
 import { type Sale } from '../../../domain/records/sale.ts';
 import {
   type HallTable,
+  type TableBooking,
   type TableCheckoutRequest,
   type TableLayout,
   type TableOrder,
@@ -14,6 +15,7 @@ import {
   type ToldItem,
 } from '../../../domain/records/table-order.ts';
 import { ApiService } from '../../core/http/api-service.ts';
+import { queryOf } from '../../core/http/query.ts';
 
 const reservationOf = (label: string): string =>
   `/table-orders/layout/tables/${encodeURIComponent(label)}/reservation`;
@@ -31,9 +33,9 @@ export class TableOrderService {
     return this.api.get(`/table-orders/${id}`);
   }
 
-  /** The table's open order; a new one when it has none. */
-  open(tableNumber: string): Observable<TableOrder> {
-    return this.api.post('/table-orders', { tableNumber });
+  /** The table's open order; a new one when it has none. Refused when one that looks free was booked meanwhile. */
+  open(tableNumber: string, isFree: boolean): Observable<TableOrder> {
+    return this.api.post('/table-orders', { tableNumber, isFree });
   }
 
   /** Sent again with the same key it counts once, like `updateItem` and `checkout`. */
@@ -84,11 +86,12 @@ export class TableOrderService {
     return this.api.put('/table-orders/layout/positions', { positions });
   }
 
-  reserve(label: string, reservation: TableReservation): Observable<HallTable> {
-    return this.api.post(reservationOf(label), reservation);
+  reserve(label: string, booking: TableBooking): Observable<HallTable> {
+    return this.api.post(reservationOf(label), booking);
   }
 
-  cancelReservation(label: string): Observable<unknown> {
-    return this.api.delete(reservationOf(label));
+  /** Ends the booking of that customer, not one that has taken its place. */
+  cancelReservation(label: string, { name }: TableReservation): Observable<unknown> {
+    return this.api.delete(reservationOf(label) + queryOf({ name }));
   }
 }

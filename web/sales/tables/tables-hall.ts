@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, effect, inject, signal, viewChildren } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -60,12 +60,21 @@ export class TablesHall {
   ] as const;
   protected readonly view = signal<HallView>(localStore.text(VIEW_KEY) === 'hall' ? 'hall' : 'grid');
   protected readonly hasOthers = computed(() => this.hall.others().some(seat => this.hall.isShown(seat)));
+  private readonly cards = viewChildren(SeatCard);
   /** Null until it is known. */
   protected readonly todayRevenue = signal<number | null>(null);
   /** The number of tables that the setup begins with. */
   protected readonly setup = signal<{ count: number | null } | null>(null);
 
   constructor() {
+    // Whoever comes back from a table finds it in sight, with those around it.
+    const { from } = (history.state ?? {}) as { from?: string };
+    const shown = effect(() => {
+      const cards = this.cards();
+      if (!cards.length) return;
+      cards.find(({ seat }) => seat().label === from)?.showInSight();
+      shown.destroy();
+    });
     inject(DashboardService)
       .getBusinessMetrics()
       .pipe(takeUntilDestroyed())

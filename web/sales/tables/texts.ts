@@ -77,6 +77,7 @@ export const tableTexts = defineTexts({
   tablesCountTitle: ['Number of tables', 'عدد الطاولات'],
   tablesCountWrong: ['Enter a whole number from 1 to {max}', 'أدخل عدداً صحيحاً من 1 إلى {max}'],
   tablesFree: ['Free', 'فارغة'],
+  tablesFreeInstead: ['Book another table instead', 'احجز طاولة أخرى بدلاً منها'],
   tablesHallUnplacedHint: [
     'Tables are in tidy rows for now. Arrange them once like your hall, and this view keeps it.',
     'الطاولات مرتبة في صفوف حالياً. رتّبها مرة واحدة كما في صالتك، وسيبقى هذا العرض كذلك.',

@@ -29,6 +29,8 @@ export class CheckoutPanel {
   readonly of = input.required<TouchCheckout>();
   /** Stands beside the heading, such as "Table 4". */
   readonly text = input('');
+  /** Where most guests pay what it says, a field with the focus only brings up the tablet's keyboard. */
+  readonly focusesAmount = input(true);
   /** What the finished sale is called. */
   readonly doneHeading = input.required<string>();
   /** The cashier has seen the finished sale; the owner lets the checkout `finish()`. */
