@@ -75,6 +75,25 @@ async function connectHost(quit: () => void): Promise<void> {
   );
 }
 
+/** The bar keeps to the window, and the update's hint leaves the scan field alone. */
+async function expectRoomToSell(): Promise<void> {
+  await page.evaluate(() => (location.hash = '#/dashboard'));
+  await page.waitForSelector('.barcode-bar-input');
+  for (const width of [1440, 901, 900, 390, 360]) {
+    await page.setViewport({ width, height: 800 });
+    const found = await page.evaluate(async () => {
+      await new Promise(resolve => setTimeout(resolve, 200));
+      const bar = document.querySelector('app-top-bar')!;
+      const field = document.querySelector('.barcode-bar-input')!;
+      const { left, top, width, height } = field.getBoundingClientRect();
+      const isFree = document.elementFromPoint(left + width / 2, top + height / 2) === field;
+      return { overflow: bar.scrollWidth - bar.clientWidth, isFree };
+    });
+    expect([width, found]).toEqual([width, { overflow: 0, isFree: true }]);
+  }
+  await page.setViewport({ width: 1440, height: 900 });
+}
+
 test('an update is looked for, read about, downloaded and installed', async () => {
   const quit = vi.fn();
   await connectHost(quit);
@@ -91,6 +110,7 @@ test('an update is looked for, read about, downloaded and installed', async () =
   publish('0.2.0', 'releaseNotes: |\n  [EN]\n  - Quicker\n\n  [AR]\n  - أسرع\n');
   await click('.check');
   await see('Version 0.2.0 is ready to download.');
+  await expectRoomToSell();
   await press("What's new\\?");
   await see('Quicker');
   await press('Close');
@@ -123,14 +143,25 @@ test('the maker’s news stand on the dashboard, and are marked until they were 
   await see('New paper sizes');
   await page.waitForSelector('app-sidebar .news');
   await page.locator('app-news-band .picture').hover();
-  await page.waitForFunction(() => (document.querySelector('.peek img') as { width: number } | null)?.width);
+  await page.waitForFunction(
+    () => (document.querySelector('.peek img') as unknown as { width: number } | null)?.width,
+  );
   await gone('app-sidebar .news');
   await page.reload();
   await see('New paper sizes');
   expect(await page.$('app-sidebar .news')).toBeNull();
 });
 
-declare const document: { querySelector(selector: string): unknown };
+interface Element {
+  scrollWidth: number;
+  clientWidth: number;
+  getBoundingClientRect(): Record<'left' | 'top' | 'width' | 'height', number>;
+}
+declare const document: {
+  querySelector(selector: string): Element | null;
+  elementFromPoint(left: number, top: number): Element | null;
+};
+declare const location: { hash: string };
 declare global {
   /** What the screens gave the host to tell them. */
   var tell: ((status: unknown) => void) | undefined;

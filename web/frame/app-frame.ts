@@ -24,6 +24,7 @@ import { SignInAgain } from '../core/session/sign-in-again.ts';
 import { Spinner } from '../core/ui/spinner.ts';
 import { Toast } from '../core/ui/toast.ts';
 import { HelpAssistantWidget } from '../help/shared/help-assistant-widget.ts';
+import { UpdateHint } from '../help/shared/update-hint.ts';
 import { PrintActivity } from '../printing/shared/print-activity.ts';
 import { PrintingIndicator } from '../printing/shared/printing-indicator.ts';
 import { InstallationCheck } from './first-run/installation-check.ts';
@@ -63,6 +64,7 @@ const BARE = /^\/(login|mobile-setup|dev\/)/;
     Spinner,
     Toast,
     TopBar,
+    UpdateHint,
   ],
   templateUrl: './app-frame.html',
   styleUrl: './app-frame.css',

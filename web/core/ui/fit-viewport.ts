@@ -1,4 +1,4 @@
-import { Directive, ElementRef, afterNextRender, inject, input } from '@angular/core';
+import { DestroyRef, Directive, ElementRef, afterNextRender, inject, input } from '@angular/core';
 
 /** On wide windows the element ends where the window ends, so that it scrolls inside and not the page. */
 @Directive({ selector: '[appFitViewport]', host: { '(window:resize)': 'fit()' } })
@@ -8,6 +8,11 @@ export class FitViewportDirective {
 
   constructor() {
     afterNextRender(() => this.fit());
+    // What the frame tells above the page comes and goes.
+    const notices = new ResizeObserver(() => this.fit());
+    const above = document.querySelector('#page > .notices');
+    if (above) notices.observe(above);
+    inject(DestroyRef).onDestroy(() => notices.disconnect());
   }
 
   protected fit(): void {

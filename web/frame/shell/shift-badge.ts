@@ -65,6 +65,13 @@ const ANSWER_WITHIN = 2000;
         display: none;
       }
     }
+
+    /* The button says the same. */
+    @media (width <= 440px) {
+      .label:not(:last-child) {
+        display: none;
+      }
+    }
   `,
 })
 export class ShiftBadge {

@@ -25,7 +25,7 @@ export class ReleaseNotesService {
 async function readNotes(): Promise<Record<string, unknown>> {
   try {
     const answer = await fetch('assets/release-notes.json');
-    const notes: unknown = await answer.json();
+    const notes: unknown = answer.ok && (await answer.json());
     return typeof notes === 'object' && notes !== null ? { ...notes } : {};
   } catch {
     return {};

@@ -3,13 +3,12 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { updateTexts } from './texts.ts';
 import { UpdateCenter } from './update-center.ts';
-import { UpdateHint } from './update-hint.ts';
 import { WhatsNewDialog } from './whats-new-dialog.ts';
 
 /** The top bar's buttons for updates and news of the program. */
 @Component({
   selector: 'app-update-center',
-  imports: [Icon, UpdateHint, WhatsNewDialog],
+  imports: [Icon, WhatsNewDialog],
   templateUrl: './update-center-widget.html',
   styleUrl: './update-center-widget.css',
 })

@@ -20,6 +20,7 @@ export class UpdateCenter {
 
   private readonly seenVersion = signal(localStore.text(SEEN_KEY) ?? '');
   private readonly dismissedHint = signal('');
+  private isAsking = false;
 
   readonly badge = this.updates.badge.asReadonly();
   readonly manualCheck = this.updates.manualCheck.asReadonly();
@@ -72,12 +73,14 @@ export class UpdateCenter {
   async act(): Promise<void> {
     const { kind } = this.badge();
     if (kind === 'available') return this.updates.download();
-    if (kind !== 'readyToInstall') return;
+    if (kind !== 'readyToInstall' || this.isAsking) return;
+    this.isAsking = true;
     const isSure = await this.confirm.ask({
       title: this.t('updateInstallShort'),
       text: this.t('updateRestartConfirm', { version: this.incomingVersion() }),
       action: this.t('updateInstallNow'),
     });
+    this.isAsking = false;
     if (isSure) this.updates.install();
   }
 

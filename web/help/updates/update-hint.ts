@@ -10,57 +10,85 @@ const hints = {
   available: ['updateHintTitle', 'updateHintBody', 'updateDownloadNow'],
 } as const;
 
-/** Says what the update waits for, below its badge. */
+/** Says what the update waits for: a strip where there is room for one, else a card. */
 @Component({
   selector: 'app-update-hint',
   imports: [Icon],
   template: `
-    <header>
-      <strong>{{ t(hint()[0]) }}</strong>
-      <button
-        class="button quiet small icon"
-        [title]="t('close')"
-        [attr.aria-label]="t('close')"
-        (click)="center.dismissHint()"
-      >
-        <svg icon="x"></svg>
-      </button>
-    </header>
-    <p>{{ t(hint()[1], { version: center.incomingVersion() }) }}</p>
-    <div class="buttons">
-      <button class="button primary small" (click)="center.act()">{{ t(hint()[2]) }}</button>
-      <button class="button quiet small" (click)="center.openWhatsNew()">{{ t('updateHintDetails') }}</button>
-    </div>
+    @if (center.isHintVisible()) {
+      <section>
+        <strong>{{ t(hint()[0]) }}</strong>
+        <p>{{ t(hint()[1], { version: center.incomingVersion() }) }}</p>
+        <div class="buttons">
+          <button class="button primary small" (click)="center.act()">{{ t(hint()[2]) }}</button>
+          <button class="button quiet small" (click)="center.openWhatsNew()">
+            {{ t('updateHintDetails') }}
+          </button>
+        </div>
+        <button
+          class="button quiet small icon close"
+          [title]="t('close')"
+          [attr.aria-label]="t('close')"
+          (click)="center.dismissHint()"
+        >
+          <svg icon="x"></svg>
+        </button>
+      </section>
+    }
   `,
   styles: `
     :host {
-      /* Over the sidebar, where it leaves the till's scan field free. */
-      position: fixed;
-      inset-block-start: calc(var(--top-bar) + var(--space-2));
-      inset-inline-start: var(--space-3);
-      display: grid;
-      gap: var(--space-2);
-      inline-size: 20rem;
-      padding: var(--space-3) var(--space-4) var(--space-4);
-      border: 1px solid var(--border-color);
-      border-radius: var(--radius-lg);
-      background: #fff;
-      box-shadow: var(--shadow-overlay);
-      color: var(--ink);
+      display: block;
+      container-type: inline-size;
       font-size: var(--text-sm);
     }
 
-    header {
-      display: flex;
+    section {
+      display: grid;
+      grid-template: 'title buttons close' 'text buttons close' / 1fr auto auto;
       align-items: center;
-      justify-content: space-between;
+      column-gap: var(--space-4);
+      padding: var(--space-2) var(--space-4);
+      border-block-end: 1px solid var(--border-color);
+      background: #fff;
     }
 
-    @media (width <= 900px) {
-      :host {
-        inset-inline-end: var(--space-3);
-        inline-size: auto;
-        max-inline-size: 24rem;
+    strong {
+      grid-area: title;
+    }
+
+    p {
+      grid-area: text;
+    }
+
+    .buttons {
+      grid-area: buttons;
+    }
+
+    .close {
+      grid-area: close;
+    }
+
+    @container (width <= 700px) {
+      section {
+        grid-template: 'title close' 'text text' 'buttons buttons' / 1fr auto;
+      }
+
+      .buttons {
+        margin-block-start: var(--space-2);
+      }
+    }
+
+    /* A card. */
+    @container (width <= 240px) {
+      section {
+        padding: var(--space-2) var(--space-3) var(--space-3);
+        border: 1px solid var(--border-color);
+        border-radius: var(--radius-lg);
+      }
+
+      .buttons {
+        gap: 0;
       }
     }
   `,

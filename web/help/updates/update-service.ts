@@ -65,8 +65,10 @@ export class UpdateService {
 
   /** The host closes the program for it. */
   install(): void {
+    // Until the program is gone the button can still be pressed; one installer is enough.
+    if (this.isInstalling) return;
     this.isInstalling = true;
-    this.bridge.installUpdate?.().catch(() => {});
+    this.bridge.installUpdate?.().catch(() => (this.isInstalling = false));
   }
 
   /** False when the newest version of the phone's app can't be had now. */

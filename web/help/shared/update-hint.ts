@@ -1,0 +1,1 @@
+export { UpdateHint } from '../updates/update-hint.ts';
