@@ -137,6 +137,24 @@ test('“Show me” lands on something visible in every kind of shop', async () 
   expect(replaced.map(([id]) => id)).toEqual(['cancel-sale', 'return-purchase']);
 }, 240_000);
 
+test('F1 answers over the dialog that is open, which stays as it is', async () => {
+  const page = await openPage('supermarket', 'products');
+  const { click, press, see, type } = onPage(() => page);
+  const inDialog = () => page.evaluate(() => !!document.querySelector('app-dialog :focus'));
+  await page.waitForSelector('app-help-assistant .launcher');
+  await click('[data-help=add-product]');
+  await page.waitForFunction(() => document.querySelector('app-dialog :focus'));
+  await press('F1');
+  await page.waitForFunction(() => document.querySelector('app-help-assistant textarea:focus'));
+  await type('how do I give a discount');
+  await press('Enter');
+  await see('how do I give a discount');
+  await press('Escape');
+  await page.waitForSelector('app-help-assistant .card', { hidden: true });
+  expect(await inDialog()).toBe(true);
+  await page.browserContext().close();
+});
+
 test('the assistant covers no button of the till', async () => {
   const goods = Array.from({ length: 12 }, (_, index) => ({
     name: `Soap ${index}`,
@@ -175,7 +193,7 @@ const coveredButtons = (page: Page): Promise<string[]> =>
     const launcher = document.querySelector('app-help-assistant .launcher')!;
     if (!launcher.checkVisibility({ visibilityProperty: true })) return [];
     const own = launcher.getBoundingClientRect();
-    return [...document.querySelectorAll('.touch :is(button, input, select)')]
+    return [...document.querySelectorAll('.touch :is(button, input, select, output)')]
       .filter(button => {
         const { top, bottom, left, right, width } = button.getBoundingClientRect();
         return width && left < own.right && right > own.left && top < own.bottom && bottom > own.top;

@@ -56,6 +56,8 @@ export class HelpAssistantWidget {
   protected readonly t = injectTexts(assistantTexts);
   protected readonly longest = LONGEST_QUESTION;
   protected readonly isBrowsing = signal(false);
+  /** Over the dialog that somebody asked from. */
+  protected readonly isRaised = signal(false);
   protected readonly draft = signal('');
   private wasOpen?: boolean;
   private returnTo: Element | null = null;
@@ -76,16 +78,27 @@ export class HelpAssistantWidget {
       this.help.messages();
       this.scrollSoon();
     });
-    // As a sheet over the page it closes by the phone's back button.
+    // What lies over everything else closes by the phone's back button, and before that.
     afterRenderEffect(onCleanup => {
-      if (this.isSheet() && this.card())
-        onCleanup(this.overlays.add({ dismiss: () => this.help.setOpen(false) }));
+      const element = this.card()?.nativeElement;
+      const isRaised = this.isRaised();
+      if (!element || !(isRaised || this.isSheet())) return;
+      if (isRaised) element.showPopover();
+      onCleanup(this.overlays.add({ element, dismiss: () => this.help.setOpen(false) }));
     });
   }
 
   protected press(): void {
     this.isBrowsing.set(false);
-    this.help.toggle();
+    const isCovered = !this.overlays.leaveMenus(this.card()?.nativeElement);
+    if (isCovered) this.isRaised.set(true);
+    if (isCovered && this.help.isOpen()) this.scrollSoon(true);
+    else this.help.toggle();
+  }
+
+  protected browse(isBrowsing: boolean): void {
+    this.isBrowsing.set(isBrowsing);
+    this.scrollSoon();
   }
 
   protected onKey(event: KeyboardEvent): void {
@@ -136,6 +149,7 @@ export class HelpAssistantWidget {
       this.returnTo = document.activeElement;
       this.scrollSoon(!this.isTouch());
     } else if (this.wasOpen) {
+      this.isRaised.set(false);
       this.autoStart.panelClosed();
       this.returnFocus();
     }

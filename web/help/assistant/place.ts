@@ -3,7 +3,7 @@ import { HelpService } from './help-service.ts';
 import { overlap } from './spotlight.ts';
 
 const MOVING = [0, 400, 1500];
-const TILL_CONTROLS = '.touch :is(a, button, input, select, textarea)';
+const OF_THE_TILL = '.touch :is(a, button, input, select, textarea, output, .opn-total-value)';
 
 /** Keeps the launcher out of the way of whoever sells. */
 export class Place {
@@ -80,4 +80,4 @@ function liftOver(launcher: Element): number {
 }
 
 const coversTill = (element: Element): boolean =>
-  [...document.querySelectorAll(TILL_CONTROLS)].some(control => overlap(control, element));
+  [...document.querySelectorAll(OF_THE_TILL)].some(control => overlap(control, element));
