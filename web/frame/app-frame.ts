@@ -23,6 +23,7 @@ import { isOvertaken } from '../core/session/session.ts';
 import { SignInAgain } from '../core/session/sign-in-again.ts';
 import { Spinner } from '../core/ui/spinner.ts';
 import { Toast } from '../core/ui/toast.ts';
+import { whileSeen } from '../core/ui/while-seen.ts';
 import { HelpAssistantWidget } from '../help/shared/help-assistant-widget.ts';
 import { UpdateHint } from '../help/shared/update-hint.ts';
 import { PrintActivity } from '../printing/shared/print-activity.ts';
@@ -41,6 +42,7 @@ import { ManagerActions } from './terminal/manager-actions.ts';
 import { ManagerSheet } from './terminal/manager-sheet.ts';
 import { frameTexts } from './texts.ts';
 
+const CATCH_UP_EVERY = 60_000;
 /** Pages that stand alone, without the bars around them. */
 const BARE = /^\/(login|mobile-setup|dev\/)/;
 
@@ -105,7 +107,7 @@ export class AppFrame {
     inject(PosEscapeHatchService);
     addEventListener('pagehide', keepOpenWork);
     addEventListener('focus', () => this.startUp.catchUp());
-    document.addEventListener('visibilitychange', () => !document.hidden && this.startUp.catchUp());
+    whileSeen(CATCH_UP_EVERY, () => this.startUp.catchUp());
     addEventListener('storage', () => {
       const user = this.auth.currentUserValue;
       if (user && isOvertaken(user)) reloadApp();

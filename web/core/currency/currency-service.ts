@@ -55,7 +55,10 @@ export class CurrencyService {
   private readonly config = inject(ClientConfigService);
   private readonly translation = inject(TranslationService);
 
-  private readonly record = signal<ShopCurrenciesRecord | null>(storedCurrencies());
+  private readonly record = signal<ShopCurrenciesRecord | null>(storedCurrencies(), {
+    // Asked for often, it is mostly the same: what somebody types in a form isn't to start anew.
+    equal: (before, now) => JSON.stringify(before) === JSON.stringify(now),
+  });
   private readonly rate = new LiveValue(storedRate() || 1);
   private readonly pendingRate = new LiveValue<number | null>(null);
   private readonly holds = new RateHolds();
@@ -160,6 +163,14 @@ export class CurrencyService {
 
   async loadShopCurrencies(): Promise<void> {
     this.setShopCurrencies(await firstValueFrom(this.api.get<ShopCurrenciesRecord>('/currencies')));
+  }
+
+  /** Makes sure of a currency before prices in it are shown: it may have been added on another computer. */
+  async learn(codes: Iterable<string | null>): Promise<void> {
+    if ([...codes].some(code => code && !this.isShopCurrency(code)) && sessionToken()) {
+      await this.loadShopCurrencies();
+      await this.refreshSharedRate();
+    }
   }
 
   // The display currency

@@ -111,7 +111,7 @@ export class StartUp {
     });
   }
 
-  /** The window comes to the front: on another computer the shift or the rate may have changed. */
+  /** On another computer the shift or the rate may have changed. */
   catchUp(): void {
     this.loadShift();
     void this.currency.refreshSharedRate();

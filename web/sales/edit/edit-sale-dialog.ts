@@ -1,4 +1,14 @@
-import { Component, type OnInit, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import {
+  Component,
+  type OnInit,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  signal,
+  untracked,
+} from '@angular/core';
 import { currencyLabelText } from '../../core/currency/currency-label.ts';
 import { type DiscountType } from '../../../domain/pricing.ts';
 import { type Sale, type SaleEditIssue } from '../../../domain/records/sale.ts';
@@ -67,7 +77,7 @@ export class EditSaleDialog implements OnInit {
   /** Rates of today that come meanwhile don't begin it anew. */
   protected readonly draft = linkedSignal<Sale, SaleDraft>({
     source: this.sale,
-    computation: sale => draftOf(sale, this.currency.shop()),
+    computation: sale => draftOf(sale, untracked(this.currency.shop)),
   });
 
   protected readonly latest = computed(() => momentOf(this.now()));

@@ -1,7 +1,7 @@
 import { DestroyRef, Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
-import { type Observable, firstValueFrom } from 'rxjs';
+import { type Observable, firstValueFrom, from } from 'rxjs';
 import { type Client } from '../../../domain/records/party.ts';
-import { type PriceList } from '../../../domain/records/price-list.ts';
+import { type PackagingPrice, type PriceList } from '../../../domain/records/price-list.ts';
 import { type WorkerChoice } from '../../../domain/records/worker.ts';
 import { PriceListService } from '../../catalogue/shared/price-list-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
@@ -125,10 +125,18 @@ export class LiveCart {
 
     this.change(cart => ({ ...cart, priceList: { id, prices: new Map() } }));
     const cartId = this.cart().id;
-    const prices = await answerOf(this.priceLists.getPackagingPrices(id));
+    const prices = await this.pricesOf(id);
     const { id: cartNow, priceList } = this.cart();
     if (!prices || cartNow !== cartId || priceList?.id !== id) return;
     use({ id, prices: new Map(prices.map(price => [price.packagingId, price])) });
+  }
+
+  /** Null while nobody answers what the list asks, or what its currencies are worth. */
+  private async pricesOf(list: number): Promise<PackagingPrice[] | null> {
+    const prices = await answerOf(this.priceLists.getPackagingPrices(list));
+    return answerOf(
+      from(this.currency.learn(prices?.map(({ currency }) => currency) ?? []).then(() => prices)),
+    );
   }
 
   /** Sells in another currency; the display currency comes back afterwards. */

@@ -5,6 +5,7 @@ import { ProductService } from '../../catalogue/shared/product-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
 import { type CartLine, type Shelves } from '../cart/cart.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { Catalogue } from '../../catalogue/shared/catalogue.ts';
 import { type StockLevels, stockAfter, stockLevels, withChanges, withStockOf } from '../cart/stock.ts';
 
@@ -17,6 +18,7 @@ const FRESH_FOR = 1500;
 export class LiveShelves {
   private readonly products = inject(ProductService);
   private readonly connection = inject(ConnectionStatusService);
+  private readonly currency = inject(CurrencyService);
   private readonly config = inject(ClientConfigService);
   private readonly document = inject(DOCUMENT);
 
@@ -116,6 +118,7 @@ export class LiveShelves {
       // The cursor first: what changes while the products are on their way is told again.
       const feed = await firstValueFrom(this.products.getStockChanges(null).pipe(catchError(() => of(null))));
       const products = await firstValueFrom(this.products.getProductsForLookup(since));
+      await this.currency.learn(products.flatMap(currenciesOf));
       if (since === null) this.show(new Catalogue(products), stockLevels(products), feed?.serverTime ?? null);
       else this.show(this.catalogue().with(products), withStockOf(this.stock(), products), this.cursor);
       this.productsCursor = feed?.serverTime ?? null;
@@ -147,3 +150,8 @@ export class LiveShelves {
     }
   }
 }
+
+const currenciesOf = ({ pricingCurrency, packagings }: LookupProduct): (string | null)[] => [
+  pricingCurrency,
+  ...packagings.map(({ priceCurrency }) => priceCurrency),
+];

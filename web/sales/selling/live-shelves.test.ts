@@ -1,0 +1,33 @@
+import { expect, it, vi } from 'vitest';
+import { createServices, fakeLocalStore } from '../../core/testing.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { cataloguePrice } from '../cart/prices.ts';
+import { emptyCart } from '../cart/cart.ts';
+import { LiveShelves } from './live-shelves.ts';
+
+it('knows what a currency is worth before it shows products in it', async () => {
+  const user = { id: 1, username: 'Samer', role: 'ADMIN', permissions: [] };
+  fakeLocalStore({ auth_token: 'token', current_user: JSON.stringify(user) });
+  const currencies = { baseCurrency: 'SYP', secondCurrency: 'USD', rateUnit: 'USD', decimals: {} };
+  let extra: object[] = [];
+  const packagings = [{ id: 1, conversionFactor: 1, retailPrice: 2, priceCurrency: 'EUR' }];
+  const services = createServices(
+    ({ path }) =>
+      ({
+        '/currencies': { ...currencies, extra },
+        '/exchange-rate-settings': { rate: 10_000, source: 'SETTING' },
+        '/products/lookup': [{ id: 1, pricingCurrency: 'EUR', packagings, recipeIngredients: [] }],
+        '/products/stock-changes': { serverTime: 1, changes: [] },
+      })[path] ?? null,
+    [LiveShelves],
+  );
+  const currency = services.get(CurrencyService);
+  await vi.waitFor(() => expect(currency.isMultiCurrencyEnabled()).toBe(true));
+  extra = [{ code: 'EUR', rate: 12_000, rateUnit: 'EUR' }];
+
+  const shelves = services.get(LiveShelves);
+  await vi.waitFor(() => expect(shelves.isLoaded()).toBe(true));
+  const cart = emptyCart({ id: '', slot: 1, money: { code: 'SYP', shop: currency.shop() } });
+  expect(cataloguePrice(cart, shelves.shelves().catalogue.get(1)!.packagings[0])).toBe(24_000);
+  services.destroy();
+});
