@@ -1,7 +1,7 @@
 import { Component, DestroyRef, ViewEncapsulation, afterNextRender, inject } from '@angular/core';
 
 /** Tells what floats over the page that the panel came or went. */
-const announce = () => window.dispatchEvent(new Event('sarvo:order-panel-changed'));
+export const announcePanel = () => window.dispatchEvent(new Event('sarvo:order-panel-changed'));
 
 /**
  * The frame of the current order beside a grid of products. Its head and foot are what carries `opnHead` and `opnFoot`;
@@ -22,7 +22,7 @@ const announce = () => window.dispatchEvent(new Event('sarvo:order-panel-changed
 })
 export class OrderPanelWidget {
   constructor() {
-    afterNextRender(announce);
-    inject(DestroyRef).onDestroy(() => setTimeout(announce));
+    afterNextRender(announcePanel);
+    inject(DestroyRef).onDestroy(() => setTimeout(announcePanel));
   }
 }

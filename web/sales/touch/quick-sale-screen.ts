@@ -28,7 +28,7 @@ import { LineTotalDialog } from '../selling/line-total-dialog.ts';
 import { LiveCart } from '../selling/live-cart.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
 import { type MiscItem, MiscItemDialog } from '../selling/misc-item-dialog.ts';
-import { OrderPanelWidget } from '../selling/order-panel.ts';
+import { OrderPanelWidget, announcePanel } from '../selling/order-panel.ts';
 import { SaleCamera } from '../selling/sale-camera.ts';
 import { PUTS, Scans } from '../selling/scans.ts';
 import { TargetTotalDialog } from '../selling/target-total-dialog.ts';
@@ -119,6 +119,10 @@ export class QuickSaleScreen {
       const added = this.cart.justAdded();
       if (added !== null && added === untracked(this.rows)[0]?.line.id)
         this.list()?.nativeElement.scrollTo({ top: 0 });
+    });
+    effect(() => {
+      this.isSheetOpen();
+      announcePanel();
     });
     inject(DestroyRef).onDestroy(() => this.live.isFrozen.set(false));
   }

@@ -61,12 +61,12 @@ export class SalonDay {
 
   constructor() {
     this.load();
-    void this.service.closeAllPaid().then(() => this.load({ quiet: true }));
     effect(() => {
       this.now();
       untracked(() => {
         const isWorking = this.booking() ?? this.selected() ?? this.isSettingHours();
-        if (this.answer() && !isWorking) this.load({ quiet: true });
+        // What was paid without the backend ends as soon as it is back.
+        if (!isWorking) void this.service.closeAllPaid().then(() => this.load({ quiet: true }));
       });
     });
   }
