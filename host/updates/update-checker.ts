@@ -54,6 +54,8 @@ export function createUpdateChecker(options: UpdateOptions) {
     const message = errorMessage(error);
     log(`Update check error: ${message}`);
     push({ state: 'error', message, reason: classifyUpdateError(message), manual });
+    // Screens that are loaded again still have to find what waits to be installed.
+    if (downloaded) push({ state: 'downloaded', version: downloaded.version });
   }
 
   const check = () => (checking ??= lookForRelease().finally(() => (checking = undefined)));

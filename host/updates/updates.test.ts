@@ -85,7 +85,8 @@ test('an installer that doesn’t start leaves the shop running', async () => {
   await updates.downloadUpdate();
   await updates.installUpdate();
   expect(calls).toEqual(['stop backend', 'start backend']);
-  expect(seen().at(-1)).toMatchObject({ state: 'error', reason: 'failed', manual: true });
+  expect(seen().at(-2)).toMatchObject({ state: 'error', reason: 'failed', manual: true });
+  expect(updates.getUpdateStatus()).toEqual({ state: 'downloaded', version: '2.0.0' });
 });
 
 test('only the user’s own check tells that there is nothing or no answer', async () => {

@@ -59,7 +59,10 @@ export class UpdateService {
   }
 
   download(): void {
-    if (this.isAndroid) void this.openDownload();
+    // Why it failed before no longer matters.
+    this.notifications.dismissToast();
+    if (this.isAndroid)
+      void this.openDownload().then(isOpened => isOpened || this.tell('updateDownloadFailed'));
     else this.bridge.downloadUpdate?.().catch(() => this.tell('updateDownloadFailed'));
   }
 
