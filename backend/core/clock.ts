@@ -1,3 +1,4 @@
+import { addDays } from '../../domain/days.ts';
 import { invalid } from './refusal.ts';
 
 let read = () => new Date();
@@ -24,7 +25,7 @@ export function pastMoment(sent?: string | null): string {
   if (Number.isNaN(date.getTime()) || moment.slice(0, 10) !== sent.slice(0, 10)) {
     throw invalid(['This date doesn’t exist.', 'هذا التاريخ غير موجود.']);
   }
-  if (moment < EARLIEST) throw invalid(['Check the year of the date.', 'تحقّق من السنة في التاريخ.']);
+  if (moment < EARLIEST) throw wrongYear();
   if (moment.slice(0, 10) > today()) {
     throw invalid(['The date can’t lie in the future.', 'لا يمكن أن يكون التاريخ في المستقبل.']);
   }
@@ -33,6 +34,13 @@ export function pastMoment(sent?: string | null): string {
 
 /** The same for a day alone: this time of day on it. */
 export const pastDay = (day?: string | null): string => pastMoment(day && day + now().slice(10));
+
+const wrongYear = () => invalid(['Check the year of the date.', 'تحقّق من السنة في التاريخ.']);
+
+/** For what begins on a day that may lie ahead, though not by more than a year. */
+export function refuseWrongYear(day: string): void {
+  if (day < EARLIEST || day > addDays(today(), 366)) throw wrongYear();
+}
 
 export const daysAgo = (days: number): string =>
   localDateTime(new Date(read().getTime() - days * 86_400_000));

@@ -106,6 +106,7 @@ describe('selling', () => {
     const refusal = async (more: object = {}) => (await subscribe(ali, more)).body.message;
     expect(await refusal()).toBe('SUB_ACTIVE_CONFIRM');
     expect(await refusal({ confirmActive: true, startDate: '2026-03-02' })).toBe('SUB_OVERLAP');
+    expect(await refusal({ confirmActive: true, startDate: '2062-03-03' })).toMatch(/year/);
     expect(await refusal({ planId: 9 })).toMatch(/no longer exists/);
     expect((await subscribe(ali, { confirmActive: true, startDate: '' })).status).toBe(200);
     expect(await refusal({ confirmActive: true })).toBe('SUB_ALREADY_QUEUED');

@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, it } from 'vitest';
 import type { Sale, SaleEditRequest, SaleRequest } from '../../domain/records/sale.ts';
 import { findDifferences, findUnexplainedBalances } from '../books/proof.ts';
 import { closeBrowser } from '../core/pdf.ts';
+import { today } from '../core/clock.ts';
 import { all, one, run, value } from '../core/db.ts';
 import { openTestShop } from '../testing.ts';
 
@@ -234,6 +235,15 @@ describe('a sale', () => {
     expectSoundBooks();
   });
 });
+
+it.each(['0001-01-01', '2000-01-01', '9999-12-31'])(
+  'counts a sale today when its till was offline and believed in %s',
+  async day => {
+    const createdAt = `${day}T10:00:00`;
+    const sold = await shop.admin('POST', '/sales', order(3, [{ ...rice, quantity: 1 }], { createdAt }));
+    expect(sold.body.saleDate.slice(0, 10)).toBe(today());
+  },
+);
 
 it('lets twenty tills sell at once, without losing or overselling anything', async () => {
   const orders = Array.from({ length: 60 }, (_, order) => order);

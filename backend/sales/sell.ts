@@ -90,11 +90,14 @@ function refuseFormerShop(createdAt: string): void {
   ]);
 }
 
-/** When an offline sale counts. The till's clock may have been ahead, and that year may be closed by now. */
+/** A computer whose clock lost its battery starts in 1970 or 2000: sales of such years were made on one. */
+const FIRST_YEAR = '2020';
+
+/** When an offline sale counts. The till's clock may have been wrong, and that year may be closed by now. */
 function momentOfPast({ saleDate, createdAt }: SaleRequest): string {
   const moment = new Date(saleDate ?? createdAt!);
   const at = Number.isNaN(moment.getTime()) ? now() : localDateTime(moment);
-  return at > now() ? now() : openMoment(at);
+  return at > now() || at < FIRST_YEAR ? now() : openMoment(at);
 }
 
 /** What was agreed at the counter: what the goods cost, and what was paid of it. */
