@@ -99,19 +99,22 @@ describe('currencies of a shop', () => {
     expect([store.get('currency_rate_date'), currency.isRateSetToday()]).toEqual(['2026-03-01', true]);
   });
 
-  it('gives the shop back a rate that its backend lost', async () => {
+  it.each([
+    ['15000', [15000]],
+    ['', []],
+  ])('gives the shop back the rate that its backend lost, if there was one: %j', async (stored, sent) => {
     const today = new Date();
     const date = [today.getFullYear(), today.getMonth() + 1, today.getDate()]
       .map(part => String(part).padStart(2, '0'))
       .join('-');
     const { currency, writes } = shop(
       { source: 'NONE' },
-      { currency_rate: '15000', currency_rate_date: date },
+      { currency_rate: stored, currency_rate_date: date },
     );
     await vi.waitFor(() => expect(currency.isMultiCurrencyEnabled()).toBe(true));
     await currency.refreshSharedRate();
-    expect(writes.map(({ path, body }) => [path, body])).toEqual([
-      ['/exchange-rate-settings', { rate: 15000 }],
-    ]);
+    expect(writes.map(({ path, body }) => [path, body])).toEqual(
+      sent.map(rate => ['/exchange-rate-settings', { rate }]),
+    );
   });
 });

@@ -333,7 +333,12 @@ export class CurrencyService {
     this.server = server;
     if (isRate(server.rate) && (server.source === 'SETTING' || !this.isRateEverSet())) {
       this.offerRate(server.rate);
-    } else if (server.source === 'NONE' && this.isRateSetToday() && this.auth.hasRole('ADMIN')) {
+    } else if (
+      this.isRateKnown() &&
+      server.source === 'NONE' &&
+      this.isRateSetToday() &&
+      this.auth.hasRole('ADMIN')
+    ) {
       await firstValueFrom(this.api.put('/exchange-rate-settings', { rate: this.getRateValue() }));
     }
   }
