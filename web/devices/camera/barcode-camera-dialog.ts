@@ -123,7 +123,7 @@ export class BarcodeCameraDialog {
   private take(code: string): void {
     if (!this.repeats.isNew(code, Date.now())) return;
     this.hit.give();
-    this.recentScans.update(codes => [code, ...codes].slice(0, RECENT));
+    this.recentScans.update(codes => [code, ...codes.filter(earlier => earlier !== code)].slice(0, RECENT));
     this.scanned.emit(code);
   }
 }
