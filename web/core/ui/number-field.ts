@@ -67,9 +67,9 @@ export class NumberField {
 
   /** Every key that types nothing may lead on to something that needs the number. */
   protected onKey({ key }: KeyboardEvent): void {
-    if (key.length === 1 || !this.isNews()) return;
+    if (key.length === 1) return;
     this.tell();
-    // Enter submits only where the button can be pressed by now.
+    // Enter submits only what is right, so the form has to know by now, also what was told just before.
     if (key === 'Enter') this.app.tick();
   }
 

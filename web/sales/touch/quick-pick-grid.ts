@@ -5,6 +5,7 @@ import {
   computed,
   inject,
   input,
+  linkedSignal,
   output,
   signal,
   viewChild,
@@ -82,7 +83,6 @@ export class QuickPickGridWidget {
 
   protected readonly search = signal('');
   protected readonly kind = signal<ProductKind | undefined>(undefined);
-  protected readonly category = signal<string | null>(null);
   protected readonly editedPrice = signal<QuickPickCard | null>(null);
   protected readonly justAdded = signal<number | null>(null);
   protected isScrolled = false;
@@ -93,11 +93,17 @@ export class QuickPickGridWidget {
   protected readonly categories = computed(() =>
     [...new Set(this.ofKind().map(({ categoryName }) => categoryName))].filter(Boolean).sort(),
   );
+  /** None means all. A category that is gone can't stay chosen. */
+  protected readonly category = linkedSignal<readonly string[], string | null>({
+    source: this.categories,
+    computation: (names, before) => names.find(name => name === before?.value) ?? null,
+  });
+  private readonly forSale = computed(() => this.catalogue().search(''));
   protected readonly offersPackagings = computed(
-    () => this.isAdmin && this.ofKind().some(({ packagings }) => packagings.length > 1),
+    () => this.isAdmin && this.forSale().some(({ packagings }) => packagings.length > 1),
   );
   protected readonly offersAmounts = computed(
-    () => this.sellsByAmount() && this.ofKind().some(isSoldByAmount),
+    () => this.sellsByAmount() && this.forSale().some(isSoldByAmount),
   );
 
   private readonly found = computed(() => {
@@ -158,7 +164,6 @@ export class QuickPickGridWidget {
 
   protected chooseKind(kind: ProductKind | undefined): void {
     this.kind.set(kind);
-    if (!this.categories().includes(this.category() ?? '')) this.category.set(null);
     this.showFirst();
   }
 
