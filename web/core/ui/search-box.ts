@@ -66,6 +66,8 @@ export class SearchBox {
   /** Empties the field, also when its text hasn't been given yet. */
   reset(): void {
     this.typed.set('');
+    // A scanner types faster than the view follows, which then sees no change.
+    this.field().nativeElement.value = '';
     this.give();
   }
 

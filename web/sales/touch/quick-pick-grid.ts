@@ -14,10 +14,12 @@ import { type LookupProduct, type Packaging, type ProductKind } from '../../../d
 import { ProductImageService } from '../../catalogue/shared/pictures.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { SearchBox } from '../../core/ui/search-box.ts';
+import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
 import { type CountedLine } from '../cart/cart.ts';
 import { Availability } from '../cart/stock.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
@@ -65,6 +67,8 @@ export class QuickPickGridWidget {
   private readonly shelves = inject(LiveShelves).shelves;
   private readonly images = inject(ProductImageService);
   private readonly config = inject(ClientConfigService);
+  private readonly scanner = inject(BarcodeScannerService);
+  private readonly overlays = inject(OverlayStack);
   private readonly translation = inject(TranslationService);
   private readonly warnOfStock = injectStockWarning();
   private readonly pictures = viewChild.required(CardPictures);
@@ -160,6 +164,12 @@ export class QuickPickGridWidget {
   protected searchFor(text: string): void {
     this.search.set(text);
     this.showFirst();
+  }
+
+  /** What is scanned into the search is sold, as anywhere else. */
+  protected takeScan(box: SearchBox): void {
+    const code = this.scanner.codeBehind(this.search());
+    if (code && this.scanner.isKnownCode(code) && this.overlays.scan(code)) box.reset();
   }
 
   protected chooseKind(kind: ProductKind | undefined): void {
