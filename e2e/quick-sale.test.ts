@@ -160,6 +160,22 @@ test('receipt, books, balance and cash agree on a sale in dollars', async () => 
   await gone('app-checkout-panel');
 });
 
+test('a scan into the search is sold, and a menu never comes to stand for another product', async () => {
+  await tapOn('app-search-box input');
+  await scan('6211000000015');
+  await see('Items: 1');
+  expect(await page.$eval('app-search-box input', field => field.value)).toBe('');
+  await tapOn('::-p-aria([name="Edit price: Tea"])');
+  await page.waitForSelector('.menu-item');
+  await addProduct(shop, { name: 'Almonds', price: 1000, stock: 1 });
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await see('Almonds');
+  await gone('.menu-item');
+  await tapText('Clear all', '.opn-panel');
+  await tapText('Tap again to clear', '.opn-panel');
+  await see('Items: 0');
+});
+
 test('the last piece is sold by one of two tills', async () => {
   const other = await system.browser.newPage();
   await openTill(other);
@@ -188,4 +204,7 @@ declare global {
   var open: () => object;
 }
 declare const localStorage: { setItem(key: string, value: string): void };
-declare const document: { implementation: { createHTMLDocument(): object } };
+declare const document: {
+  implementation: { createHTMLDocument(): object };
+  dispatchEvent(event: Event): void;
+};
