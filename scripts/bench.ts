@@ -2,6 +2,7 @@ import { copyFileSync, existsSync, mkdirSync, mkdtempSync, renameSync, rmSync } 
 import { homedir, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { closeDatabase, openDatabase } from '../backend/core/db.ts';
+import { measureCafe } from './bench/cafe.ts';
 import { print, time } from './bench/measure.ts';
 import { measurePurchaseEditor } from './bench/purchase-editor.ts';
 import { measureServer } from './bench/server.ts';
@@ -36,6 +37,7 @@ try {
   const till = await measureTill(database);
   const purchases = await measurePurchaseEditor(database);
   const stocktake = await measureStocktake(database);
+  const cafe = await measureCafe(join(scratch, 'cafe.sqlite'));
   console.log('\nBig shop');
   const quick = print([
     ...start,
@@ -44,6 +46,7 @@ try {
     ...till,
     ...purchases,
     ...stocktake,
+    ...cafe,
   ]);
   process.exitCode = quick ? 0 : 1;
 } finally {

@@ -64,6 +64,11 @@ async function scan(page: Page, code: string): Promise<void> {
 export async function slowestKey(page: Page): Promise<number> {
   await page.keyboard.press('F2');
   await page.waitForSelector('app-product-menu input');
+  return slowestKeyHere(page);
+}
+
+/** In the search that has the focus. */
+export async function slowestKeyHere(page: Page): Promise<number> {
   const keys = await workUntilDrawn(page, 'textInput', async () => {
     for (let round = 0; round < ROUNDS; round++) {
       for (const key of WORD) {

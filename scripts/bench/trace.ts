@@ -16,7 +16,7 @@ interface TraceEvent {
  */
 export async function workUntilDrawn(
   page: Page,
-  kind: 'keydown' | 'textInput',
+  kind: 'keydown' | 'textInput' | 'pointermove',
   action: () => Promise<void>,
 ): Promise<number[]> {
   const events = await eventsOf(page, action);

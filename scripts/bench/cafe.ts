@@ -1,0 +1,117 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import { type Page } from 'puppeteer-core';
+import { closeDatabase, openDatabase } from '../../backend/core/db.ts';
+import { saveTableCount } from '../../backend/tables/layout.service.ts';
+import { startHosted } from '../../e2e/harness.ts';
+import { type Shop, configure, signIn } from '../../e2e/shop.ts';
+import { fillShop } from '../shop/fill.ts';
+import type { Figure } from './measure.ts';
+import { median, signedIn, slowestKeyHere } from './till.ts';
+import { workUntilDrawn } from './trace.ts';
+
+const PRODUCTS = 5000;
+const TABLES = 100;
+const TAPS = 24;
+const STEPS = 120;
+
+/** The touch screens of a large café, as its waiters feel them. */
+export async function measureCafe(database: string): Promise<Figure[]> {
+  openDatabase(database);
+  await fillShop({ products: PRODUCTS, clients: 10, days: 1, salesPerDay: 10 }, () => {});
+  saveTableCount(TABLES);
+  closeDatabase();
+  const system = await startHosted({ SARVO_DB_FILE: database });
+  try {
+    const { page, baseUrl } = system;
+    const { session } = await signedIn(baseUrl);
+    await page.setViewport({ width: 1280, height: 800, hasTouch: true });
+    await configure(page, 'restaurant', { tableOrders: true });
+    await signIn(page, { baseUrl, session } as Shop, 'table-orders', 'ar');
+
+    await page.locator('.tabs button:last-child').click();
+    await page.waitForSelector('app-pick-card');
+    await sleep(2000);
+    const taps = await timesOfTaps(page);
+    await page.locator('app-quick-pick-grid input[type=search]').click();
+    const key = await slowestKeyHere(page);
+
+    await page.locator('.tabs button:first-child').click();
+    await page.locator('app-tables-hall .segments button:last-child').click();
+    await page.locator('app-hall-plan .bar button').click();
+    const frames = (await workUntilDrawn(page, 'pointermove', () => dragTable(page))).sort((a, b) => a - b);
+
+    return [
+      {
+        what: `A tap on one of ${PRODUCTS} cards, until it is in the cart`,
+        value: median(taps),
+        unit: 'ms',
+        most: 50,
+      },
+      { what: 'The slowest key of the search among them', value: key, unit: 'ms', most: 16.7 },
+      {
+        what: `A frame of a drag among ${TABLES} tables, 9 of 10`,
+        value: frames[Math.floor(frames.length * 0.9)]!,
+        unit: 'ms',
+        most: 16.7,
+      },
+    ];
+  } finally {
+    await system.stop();
+  }
+}
+
+/** From the finger's lifting until the changed cart was drawn. */
+async function timesOfTaps(page: Page): Promise<number[]> {
+  await page.evaluate(watchTaps);
+  const cards = await page.$$('app-pick-card:not(.out) button');
+  for (let tap = 0; tap < TAPS; tap++) {
+    await cards[tap % 8]!.tap();
+    await sleep(150);
+  }
+  return page.evaluate(() => tapTimes);
+}
+
+/** As fast as the screen is drawn. */
+async function dragTable(page: Page): Promise<void> {
+  const table = await page.waitForSelector('.arranging [aria-label$=" 12"]');
+  const { x, y, width, height } = (await table!.boundingBox())!;
+  const finger = await page.touchscreen.touchStart(x + width / 2, y + height / 2);
+  for (let step = 1; step <= STEPS; step++) {
+    await finger.move(x + width / 2 + 3 * step, y + height / 2 + Math.sin(step / 10) * 60);
+    await sleep(12);
+  }
+  await finger.end();
+}
+
+/** Runs in the page. */
+function watchTaps(): void {
+  globalThis.tapTimes = [];
+  document.addEventListener(
+    'click',
+    ({ timeStamp }) => {
+      const cart = new MutationObserver(() => {
+        cart.disconnect();
+        requestAnimationFrame(() => setTimeout(() => tapTimes.push(performance.now() - timeStamp)));
+      });
+      cart.observe(document.querySelector('app-order-panel'), {
+        childList: true,
+        subtree: true,
+        characterData: true,
+      });
+    },
+    { capture: true },
+  );
+}
+
+declare global {
+  var tapTimes: number[];
+}
+declare const document: {
+  addEventListener(type: string, listener: (event: { timeStamp: number }) => void, options: object): void;
+  querySelector(selector: string): unknown;
+};
+declare const requestAnimationFrame: (action: () => void) => void;
+declare const MutationObserver: new (action: () => void) => {
+  observe(target: unknown, options: object): void;
+  disconnect(): void;
+};
