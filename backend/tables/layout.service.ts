@@ -92,7 +92,7 @@ export function bookedOtherwise(present: TableReservation | null): Refusal {
       'This table was just booked on another device: {booking}',
       'حُجزت هذه الطاولة للتو من جهاز آخر: {booking}',
     ],
-    { booking: time ? `${present.name}, ${Number(day)}/${Number(month)} ${time}` : present.name },
+    { booking: time ? `${present.name} · ${Number(day)}/${Number(month)} ${time}` : present.name },
   );
 }
 

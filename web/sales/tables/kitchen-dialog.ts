@@ -26,7 +26,7 @@ import { tableTexts } from './texts.ts';
           </p>
         }
         <ul class="stack">
-          @for (item of items; track item.id) {
+          @for (item of items(); track item.id) {
             <li>
               <strong>{{ nameOf(item) }}</strong>&ngsp;<span class="num">× {{ unsentOf(item) }}</span>
               @if (item.notes) {
@@ -67,7 +67,7 @@ export class KitchenDialog {
   protected readonly unsentOf = unsentOf;
 
   /** As they stood when the waiter was asked: that is what the ticket says. */
-  protected readonly items = this.table.unsent();
+  protected readonly items = signal(this.table.unsent());
   protected readonly isSending = signal(false);
   protected readonly problem = signal<'kitchenNotPrinted' | 'kitchenMayBePrinted' | 'kitchenNotNoted' | null>(
     null,
@@ -78,7 +78,9 @@ export class KitchenDialog {
     if (this.isSending() || !order) return;
     if (this.problem() === 'kitchenNotNoted') return this.noteTold();
     this.isSending.set(true);
-    const isPrinted = await this.printing.printKitchenTicket(order.tableNumber, this.items, order.id);
+    await this.leaveOutSent();
+    if (!this.items().length) return this.closed.emit();
+    const isPrinted = await this.printing.printKitchenTicket(order.tableNumber, this.items(), order.id);
     this.isSending.set(false);
     // A browser doesn't say what became of the window that prints.
     if (isPrinted && !hostBridge()) return this.problem.set('kitchenMayBePrinted');
@@ -86,8 +88,19 @@ export class KitchenDialog {
     this.problem.set('kitchenNotPrinted');
   }
 
+  /** Another waiter may have sent some of it while this dialog was open. */
+  private async leaveOutSent(): Promise<void> {
+    await this.table.refresh();
+    const present = new Map(this.table.items().map(item => [item.id, item]));
+    const asked = this.items().flatMap(({ id, quantity }) => {
+      const item = present.get(id);
+      return item ? [{ ...item, quantity: Math.min(quantity, item.quantity) }] : [];
+    });
+    this.items.set(asked.filter(item => unsentOf(item) > 0));
+  }
+
   protected async noteTold(): Promise<void> {
-    const told: ToldItem[] = this.items.map(({ id, quantity }) => ({ id, sentQuantity: quantity }));
+    const told: ToldItem[] = this.items().map(({ id, quantity }) => ({ id, sentQuantity: quantity }));
     this.isSending.set(true);
     const isNoted = await this.table.change(
       order => this.service.sendToKitchen(order.id, told),

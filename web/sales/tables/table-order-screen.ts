@@ -15,6 +15,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { settleWithin } from '../../core/settle-within.ts';
 import { BackDismissDirective } from '../../core/ui/back-dismiss.ts';
 import { clock } from '../../core/ui/clock.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
@@ -121,7 +122,9 @@ export class TableOrderDetailScreen {
     return this.table.load(Number(this.route.params['id']));
   }
 
-  protected backToTables(): void {
+  /** The tables show what was tapped last, too, unless it takes too long. */
+  protected async backToTables(): Promise<void> {
+    await settleWithin(1000, new Promise<void>(done => this.table.whenSettled(done)));
     void this.router.navigateByUrl('/table-orders', { state: { from: this.table.order()?.tableNumber } });
   }
 
