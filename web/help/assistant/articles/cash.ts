@@ -9,7 +9,9 @@ export const cashArticles: readonly HelpArticle[] = [
     route: '/dashboard',
     highlight: 'shift',
     pages: ['/shifts'],
-    keywords: 'افتح فتح صباح ما عم يقبل بيع لازم morning cannot sell begin day',
+    keywords: `
+      افتح فتح صباح الصبح عم يقبل بيع مقفول بيقول morning cannot sell begin day locked بدايه
+      الدوام قافل بيشتغل المبيع refuse refuses error start work`,
     ar: {
       q: 'كيف أفتح وردية؟',
       steps: [
@@ -37,8 +39,10 @@ export const cashArticles: readonly HelpArticle[] = [
     route: '/dashboard',
     highlight: 'shift',
     pages: ['/shifts'],
-    keywords:
-      'صندوق نقص سكر اغلق تسكير اخر النهار يوم عد فرق ناقص end evening close short missing difference',
+    keywords: `
+      صندوق نقص سكر اغلق تسكير اخر النهار يوم ليل عد فرق ناقص زايد end evening night close lock
+      short missing difference count till over خلص الدوام تسليم كاشير اسلم الصندوق روح عالبيت
+      handover go home cashier`,
     ar: {
       q: 'كيف أغلق الوردية آخر اليوم؟',
       steps: [
@@ -66,13 +70,16 @@ export const cashArticles: readonly HelpArticle[] = [
     route: '/expenses',
     highlight: 'new-expense',
     pages: ['/expenses'],
-    keywords:
-      'pay دفعت موظف ايجار كهربا ماء راتب رواتب بنزين نت rent bill salary electricity wages fuel internet',
+    keywords: `
+      pay دفعت دفع موظف ايجار الايجار كهربا ماء مي راتب رواتب بنزين مازوت نت انترنت تنظيف مولده
+      امبير rent bill salary electricity wages fuel internet generator cleaning water اكياس نايلون
+      ضيافه شاي غاز صيانه محل تاكسي اعلان لل fee taxi bags repair shop ads gas paid worker نسيت
+      اكتب write down transport نقل اجره`,
     ar: {
       q: 'كيف أسجل مصروفاً كالإيجار أو الكهرباء؟',
       steps: [
         'افتح «المصاريف» واضغط «مصروف جديد». وفي شاشة البيع يكفي أن تضغط F4.',
-        'اختر نوع المصروف، واكتب المبلغ وملاحظة إن أردت.',
+        'اكتب المبلغ، واختر نوع المصروف، وأضف ملاحظة إن أردت.',
         'اضغط «تسجيل مصروف» وأكّد. يُخصم المبلغ من الصندوق ومن ربح الفترة.',
       ],
     },
@@ -80,7 +87,7 @@ export const cashArticles: readonly HelpArticle[] = [
       q: 'How do I record an expense, such as rent or electricity?',
       steps: [
         'Open “Expenses” and press “New Expense”. On the sale screen, pressing F4 is enough.',
-        'Choose the kind of expense, and enter the amount and a note if you like.',
+        'Enter the amount, choose the kind of expense, and add a note if you like.',
         'Press “Record Expense” and confirm. The money leaves the cash box and lowers the profit.',
       ],
     },
@@ -93,7 +100,9 @@ export const cashArticles: readonly HelpArticle[] = [
     route: '/dashboard',
     highlight: 'quick-actions',
     pages: ['/withdrawals'],
-    keywords: 'اخدت مصاري لبيتي للبيت لنفسي شخصي من الدرج home myself personal took take owner',
+    keywords: `
+      اخدت اخد سحب سحبت مصاري فلوس لبيتي للبيت لنفسي لحالي لحالو شخصي الدرج صاحب home myself
+      personal took take owner pocket money جيبي مصروف البيت لمرتي wife house`,
     ar: {
       q: 'كيف أسجل مالاً سحبته لنفسي؟',
       steps: [
@@ -120,7 +129,9 @@ export const cashArticles: readonly HelpArticle[] = [
     permission: 'PAGE_CASH_BOOK',
     route: '/cash-book',
     pages: ['/cash-book'],
-    keywords: 'كم معي مصاري دفتر حركه اليوم فلوس money much today movements',
+    keywords: `
+      قديش مصاري دفتر حركه اليوم فلوس وين راحت money much today movements where went طلع دخل
+      الصندوق نقدي سرق stolen cash till`,
     ar: {
       q: 'كيف أعرف كم في الصندوق؟',
       steps: [
@@ -146,24 +157,26 @@ export const cashArticles: readonly HelpArticle[] = [
     feature: 'multiCurrency',
     route: '/dashboard',
     highlight: 'exchange-rate',
-    keywords: 'دولار طلع نزل صرف سعر اليوم dollar today went up rate',
+    keywords: `
+      دولار طلع نزل ارتفع صرف سعر اليوم dollar today went up rate fell الصرف تغير عدل حدث price
+      dollars صار الف بالف الاف became`,
     ar: {
       q: 'كيف أغيّر سعر صرف الدولار؟',
       steps: [
-        'اضغط السعر في الشريط العلوي.',
+        'اضغط السعر في الشريط العلوي، بجانب الدولار.',
         'اكتب سعر اليوم واضغط «حفظ».',
         'تُحسب به المبيعات الجديدة. الفواتير السابقة تبقى بسعرها.',
       ],
-      tip: 'يسألك البرنامج عن السعر كل صباح أيضاً.',
+      tip: 'إن لم ترَ السعر، فمحلك يعمل بعملة واحدة. أضف الدولار من «الإعدادات»، قسم «الفاتورة».',
     },
     en: {
       q: 'How do I change the exchange rate?',
       steps: [
-        'Press the rate in the top bar.',
+        'Press the rate in the top bar, beside the dollar sign.',
         'Enter today’s rate and press “Save”.',
         'New sales use it. Earlier invoices keep theirs.',
       ],
-      tip: 'You are also asked for the rate every morning.',
+      tip: 'If there is no rate, your shop takes one currency only. Add the dollar in “Settings”, under “Invoice”.',
     },
   },
   {
@@ -174,7 +187,9 @@ export const cashArticles: readonly HelpArticle[] = [
     feature: 'currencyExchange',
     route: '/currency-exchanges',
     pages: ['/currency-exchanges'],
-    keywords: 'صرفت حولت بدلت دولار ليره صراف تصريف dollars liras swap convert money changer',
+    keywords: `
+      صرفت حولت بدلت دولار ليره صراف تصريف dollars liras swap convert money changer بعت اشتريت مية
+      الصراف bought sold hundred`,
     ar: {
       q: 'كيف أسجل تصريف عملة، كدولار إلى ليرة؟',
       steps: [
@@ -190,6 +205,156 @@ export const cashArticles: readonly HelpArticle[] = [
         'Enter what you gave in one currency, and what you got in the other.',
         'Confirm. The cash box has less of the first and more of the second.',
       ],
+    },
+  },
+  {
+    id: 'take-goods',
+    category: 'cash',
+    order: 87,
+    adminOnly: true,
+    route: '/dashboard',
+    highlight: 'quick-actions',
+    pages: ['/withdrawals'],
+    keywords: `
+      اكلنا اكلت استهلاك شخصي اخدت اخد غراض بضاعه عالبيت للبيت ولادي ضيافه personal use family own
+      home took ate kids myself مرتي ولاد علبه حليب طعميت wife`,
+    ar: {
+      q: 'كيف أسجل بضاعة أخذتها لبيتي؟',
+      steps: [
+        'اضغط «إجراءات سريعة» في الشريط العلوي، ثم «سحب بضاعة».',
+        'امسح المواد أو ابحث عنها، واكتب الكميات.',
+        'اضغط «سحب بضاعة». تنقص من المخزون بتكلفتها، ولا تُحسب بيعاً ولا خسارة.',
+      ],
+    },
+    en: {
+      q: 'How do I record goods that I took home?',
+      steps: [
+        'Press “Quick actions” in the top bar, then “Take Goods”.',
+        'Scan or search for the products, and enter the quantities.',
+        'Press “Take Goods”. They leave your stock at their cost, and count neither as a sale nor as a loss.',
+      ],
+    },
+  },
+  {
+    id: 'add-partner',
+    category: 'cash',
+    order: 88,
+    adminOnly: true,
+    feature: 'shareholders',
+    route: '/shareholders',
+    pages: ['/shareholders', '/shareholder-dashboard'],
+    keywords: `
+      شريك شريكي شركه شراكه نسبه حصه حصتو حصته قسمه الارباح اخي partnership share split ownership
+      brother partner تقاسم نتقاسم نصيب محاصصه half investor قديش`,
+    ar: {
+      q: 'كيف أضيف شريكاً وأعرف حصته من الربح؟',
+      steps: [
+        'افتح «الشركاء» واضغط «إضافة شريك».',
+        'اكتب اسمه، وما دفعه من مال إن دفع، ونسبة كل شريك حتى يصير المجموع 100%.',
+        'افتح «لوحة الشركاء» لترى رأس مال كل شريك وحصته وسحوباته.',
+      ],
+    },
+    en: {
+      q: 'How do I add a partner and see their share of the profit?',
+      steps: [
+        'Open “Shareholders” and press “Add Shareholder”.',
+        'Enter the name, the money put in, if any, and each partner’s percentage, 100% in all.',
+        'Open “Shareholder Dashboard” to see each partner’s capital, share and withdrawals.',
+      ],
+    },
+  },
+  {
+    id: 'fixed-asset',
+    category: 'cash',
+    order: 89,
+    adminOnly: true,
+    permission: 'PAGE_FIXED_ASSETS',
+    feature: 'fixedAssets',
+    route: '/fixed-assets',
+    pages: ['/fixed-assets'],
+    keywords: `
+      براد تلاجه ديكور رفوف معدات اثاث سياره مكيف مولده كمبيوتر فرن fridge equipment furniture
+      shelves machine oven van air conditioner generator شاشه ميزان جديد كاميرات قطعه عده screen
+      scale cameras tool expensive`,
+    ar: {
+      q: 'كيف أسجل براداً أو سيارة اشتريتها للمحل؟',
+      steps: [
+        'افتح «الأصول الثابتة» واضغط «إضافة أصل ثابت».',
+        'اكتب الاسم والمبلغ، وكم شهراً ستستعمله.',
+        'إن كان عندك من قبل، فاختر «مملوك سابقاً (رصيد افتتاحي)» كي لا ينقص الصندوق، ثم اضغط «حفظ».',
+        'كل شهر اضغط «احتساب الإهلاك»، فيُحسب جزء من ثمنه على الربح.',
+      ],
+    },
+    en: {
+      q: 'How do I record a fridge or a car that I bought for the shop?',
+      steps: [
+        'Open “Fixed Assets” and press “Add Fixed Asset”.',
+        'Enter the name, the amount, and how many months you will use it.',
+        'If you owned it before, tick “Already owned (opening balance)” so that the cash stays as it is, then press “Save”.',
+        'Every month press “Run Depreciation”, and part of its price counts against your profit.',
+      ],
+    },
+  },
+  {
+    id: 'read-ledger',
+    category: 'cash',
+    order: 89.5,
+    permission: 'PAGE_ACCOUNTING',
+    feature: 'accounting',
+    route: '/accounting-ledger',
+    pages: ['/accounting-ledger'],
+    keywords: `
+      محاسب محاسبه ضرايب ضريبه قيود دفتر يوميه ميزان مراجعه رصيد accountant tax taxes books ledger
+      journal trial balance ماليه قانوني كشف محاسبي report`,
+    ar: {
+      q: 'أين أرى ميزانية المحل والقيود المحاسبية؟',
+      steps: [
+        'افتح «المحاسبة».',
+        '«الأرباح والخسائر» تبيّن ما ربحته في الفترة، و«الميزانية العمومية» ما تملكه وما عليك.',
+        'لترى كل قيد اضغط «دفتر اليومية».',
+      ],
+      tip: 'البرنامج يكتب القيود وحده من كل بيع وشراء ودفعة، فلا حاجة إلى أن تعرف المحاسبة.',
+    },
+    en: {
+      q: 'Where do I see the balance sheet and the accounts?',
+      steps: [
+        'Open “Accounting”.',
+        '“Profit & Loss” shows what you earned in the period, “Balance Sheet” what you own and owe.',
+        'To see every entry, press “Journal”.',
+      ],
+      tip: 'The entries are written for you, from every sale, purchase and payment. You don’t need to know accounting.',
+    },
+  },
+  {
+    id: 'close-year',
+    category: 'cash',
+    order: 89.7,
+    adminOnly: true,
+    feature: 'accounting',
+    route: '/accounting-ledger',
+    pages: ['/accounting-ledger'],
+    keywords: `
+      السنه سنوي سنه اقفال تسكير حسابات اخر راس خلصت yearly annual fiscal close books new december
+      كانون نهايه بلش جديد january finish`,
+    ar: {
+      q: 'كيف أقفل حسابات السنة؟',
+      steps: [
+        'اجرد المحل: افتح «الجرد» وصحّح الكميات.',
+        'خذ نسخة احتياطية من «الإعدادات».',
+        'افتح «المحاسبة» ثم «إجراءات»، وعند «إقفال السنة» اختر السنة التي انتهت.',
+        'راجع الربح وحصة كل شريك، ثم أكّد. لا يمكن التراجع عن الإقفال.',
+      ],
+      tip: 'الإقفال للحسابات فقط: المواد والديون والفواتير تبقى كما هي.',
+    },
+    en: {
+      q: 'How do I close the year?',
+      steps: [
+        'Count your stock: open “Stocktake” and correct the quantities.',
+        'Take a backup in “Settings”.',
+        'Open “Accounting”, then “Actions”, and under “Period Close” choose the year that has ended.',
+        'Check the profit and each partner’s share, then confirm. It can’t be undone.',
+      ],
+      tip: 'It only closes the books: products, debts and invoices stay as they are.',
     },
   },
 ];

@@ -8,8 +8,11 @@ export const followUpArticles: readonly HelpArticle[] = [
     permission: 'PAGE_TRANSACTIONS',
     route: '/transactions',
     pages: ['/transactions'],
-    keywords:
-      'وين بلاقي لاقي دور مبارح امس قديمه سابقه سجل بحث old yesterday earlier past search history look',
+    keywords: `
+      بلاقي لاقي دور ادور مبارح امس قديمه سابقه سجل بحث اسبوع الماضي old yesterday earlier past
+      search history look last week مفتش الشهر شهر فواتير اعرض تاريخ inspector invoices month date
+      receipt monday tuesday wednesday thursday friday saturday sunday day الاحد الاثنين التلاتا
+      الاربعا الخميس الجمعه السبت`,
     ar: {
       q: 'كيف أجد فاتورة سابقة؟',
       steps: [
@@ -35,14 +38,17 @@ export const followUpArticles: readonly HelpArticle[] = [
     feature: 'clientLedger',
     route: '/clients',
     pages: ['/clients', '/payments'],
-    keywords: 'مين عليه الي لنا حساب قديم دفعلي قبضت وفا owes owed who collect received balance unpaid',
+    keywords: `
+      مين عليه لنا حساب قديم دفعلي دفع دفعت يلي قبضت وفا سدد جاب بيدين owes owed who collect
+      received balance unpaid paid back brought settled قديش بيطلع دفتري احمد ابو الدفتر much owe
+      pays debts debtors list notebook ضل باقي رصيد woman man part debt بيعرف دفتر`,
     ar: {
       q: 'كيف أعرف ديون الزبائن وأسجل دفعة منهم؟',
       steps: [
         'افتح «الزبائن». يظهر ما على كل زبون في خانة «الرصيد».',
         'اضغط المبلغ عند الزبون الذي دفع.',
         'اختر «دفعة عامة»، أو اختر فاتورة بعينها من «الفواتير غير المدفوعة».',
-        'اكتب ما قبضته في «المبلغ المدفوع الآن» وأكّد. ينقص دينه ويزيد الصندوق.',
+        'اكتب ما قبضته في «المبلغ المدفوع الآن» واضغط «تسجيل الدفعة». ينقص دينه ويزيد الصندوق.',
       ],
     },
     en: {
@@ -51,7 +57,7 @@ export const followUpArticles: readonly HelpArticle[] = [
         'Open “Clients”. What each one owes stands under “Balance”.',
         'Press the amount of the client who pays.',
         'Choose “General Payment”, or a certain invoice among the “Unpaid Invoices”.',
-        'Enter what you received in “Amount Paid Now” and confirm. The debt goes down, the cash box goes up.',
+        'Enter what you received in “Amount Paid Now” and press “Record Payment”. The debt goes down, the cash box goes up.',
       ],
     },
   },
@@ -63,13 +69,15 @@ export const followUpArticles: readonly HelpArticle[] = [
     route: '/clients',
     highlight: 'add-client',
     pages: ['/clients'],
-    keywords: 'رقم هاتف اسم سجل زبون contact name number',
+    keywords: `
+      رقم هاتف اسم سجل زبون contact name number register عميل معلومات موبايله زبونه دايم regular
+      save بلاقي موبايل تلفون find phone`,
     ar: {
       q: 'كيف أضيف زبوناً؟',
       steps: [
         'افتح «الزبائن» واضغط «إضافة زبون».',
         'اكتب اسمه ورقم هاتفه.',
-        'إن كان عليه دين من دفترك القديم، فاكتبه في «الرصيد الافتتاحي»، ثم احفظ.',
+        'إن كان عليه دين من دفترك القديم، فاكتبه في «الرصيد الافتتاحي»، ثم اضغط «إنشاء».',
       ],
       tip: 'يمكنك إضافته أثناء البيع أيضاً بزر «زبون جديد».',
     },
@@ -78,7 +86,7 @@ export const followUpArticles: readonly HelpArticle[] = [
       steps: [
         'Open “Clients” and press “Add Client”.',
         'Enter the name and the phone number.',
-        'If they already owe you something from your old book, enter it in “Opening Balance”, then save.',
+        'If they already owe you something from your old book, enter it in “Opening Balance”, then press “Create”.',
       ],
       tip: 'During a sale, “New Client” does the same.',
     },
@@ -91,21 +99,23 @@ export const followUpArticles: readonly HelpArticle[] = [
     feature: 'accountStatement',
     route: '/account-statement',
     pages: ['/account-statement', '/clients'],
-    keywords: 'حساب تفصيلي ارسل ابعت statement send account movements',
+    keywords: `
+      حساب تفصيلي ارسل ابعت كشف ورقه statement send account movements detailed طالب حسابه اول
+      السنه مفصل all invoices proof`,
     ar: {
       q: 'كيف أطبع كشف حساب لزبون؟',
       steps: [
         'افتح «كشف الحساب».',
-        'اختر الزبون أو المورد، والفترة، واضغط «عرض الكشف».',
-        'راجع الحركات والرصيد، ثم اطبع الكشف أو احفظه ملفاً لترسله.',
+        'اختر الزبون أو المورد، ثم الفترة. يظهر الكشف فوراً.',
+        'راجع الحركات والرصيد، ثم اضغط «طباعة». في نافذة الطباعة يمكنك أن تحفظه ملف PDF لترسله.',
       ],
     },
     en: {
       q: 'How do I print a client’s account statement?',
       steps: [
         'Open “Account Statement”.',
-        'Choose the client or supplier and the period, and press “Generate Report”.',
-        'Check the entries and the balance, then print the statement or save it as a file to send.',
+        'Choose the client or supplier, then the period. The statement appears at once.',
+        'Check the entries and the balance, then press “Print”. There you can also save it as a PDF to send.',
       ],
     },
   },
@@ -117,12 +127,15 @@ export const followUpArticles: readonly HelpArticle[] = [
     feature: 'reports',
     route: '/reports',
     pages: ['/reports', '/dashboard'],
-    keywords: 'كم ربحت ربحنا كسبت اليوم شهر خساره مبيعات earn earned today month loss revenue income',
+    keywords: `
+      قديش ربحت ربحنا كسبت طلعلي اليوم شهر هالشهر خساره خسرت مبيعات بعت earn earned today month
+      loss losing revenue income sold much ارباحي رابح خسران بيطلعلي شهريا اسبوع making week best
+      profitable عيد بالعيد موسم season spend spent صرفت مصروفي`,
     ar: {
       q: 'كيف أعرف كم ربحت؟',
       steps: [
         'ربح اليوم يظهر على لوحة التحكم في «أداء اليوم».',
-        'لفترة أخرى افتح «التقارير»، واختر الفترة، واضغط «إنشاء التقرير».',
+        'لفترة أخرى افتح «التقارير» واختر الفترة، كأمس أو هذا الشهر.',
         'يظهر صافي الربح بعد تكلفة البضاعة والمصاريف. اضغط على صنف لترى مواده.',
         'لتحفظ التقرير أو ترسله اضغط «تصدير PDF».',
       ],
@@ -132,7 +145,7 @@ export const followUpArticles: readonly HelpArticle[] = [
       q: 'How do I see my profit?',
       steps: [
         "Today’s profit is on the dashboard, under “Today's Performance”.",
-        'For another period, open “Reports”, choose the period and press “Generate Report”.',
+        'For another period, open “Reports” and choose it, such as yesterday or this month.',
         'It shows the net profit after the cost of goods and your expenses. Press a category to see its products.',
         'To keep or send the report, press “Export PDF”.',
       ],

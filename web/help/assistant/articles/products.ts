@@ -12,24 +12,26 @@ export const productArticles: readonly HelpArticle[] = [
     route: '/categories',
     highlight: 'add-category',
     pages: ['/categories'],
-    keywords: 'رف رفوف نوع انواع ترتيب section shelf group kind',
+    keywords: `
+      رف رفوف نوع انواع ترتيب رتب قسم section shelf group kind sort عيله مجموعه فرز groups
+      department dairy`,
     ar: {
       q: 'كيف أضيف صنفاً جديداً؟',
       steps: [
         'افتح «الأصناف» واضغط «إضافة صنف».',
-        'اكتب «اسم الصنف»، مثل «مشروبات»، واضغط «إنشاء».',
+        'اكتب «الاسم»، مثل «مشروبات»، واضغط «إنشاء».',
         'اختر هذا الصنف عند إضافة المواد، فتجدها أسرع وترى في التقارير ربح كل صنف.',
       ],
-      tip: 'يمكن للبرنامج أن يقترح أصنافاً جاهزة حسب نوع محلك.',
+      tip: 'في النافذة نفسها زر «اقتراح أصناف لمحلي»، يضيف الأصناف المعتادة في محل كمحلك دفعة واحدة.',
     },
     en: {
       q: 'How do I add a category?',
       steps: [
         'Open “Categories” and press “Add Category”.',
-        'Enter the “Category Name”, such as “Drinks”, and press “Create”.',
+        'Enter the “Name”, such as “Drinks”, and press “Create”.',
         'Choose it when you add products: you find them faster, and reports show the profit of each category.',
       ],
-      tip: 'Ready-made categories for your kind of shop can be suggested, too.',
+      tip: 'In the same window, “Suggest categories for my shop” adds the usual ones for your kind of shop at once.',
     },
   },
   {
@@ -39,26 +41,28 @@ export const productArticles: readonly HelpArticle[] = [
     shopExample: true,
     highlight: 'add-product',
     pages: ['/products'],
-    keywords: 'غرض بضاعه جديده ماده barcode goods article stock list',
+    keywords: `
+      غرض بضاعه جديده ماده نزل حط دخل barcode goods article list اكتب اول كولا شيبس new stock
+      enter brand write put sale`,
     ar: {
       q: 'كيف أضيف مادة جديدة؟',
       steps: [
         'افتح «المواد» واضغط «إضافة مادة».',
-        'اكتب «اسم المادة»، مثل «كولا 330 مل»، واختر الصنف و«الوحدة الأساسية».',
-        'امسح الباركود أو اكتبه. إن لم يكن عليها باركود فاضغط «توليد».',
-        'اكتب «الكمية الموجودة»، و«التكلفة»، و«سعر البيع»، ثم اضغط «إنشاء».',
+        'اكتب «اسم المادة»، مثل «كولا 330 مل»، واختر «الوحدة» و«الصنف».',
+        'امسح الباركود أو اكتبه. إن لم يكن عليها باركود فاترك الخانة فارغة.',
+        'اكتب «سعر التكلفة» و«سعر البيع» و«الكمية الموجودة»، ثم اضغط «حفظ».',
       ],
-      tip: 'لتحسب السعر من نسبة الربح، اكتب التكلفة ثم اضغط «ربح» فوق خانة السعر.',
+      tip: 'تحت «تفاصيل أكثر» تجد توليد الباركود، والكرتونة والعلبة، وحساب السعر من نسبة الربح.',
     },
     en: {
       q: 'How do I add a product?',
       steps: [
         'Open “Products” and press “Add Product”.',
-        'Enter the “Product Name”, such as “Cola 330 ml”, and choose its category and “Base Unit”.',
-        'Scan or type the barcode. If the product has none, press “Generate”.',
-        'Enter the “Quantity on hand”, the “Cost” and the “Selling Price”, then press “Create”.',
+        'Enter the “Product Name”, such as “Cola 330 ml”, and choose its “Unit” and “Category”.',
+        'Scan or type the barcode. If the product has none, leave it empty.',
+        'Enter the “Cost Price”, the “Selling Price” and the “Quantity on hand”, then press “Save”.',
       ],
-      tip: 'To get the price from your profit, enter the cost and press “margin” above the price.',
+      tip: '“More details” has more: a barcode made for you, boxes and cartons, and a price worked out from your margin.',
     },
   },
   {
@@ -96,22 +100,24 @@ export const productArticles: readonly HelpArticle[] = [
     order: 33,
     highlight: 'import-excel',
     pages: ['/products'],
-    keywords: 'ملف جدول دفعه واحده قائمه file sheet spreadsheet xlsx bulk list',
+    keywords: `
+      ملف جدول دفعه واحده مره وحده كتير الكمبيوتر قائمه ليسته file sheet spreadsheet xlsx bulk
+      list once computer table together لايحه اكسيل الفايل نسخ copy paste old program قديم برنامج`,
     ar: {
       q: 'كيف أستورد المواد من ملف إكسل؟',
       steps: [
-        'افتح «المواد» واضغط «تصدير Excel» لتحصل على ملف أعمدته جاهزة. قد تجد الزر تحت «المزيد».',
+        'افتح «المواد»، واضغط «المزيد» ثم «تصدير Excel» لتحصل على ملف أعمدته جاهزة.',
         'اكتب موادك في الملف، كل مادة في سطر، واحفظه.',
-        'اضغط «استيراد Excel» واختر الملف.',
+        'اضغط «المزيد» ثم «استيراد Excel»، واختر الملف.',
         'بعد الانتهاء يظهر كم مادة أُضيفت، وأي سطر فيه خطأ.',
       ],
     },
     en: {
       q: 'How do I import products from Excel?',
       steps: [
-        'Open “Products” and press “Export Excel” to get a file with the right columns. The button may be under “More”.',
+        'Open “Products”, press “More”, then “Export Excel”, to get a file with the right columns.',
         'Enter your products in the file, one in each row, and save it.',
-        'Press “Import Excel” and choose the file.',
+        'Press “More”, then “Import Excel”, and choose the file.',
         'Afterwards you see how many products were added, and which rows have a mistake.',
       ],
     },
@@ -123,7 +129,10 @@ export const productArticles: readonly HelpArticle[] = [
     shopExample: true,
     highlight: 'product-actions',
     pages: ['/products'],
-    keywords: 'بالقطعه بالكرتونه بالجمله وحده دزينه فيها حبه unit dozen pack pieces inside',
+    keywords: `
+      بالقطعه بالكرتونه بالجمله وحده دزينه فيها حبه بالحبه طرد ربطه شوال unit dozen pack pieces
+      inside single bottle بيض صحن ماعون كروز دخان صندوقه قناني واحده فله تنين eggs tray
+      cigarettes six crate bottles separately each`,
     ar: {
       q: 'كيف أبيع المادة بالقطعة وبالكرتونة؟',
       steps: [
@@ -149,7 +158,9 @@ export const productArticles: readonly HelpArticle[] = [
     order: 35,
     highlight: 'product-actions',
     pages: ['/products'],
-    keywords: 'غلي ارخص رخص عدل بدل اسم update rename cheaper dearer',
+    keywords: `
+      غلي غليت ارخص رخص رخصت عدل بدل اسم صار update rename cheaper dearer new label became سعره
+      سعرها السعر زاد نقص المورد higher lower changed`,
     ar: {
       q: 'كيف أغيّر سعر مادة؟',
       steps: [
@@ -172,15 +183,18 @@ export const productArticles: readonly HelpArticle[] = [
   {
     ...onProducts,
     id: 'update-prices',
+    adminOnly: true,
     order: 36,
     feature: 'bulkPriceUpdate',
     highlight: 'bulk-prices',
     pages: ['/products'],
-    keywords: 'كلها ارفع رفع نزل نسبه بالميه عشره مواد جماعي all raise increase percent bulk whole',
+    keywords: `
+      كلها كلن ارفع رفع غلي نزل نسبه بالميه مواد جماعي البضاعه all raise increase percent bulk
+      whole everything المورد الدولار التضخم اسعاري inflation dollar`,
     ar: {
       q: 'كيف أرفع الأسعار كلها دفعة واحدة؟',
       steps: [
-        'افتح «المواد» واضغط «تحديث الأسعار دفعة واحدة». قد تجد الزر تحت «المزيد».',
+        'افتح «المواد»، واضغط «المزيد» ثم «تحديث الأسعار دفعة واحدة».',
         'اختر الصنف، ثم اختر على ماذا يُبنى السعر: التكلفة، أو السعر الحالي.',
         'اكتب النسبة أو المبلغ. تظهر في «معاينة» الأسعار قبل التغيير وبعده.',
         'إن كانت كما تريد فاضغط زر التحديث. لا يمكن التراجع، فراجع قبل الضغط.',
@@ -190,7 +204,7 @@ export const productArticles: readonly HelpArticle[] = [
     en: {
       q: 'How do I raise all prices at once?',
       steps: [
-        'Open “Products” and press “Bulk Price Update”. The button may be under “More”.',
+        'Open “Products”, press “More”, then “Bulk Price Update”.',
         'Choose the category, and what the new price is based on: the cost, or the price now.',
         'Enter the percentage or the amount. “Preview” shows prices before and after.',
         'If they are right, press the update button. It can’t be undone, so check first.',
@@ -206,12 +220,14 @@ export const productArticles: readonly HelpArticle[] = [
     route: '/price-lists',
     highlight: 'add-price-list',
     pages: ['/price-lists'],
-    keywords: 'جمله مفرق خاص مستوي تاجر wholesale retail special tier level some different',
+    keywords: `
+      جمله مفرق خاص مستوي تاجر غير سعر لمحلات wholesale retail special tier level some different
+      resellers زباين مطاعم دكاكين جملتي shops restaurants dealer cheaper regular`,
     ar: {
       q: 'كيف أعطي بعض الزبائن سعر الجملة؟',
       steps: [
-        'افتح «قوائم الأسعار» واضغط «إضافة قائمة أسعار»، وسمّها «جملة» مثلاً.',
-        'اضغط «إدارة الأسعار» في سطرها، وحدد سعر كل مادة.',
+        'افتح «قوائم الأسعار» واضغط «إضافة قائمة أسعار»، واكتب اسمها بالعربية والإنكليزية، «جملة» مثلاً.',
+        'اضغط «إدارة الأسعار» في سطرها، واختر مادة وعبوتها، واكتب سعرها، ثم «حفظ».',
         'افتح «الزبائن»، وعدّل الزبون، واختر القائمة في «قائمة الأسعار».',
         'عندما تختار هذا الزبون في البيع تظهر أسعاره الخاصة.',
       ],
@@ -219,8 +235,8 @@ export const productArticles: readonly HelpArticle[] = [
     en: {
       q: 'How do I give some clients wholesale prices?',
       steps: [
-        'Open “Price Lists”, press “Add Price List”, and call it “Wholesale”, for example.',
-        'Press “Manage Prices” in its row and set the price of each product.',
+        'Open “Price Lists”, press “Add Price List”, and enter its name in English and Arabic, “Wholesale” for example.',
+        'Press “Manage Prices” in its row, choose a product and its packaging, enter the price and press “Save”.',
         'Open “Clients”, edit the client, and choose the list in “Price List”.',
         'When you choose this client in a sale, their own prices apply.',
       ],
@@ -233,32 +249,37 @@ export const productArticles: readonly HelpArticle[] = [
     feature: 'barcode',
     highlight: 'product-actions',
     pages: ['/products'],
-    keywords: 'ملصق ملصقات ليبل لصاقه سعر label labels sticker stickers price tag tags',
+    keywords: `
+      ملصق ملصقات ليبل لصاقه لصاقات سعر label labels sticker stickers price tag tags unreadable
+      بدون باركود مالها ممحي وجه رف سعرها shelf worn`,
     ar: {
       q: 'كيف أطبع ملصقات الباركود؟',
       steps: [
         'افتح «المواد»، ثم «إجراءات أخرى» في سطر المادة، واختر «طباعة الباركود».',
-        'اختر الطباعة على ورقة A4 أو طابعة ملصقات، ثم قياس الملصق وعدده.',
-        'اضغط «معاينة وطباعة».',
+        'اختر «طابعة ملصقات» أو «ورقة A4»، ثم القياس والعدد.',
+        'اضغط «طباعة الملصقات».',
       ],
-      tip: 'لطباعة ملصقات بضاعة وصلت للتو، افتح «المشتريات» واختر «طباعة الباركود» للمشترى كله.',
+      tip: 'لا يظهر الخيار لمادة بلا باركود: عدّلها واضغط «توليد» أولاً. ولبضاعة وصلت للتو اطبع ملصقاتها كلها من «المشتريات».',
     },
     en: {
       q: 'How do I print barcode labels?',
       steps: [
         'Open “Products”, then “More actions” in the product’s row, and choose “Print Barcodes”.',
-        'Choose an A4 sheet or a label printer, then the size and the number of labels.',
-        'Press “Preview & Print”.',
+        'Choose “Label printer” or “A4 sheet”, then the size and how many.',
+        'Press “Print Labels”.',
       ],
-      tip: 'For goods that have just arrived, open “Purchases” and choose “Print Barcodes” for the whole purchase.',
+      tip: 'It isn’t there for a product without a barcode: edit it and press “Generate” first. For goods that have just arrived, “Purchases” prints all labels at once.',
     },
   },
   {
     ...onProducts,
     id: 'remove-product',
+    adminOnly: true,
     order: 39,
     highlight: 'product-actions',
-    keywords: 'شيل ماده قديمه ما عاد بيعها remove hide old discontinued stop selling',
+    keywords: `
+      شيل ماده قديمه عاد بيعها وقفت بطلت انقطع remove hide old discontinued stop selling anymore
+      امسح اخفي نهائي زايده duplicate مكرره twice`,
     ar: {
       q: 'كيف أحذف مادة لم أعد أبيعها؟',
       steps: ['افتح «المواد»، ثم «إجراءات أخرى» في سطر المادة.', 'اختر «إزالة من القائمة» وأكّد.'],
@@ -271,6 +292,65 @@ export const productArticles: readonly HelpArticle[] = [
         'Choose “Remove from catalog” and confirm.',
       ],
       tip: 'If there is some left in stock, correct its quantity to zero first. Earlier invoices and reports don’t change.',
+    },
+  },
+  {
+    id: 'make-recipe',
+    category: 'products',
+    order: 40,
+    permission: 'PAGE_PRODUCTS',
+    feature: 'productRecipes',
+    route: '/products',
+    highlight: 'add-product',
+    pages: ['/products'],
+    keywords: `
+      وصفه مكونات سندويش سندويشه اكله طبخه خلطه عصير خبزه طحين ingredients recipe sandwich meal
+      composite juice flour`,
+    ar: {
+      q: 'كيف أبيع طبقاً أو خلطة تُصنع من مواد أخرى؟',
+      steps: [
+        'في المواد الأولية، كالطحين، شغّل «يمكن استخدامها مكوّناً في وصفات أخرى».',
+        'اضغط «إضافة مادة» ثم «تفاصيل أكثر»، واختر «وصفة / مادة مركّبة».',
+        'أضف المكوّنات وكمياتها، واكتب «سعر البيع»، ثم اضغط «إنشاء».',
+        'عند كل بيع تنقص المكوّنات من المخزون، وتُحسب التكلفة منها.',
+      ],
+    },
+    en: {
+      q: 'How do I sell a dish or a mix made of other products?',
+      steps: [
+        'In the raw materials, such as flour, switch on “Can be used as an ingredient in other recipes”.',
+        'Press “Add Product”, then “More details”, and choose “Recipe / BOM”.',
+        'Add the ingredients and how much of each, enter the “Selling Price”, and press “Create”.',
+        'Each sale takes the ingredients from your stock and works out the cost from them.',
+      ],
+    },
+  },
+  {
+    id: 'manufacture',
+    category: 'products',
+    order: 41,
+    permission: 'PAGE_MANUFACTURING',
+    feature: 'manufacturing',
+    route: '/manufacturing',
+    pages: ['/manufacturing'],
+    keywords: `
+      خبزت صنعت طبخت معمل تحضير حضرت عجنت baked produced kitchen prepare made batch عملنا كعك حلو
+      سكبنا cake cooked`,
+    ar: {
+      q: 'كيف أسجل إنتاج دفعة، كالخبز أو الحلويات؟',
+      steps: [
+        'في مادة لها وصفة شغّل «تُحضَّر مسبقاً للمخزون (لا تنقص المكوّنات عند البيع)».',
+        'افتح «التصنيع» واضغط «أمر تصنيع جديد».',
+        'اختر المادة، واكتب «عدد دفعات الإنتاج»، واضغط «إنتاج». تنقص المكوّنات وتزيد المادة الجاهزة.',
+      ],
+    },
+    en: {
+      q: 'How do I record a batch that I produced, such as bread or sweets?',
+      steps: [
+        'In a product with a recipe, switch on “Pre-produce to stock (do not deduct ingredients at sale)”.',
+        'Open “Manufacturing” and press “New Manufacturing Order”.',
+        'Choose the product, enter the “Number of batches”, and press “Produce”. The ingredients go down, the finished product goes up.',
+      ],
     },
   },
 ];

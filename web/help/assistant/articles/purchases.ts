@@ -10,7 +10,10 @@ export const purchaseArticles: readonly HelpArticle[] = [
     route: '/purchases',
     highlight: 'new-purchase',
     pages: ['/purchases'],
-    keywords: 'بضاعه وصلت استلام تاجر جبت جملة restock delivery arrived goods received order',
+    keywords: `
+      بضاعه وصلت وصلتني استلام تاجر جبت جبنا جابلي نزلت سياره جمله restock delivery arrived goods
+      received order truck brought market جاب جابو المندوب السوق اشترينا شحنه سوق الهال shipment
+      supplier stock كراتين كرتونه ادخل دخل cartons enter man`,
     ar: {
       q: 'كيف أسجل بضاعة اشتريتها؟',
       steps: [
@@ -19,7 +22,7 @@ export const purchaseArticles: readonly HelpArticle[] = [
         'امسح المواد أو اخترها، واكتب الكمية والتكلفة. يمكنك تغيير سعر البيع في السطر نفسه.',
         'اضغط «إنشاء مشترى»، وراجع المبلغ ثم أكّد. تزيد الكميات في المخزون فوراً.',
       ],
-      tip: 'إن لم تدفع المبلغ كله، فاكتب ما دفعته في «المبلغ المدفوع الآن»، ويُضاف الباقي إلى رصيد المورد.',
+      tip: 'إن لم تدفع المبلغ كله، فاضغط «اضغط للشراء بالدين» واكتب ما دفعته في «المبلغ المدفوع الآن». يُضاف الباقي إلى رصيد المورد.',
     },
     en: {
       q: 'How do I record goods that I bought?',
@@ -29,7 +32,7 @@ export const purchaseArticles: readonly HelpArticle[] = [
         'Scan or choose the products, and enter quantity and cost. The selling price can be changed in the same line.',
         'Press “Create Purchase”, check the amount and confirm. Your stock grows at once.',
       ],
-      tip: 'If you don’t pay everything now, enter what you paid in “Amount Paid Now”; the rest is added to the supplier’s balance.',
+      tip: 'If you don’t pay everything now, press “Click to buy on credit” and enter what you paid in “Amount Paid Now”. The rest is added to the supplier’s balance.',
     },
   },
   {
@@ -41,13 +44,13 @@ export const purchaseArticles: readonly HelpArticle[] = [
     route: '/suppliers',
     highlight: 'add-supplier',
     pages: ['/suppliers'],
-    keywords: 'شركه موزع مندوب company distributor merchant',
+    keywords: 'شركه موزع مندوب تاجر جديد company distributor merchant wholesaler بيبسي تعاملت new rep',
     ar: {
       q: 'كيف أضيف مورداً؟',
       steps: [
         'افتح «الموردون» واضغط «إضافة مورد».',
         'اكتب اسمه ورقم هاتفه.',
-        'إن كان له عليك مبلغ من قبل، فاكتبه في «الرصيد الافتتاحي»، ثم احفظ.',
+        'إن كان له عليك مبلغ من قبل، فاكتبه في «الرصيد الافتتاحي»، ثم اضغط «إنشاء».',
       ],
     },
     en: {
@@ -55,7 +58,7 @@ export const purchaseArticles: readonly HelpArticle[] = [
       steps: [
         'Open “Suppliers” and press “Add Supplier”.',
         'Enter the name and the phone number.',
-        'If you already owe them something, enter it in “Opening Balance”, then save.',
+        'If you already owe them something, enter it in “Opening Balance”, then press “Create”.',
       ],
     },
   },
@@ -67,13 +70,15 @@ export const purchaseArticles: readonly HelpArticle[] = [
     feature: 'supplierLedger',
     route: '/suppliers',
     pages: ['/suppliers', '/purchases'],
-    keywords: 'علينا ديني الو معي حساب التاجر owe debt balance settle',
+    keywords: `
+      علينا ديني الو حقها حقو التاجر المندوب شركه اعطيت owe debt balance settle company wholesaler
+      distributor مندوب ياخد حقه مصاريه money`,
     ar: {
       q: 'كيف أدفع للمورد ما له عليّ؟',
       steps: [
         'افتح «الموردون» واضغط المبلغ في خانة «الرصيد» عند المورد.',
         'اختر «دفعة عامة»، أو اختر فاتورة بعينها من «الفواتير غير المدفوعة».',
-        'اكتب ما دفعته في «المبلغ المدفوع الآن» وأكّد. يُخصم المبلغ من الصندوق ومن رصيد المورد.',
+        'اكتب ما دفعته في «المبلغ المدفوع الآن» واضغط «تسجيل الدفعة». يُخصم المبلغ من الصندوق ومن رصيد المورد.',
       ],
       tip: 'لا بد أن تكون الوردية مفتوحة لأن المال يخرج من الصندوق.',
     },
@@ -82,7 +87,7 @@ export const purchaseArticles: readonly HelpArticle[] = [
       steps: [
         'Open “Suppliers” and press the amount under “Balance” in the supplier’s row.',
         'Choose “General Payment”, or a certain invoice among the “Unpaid Invoices”.',
-        'Enter what you pay in “Amount Paid Now” and confirm. It leaves the cash box and the supplier’s balance.',
+        'Enter what you pay in “Amount Paid Now” and press “Record Payment”. It leaves the cash box and the supplier’s balance.',
       ],
       tip: 'A shift must be open, because the money leaves the cash box.',
     },
@@ -95,7 +100,9 @@ export const purchaseArticles: readonly HelpArticle[] = [
     feature: 'suppliers',
     route: '/purchases',
     highlight: 'new-purchase',
-    keywords: 'انتهاء تنتهي مده صلاحيه expiry expires date batch alert',
+    keywords: `
+      انتهاء تنتهي بتنتهي ينتهي مده صلاحيه صلاحيتها قرب expiry expires date batch alert soon best
+      تخلص خلصت مدته مدتها يومين اسبوع ينزع لبن لبنه حليب يخرب yogurt near expire expiring days`,
     ar: {
       q: 'كيف أتابع تاريخ صلاحية البضاعة؟',
       steps: [
@@ -110,6 +117,64 @@ export const purchaseArticles: readonly HelpArticle[] = [
         'When you record a “New Purchase”, enter the “Expiry Date” in the product’s line.',
         'As the date comes near, the bell in the top bar tells you, and the product is listed in “Expiry Alerts” on the dashboard.',
         'The “Products” screen shows the nearest date of each product.',
+      ],
+    },
+  },
+  {
+    id: 'consignment',
+    category: 'purchases',
+    order: 54,
+    permission: 'PAGE_CONSIGNMENT',
+    feature: 'consignment',
+    route: '/consignment',
+    pages: ['/consignment'],
+    keywords: `
+      برسم البيع عموله كومسيون لحساب غيري صاحبها يبيعها له بيعها امانه behalf commission sale
+      return supplier gave else ماني دافع حقها ابيعها unsold`,
+    ar: {
+      q: 'كيف أستلم بضاعة بالأمانة وأحاسب صاحبها؟',
+      steps: [
+        'افتح «بضاعة الأمانة» واضغط «دفعة جديدة».',
+        'اختر المورد، واكتب عمولتك، وأضف المواد وكمياتها، واضغط «حفظ الدفعة».',
+        'بعها كالعادة.',
+        'للحساب اضغط «تسوية» في سطر الدفعة. يظهر الصافي للمورد بعد عمولتك والمصاريف. اضغط «اعتماد التسوية» فيُضاف إلى رصيده.',
+      ],
+    },
+    en: {
+      q: 'How do I take goods on consignment and settle with their owner?',
+      steps: [
+        'Open “Consignment” and press “New Lot”.',
+        'Choose the supplier, enter your commission, add the products with their quantities, and press “Save Lot”.',
+        'Sell them as usual.',
+        'To settle, press “Settle” in the lot’s row. You see what the supplier gets after your commission and expenses. “Finalize Settlement” adds it to the supplier’s balance.',
+      ],
+    },
+  },
+  {
+    id: 'purchase-prices',
+    category: 'purchases',
+    order: 55,
+    permission: 'REPORT_PURCHASE_PRICES',
+    feature: 'reports',
+    route: '/reports/purchase-prices',
+    pages: ['/reports/purchase-prices'],
+    keywords: `
+      مقارنه قارن احسن سعر شراء ارخص تاجر اغلى compare best price cheapest bought trader expensive
+      بكم جبت اشتريت اخر مره last time paid`,
+    ar: {
+      q: 'كيف أعرف أي مورد أرخص؟',
+      steps: [
+        'افتح «أسعار الشراء» من مجموعة «التقارير والمحاسبة».',
+        'اختر الفترة، والصنف إن أردت.',
+        'ترى لكل مادة بكم اشتريتها ومن أي مورد.',
+      ],
+    },
+    en: {
+      q: 'How do I see which supplier is cheaper?',
+      steps: [
+        'Open “Purchase prices” in the group “Reports & Accounting”.',
+        'Choose the period, and a category if you like.',
+        'For each product you see what you paid, and to whom.',
       ],
     },
   },

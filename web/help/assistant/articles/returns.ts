@@ -13,13 +13,16 @@ export const returnArticles: readonly HelpArticle[] = [
     id: 'return-sale',
     order: 60,
     permission: 'RETURN_SALE',
-    keywords: 'رجع رجعلي الزبون بضاعه بدو مصاريه تبديل بدل money back exchange bring',
+    keywords: `
+      رجع رجعلي ترجع يرجع الزبون بضاعه مصاريه تبديل بدل يبدل غيرو مقاس قميص طلع معطل money back
+      exchange bring brought size wrong swap shirt رد ردها ردت ندم ندمت غيرت رايها عجبها خربانه
+      paying like broken unhappy complains`,
     ar: {
       q: 'كيف أسجل مرتجعاً من زبون؟',
       steps: [
         'افتح «سجل المبيعات» وابحث عن الفاتورة.',
         'اضغط «إجراءات أخرى» في سطرها، ثم «إرجاع مواد».',
-        'حدد المواد التي رجعت وكمياتها، أو اضغط «إرجاع الكل».',
+        'حدد كم رجع من كل مادة، أو اضغط «الكل» بجانبها.',
         'اضغط «تنفيذ الإرجاع». تعود المواد إلى المخزون، ويُردّ المبلغ للزبون أو يُخصم من دينه.',
       ],
     },
@@ -28,7 +31,7 @@ export const returnArticles: readonly HelpArticle[] = [
       steps: [
         'Open “Sales” and find the invoice.',
         'Press “More actions” in its row, then “Return Items”.',
-        'Choose what came back and how much, or press “Return Everything”.',
+        'Choose how much of each product came back, or press “All” beside it.',
         'Press “Process Return”. The goods are back in stock, and the customer gets the money or owes less.',
       ],
     },
@@ -38,13 +41,16 @@ export const returnArticles: readonly HelpArticle[] = [
     id: 'edit-sale',
     order: 61,
     permission: 'EDIT_SALE',
-    keywords: 'غلط غلطت خطا صحح صلح بالفاتوره mistake wrong correct fix',
+    keywords: `
+      غلط غلطت بالغلط خطا صحح صلح بالفاتوره كبست زياده نسيت ضيف mistake wrong correct fix typed
+      bill forgot yesterday زدت نقصت ضفت عدل اعدل نسي غرض wrongly twice entered item شيل اشيل
+      طبعتها take off printed`,
     ar: {
       q: 'كيف أعدّل فاتورة بيع فيها خطأ؟',
       steps: [
         'افتح «سجل المبيعات» وابحث عن الفاتورة.',
         'اضغط «إجراءات أخرى» في سطرها، ثم «تعديل».',
-        'صحّح المواد أو الكميات أو الأسعار أو الزبون، واضغط «تأكيد وحفظ».',
+        'صحّح المواد أو الكميات أو الأسعار أو الزبون، واضغط «حفظ»، ثم راجع الفرق وأكّد.',
       ],
       tip: 'لا تُعدّل فاتورة لها مرتجع أو دفعة لاحقة. يظهر السبب عند الوقوف على الزر.',
     },
@@ -53,7 +59,7 @@ export const returnArticles: readonly HelpArticle[] = [
       steps: [
         'Open “Sales” and find the invoice.',
         'Press “More actions” in its row, then “Edit”.',
-        'Correct the products, quantities, prices or the client, and press “Confirm & Save”.',
+        'Correct the products, quantities, prices or the client, press “Save”, then check the difference and confirm.',
       ],
       tip: 'A sale with a return or a later payment can’t be edited. Point at the button to see why.',
     },
@@ -63,7 +69,9 @@ export const returnArticles: readonly HelpArticle[] = [
     id: 'cancel-sale',
     order: 62,
     permission: 'CANCEL_SALE',
-    keywords: 'الغاء شطب فاتوره كلها void undo whole',
+    keywords: `
+      الغاء شطب فاتوره كلها بطل يشتري void undo whole changed mind remove invoice رايه رايها غير
+      دفع لغيها تراجع paying mistake delete sale`,
     ar: {
       q: 'كيف ألغي فاتورة بيع؟',
       steps: [
@@ -92,13 +100,15 @@ export const returnArticles: readonly HelpArticle[] = [
     route: '/purchases',
     highlight: 'purchase-actions',
     pages: ['/purchases'],
-    keywords: 'رجع بضاعه للتاجر خربانه غلط المشترى send back wrong cancel edit',
+    keywords: `
+      رجع بضاعه للتاجر خربانه غلط المشترى للشركه للمورد send back wrong cancel edit supplier
+      faulty`,
     ar: {
       q: 'كيف أرجع بضاعة إلى المورد أو أصحح مشترى؟',
       steps: [
         'افتح «المشتريات» وابحث عن المشترى.',
         'اضغط «إجراءات أخرى» في سطره.',
-        'اختر «إرجاع مواد» لما سترجعه، أو «تعديل المشترى» لتصحيح خطأ، أو «إلغاء المشترى» إن كان كله خطأ.',
+        'اختر «إرجاع مواد» لما سترجعه، أو «تعديل المشترى» لتصحيح خطأ، أو «إلغاء» إن كان كله خطأ.',
       ],
     },
     en: {
@@ -106,12 +116,13 @@ export const returnArticles: readonly HelpArticle[] = [
       steps: [
         'Open “Purchases” and find the purchase.',
         'Press “More actions” in its row.',
-        'Choose “Return Items” for what goes back, “Edit Purchase” to correct a mistake, or “Cancel Purchase” if all of it was one.',
+        'Choose “Return Items” for what goes back, “Edit Purchase” to correct a mistake, or “Cancel” if all of it was one.',
       ],
     },
   },
   {
     id: 'correct-opening',
+    adminOnly: true,
     category: 'returns',
     order: 64,
     permission: 'PAGE_PRODUCTS',
@@ -122,7 +133,7 @@ export const returnArticles: readonly HelpArticle[] = [
       q: 'كيف أصحح كمية افتتاحية أدخلتها خطأ؟',
       steps: [
         'افتح «المواد»، ثم «إجراءات أخرى» في سطر المادة.',
-        'اختر «تصحيح الكمية الافتتاحية» واكتب ما عددته فعلاً.',
+        'اختر «تصحيح الكمية الافتتاحية» واكتب كم عددت فعلاً على الرف.',
         'اضغط «تصحيح الكمية». لا يُحسب الفرق خسارة.',
       ],
     },
@@ -130,7 +141,7 @@ export const returnArticles: readonly HelpArticle[] = [
       q: 'How do I correct an opening quantity that I got wrong?',
       steps: [
         'Open “Products”, then “More actions” in the product’s row.',
-        'Choose “Correct Opening Quantity” and enter what you really counted.',
+        'Choose “Correct Opening Quantity” and enter how many you counted on the shelf.',
         'Press “Correct Quantity”. The difference doesn’t count as a loss.',
       ],
     },

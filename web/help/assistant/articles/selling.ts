@@ -10,7 +10,9 @@ export const sellingArticles: readonly HelpArticle[] = [
     order: 10,
     starter: true,
     pages: ['/dashboard', '/transactions'],
-    keywords: 'فاتوره جديده زبون كاشير محاسبه checkout customer new invoice ring up cart',
+    keywords: `
+      فاتوره جديده زبون محاسبه حاسب احاسب checkout customer new invoice ring up cart buys يشتري
+      اشترى سجل بيعه buying sells bought`,
     ar: {
       q: 'كيف أبيع لزبون؟',
       steps: [
@@ -38,7 +40,9 @@ export const sellingArticles: readonly HelpArticle[] = [
     category: 'selling',
     order: 11,
     pages: ['/dashboard'],
-    keywords: 'بمبلغ بقيمه اعطيني الاف بخمسه بعشره بالف مصاري بدو worth amount money total value',
+    keywords: `
+      بمبلغ بقيمه اعطيني عطيني الاف بخمسه بعشره بالف بالفين مصاري بقد worth amount money total
+      value thousand ليره الفين مبلغ خمسين liras`,
     ar: {
       q: 'كيف أبيع بمبلغ محدد، كأن يطلب الزبون بخمسة آلاف؟',
       steps: [
@@ -66,8 +70,10 @@ export const sellingArticles: readonly HelpArticle[] = [
     category: 'selling',
     order: 12,
     pages: ['/dashboard'],
-    keywords:
-      'انتظار استنى زبون تاني اجا والاول لسا خلص معلق سله park wait another customer second cart resume',
+    keywords: `
+      انتظار استنى ينتظر زبون تاني تانيه والاول لسا نسي يجيب معلق سله وقف طابور park wait waiting
+      another customer second cart resume queue forgot later interrupt محفظته نسيت موبايله
+      بالسياره عجله rush wallet`,
     ar: {
       q: 'كيف أعلّق البيع لأخدم زبوناً آخر؟',
       steps: [
@@ -92,7 +98,11 @@ export const sellingArticles: readonly HelpArticle[] = [
     id: 'sell-on-credit',
     category: 'selling',
     order: 13,
-    keywords: 'دين دفتر بعدين نص المبلغ باقي حساب ما معو يدفع لاحقا later owe partial half unpaid tab',
+    keywords: `
+      دين دفتر بعدين نص المبلغ باقي الباقي حساب يدفع بيدفع لاحقا بكرا الجمعه الشهر اول اخد اخدت
+      سجلو سجلها سجلي عالحساب later owe partial half unpaid tab friday tomorrow month end took
+      neighbour جار جارتي جاري بيحاسبني بتحاسبني يحاسبني الاحد الخميس قرضه دينو عليه neighbor loan
+      installment monthly no cash bring`,
     ar: {
       q: 'كيف أبيع بالدين أو بدفعة جزئية؟',
       steps: [
@@ -122,20 +132,22 @@ export const sellingArticles: readonly HelpArticle[] = [
     route: '/settings',
     highlight: 'quick-sale-setting',
     pages: ['/settings'],
-    keywords: 'بطاقات كروت صور لمس شاشه touch cards tiles pictures fast',
+    keywords: `
+      بطاقات كروت صور لمس شاشه فعل شغل touch cards tiles pictures fast enable اسرع سرعه يطول بطيء
+      زحمه طابور faster slow crowd speed`,
     ar: {
       q: 'كيف أفعّل البيع السريع بالبطاقات؟',
       steps: [
-        'افتح «الإعدادات»، وستجد «البيع السريع» في قسم «عام».',
-        'اختر «بطاقات البيع السريع». تصبح كل مادة بطاقة تضغطها لتضيفها إلى الفاتورة.',
+        'اضغط مسنن «الإعدادات»، وستجد «البيع السريع» في قسم «عام».',
+        'اختر «بطاقات البيع السريع». تظهر شاشة «البيع السريع» في القائمة الجانبية، وفيها لكل مادة بطاقة.',
         'لتعود إلى الشكل المعتاد اختر «شاشة البيع العادية فقط».',
       ],
     },
     en: {
       q: 'How do I turn on the quick sale cards?',
       steps: [
-        'Open “Settings”; “Quick Sale” is under “General”.',
-        'Choose “Quick Sale cards”. Each product becomes a card that you tap to sell it.',
+        'Press the gear, “Settings”; “Quick Sale” is under “General”.',
+        'Choose “Quick Sale cards”. The sidebar gets the screen “Quick Sale”, with a card for each product.',
         'To go back to the usual way, choose “Classic sale screen only”.',
       ],
     },
@@ -145,7 +157,10 @@ export const sellingArticles: readonly HelpArticle[] = [
     id: 'give-discount',
     category: 'selling',
     order: 15,
-    keywords: 'حسم تنزيل خفض راعي بالميه off percent cheaper deal reduce %',
+    keywords: `
+      حسم تنزيل خفض راعي اراعي راعيه بالميه نسبه عرض زبون كسر نزللو سامح off percent cheaper deal
+      reduce customer offer special ليره المجموع طير كسور خصومات take ten total round rounding
+      loyal cheap less نزل نزللا السعر`,
     ar: {
       q: 'كيف أعطي خصماً على الفاتورة؟',
       steps: [
@@ -173,11 +188,14 @@ export const sellingArticles: readonly HelpArticle[] = [
     feature: 'fractionalQuantity',
     route: '/products',
     highlight: 'add-product',
-    keywords: 'جبنه خضره خضار لحمه مكسرات فرط cheese vegetables meat nuts',
+    keywords: `
+      جبنه خضره خضار بندوره بطاطا لحمه لحم مكسرات موالح فرط اوزن وزن الكيلو كيلو ونص غرام زبون
+      cheese vegetables tomatoes potatoes fruit meat nuts kilos grams half weighs رز سكر برغل عدس
+      طحين زيتون كيس شوال rice sugar flour olives lentils bag سعر`,
     ar: {
       q: 'كيف أبيع بالوزن؟',
       steps: [
-        'افتح «المواد» واضغط «إضافة مادة»، أو عدّل مادة موجودة.',
+        'افتح «المواد»، واضغط «إضافة مادة» ثم «تفاصيل أكثر»، أو عدّل مادة موجودة.',
         'اختر الكيلوغرام في «الوحدة الأساسية»، واكتب التكلفة وسعر البيع للكيلو الواحد.',
         'افتح «خيارات متقدمة» وفعّل «مادة موزونة بالميزان».',
         'عند البيع يسألك البرنامج عن الوزن، أو يقرؤه من الميزان إن كان موصولاً.',
@@ -186,7 +204,7 @@ export const sellingArticles: readonly HelpArticle[] = [
     en: {
       q: 'How do I sell by weight?',
       steps: [
-        'Open “Products” and press “Add Product”, or edit a product that you have.',
+        'Open “Products”, press “Add Product”, then “More details”, or edit a product that you have.',
         'Choose the kilogram as its “Base Unit”, and enter the cost and the price of one kilo.',
         'Open “Advanced options” and tick “Weighed / Scale Item”.',
         'When you sell it, you are asked for the weight, or a connected scale gives it.',
@@ -198,11 +216,13 @@ export const sellingArticles: readonly HelpArticle[] = [
     id: 'custom-item',
     category: 'selling',
     order: 17,
-    keywords: 'مو موجوده كيس توصيل خدمه بلا باركود مش مسجل unlisted missing bag delivery fee open item',
+    keywords: `
+      مو موجوده كيس توصيل خدمه بلا باركود مش مسجل مسجله ماني unlisted missing bag delivery fee
+      open item unknown misc سريع بدون اسم شغله غرض مالو لحاله random thing something`,
     ar: {
       q: 'كيف أبيع شيئاً غير مسجل في المواد؟',
       steps: [
-        'في «بيع جديد» اضغط F6، أو اختر «مادة حرة» من قائمة المواد.',
+        'في «بيع جديد» اضغط F6. وعلى الهاتف أو شاشة اللمس افتح «البيع السريع» واضغط بطاقة «مادة حرة».',
         'اكتب اسمها كما تريده على الفاتورة، وسعرها.',
         'أكمل البيع كالعادة. لا يتغير المخزون.',
       ],
@@ -210,7 +230,7 @@ export const sellingArticles: readonly HelpArticle[] = [
     en: {
       q: 'How do I sell something that isn’t in my products?',
       steps: [
-        'In “Create New Sale”, press F6, or choose “Custom Item” in the list of products.',
+        'In “Create New Sale”, press F6. On a phone or a touch screen, open “Quick Sale” and tap the card “Custom Item”.',
         'Enter its name as it should stand on the invoice, and its price.',
         'Finish the sale as usual. Your stock doesn’t change.',
       ],
@@ -224,7 +244,10 @@ export const sellingArticles: readonly HelpArticle[] = [
     route: '/transactions',
     highlight: 'tx-actions',
     pages: ['/transactions'],
-    keywords: 'ايصال وصل مره تانيه ورقه pdf invoice again copy reprint paper',
+    keywords: `
+      ايصال وصل مره تانيه ورقه pdf ضاعت ضيع نسيت نسي تاخد ياخد نسخه ابعت واتساب فاتورتي فاتورتها
+      فاتورته فاتورتو invoice again copy reprint paper lost whatsapp send فاتوره للزبون ايصالو
+      الضمان وصلو warranty proof`,
     ar: {
       q: 'كيف أطبع إيصال فاتورة؟',
       steps: [
@@ -250,12 +273,14 @@ export const sellingArticles: readonly HelpArticle[] = [
     feature: 'quotation',
     route: '/quotations',
     pages: ['/quotations'],
-    keywords: 'عرض سعر تسعيره بروفورما quote offer estimate proforma',
+    keywords: `
+      عرض سعر تسعيره بروفورما يسال قديش قبل يشتري quote offer estimate proforma يفكر كشف اسعار
+      شركه office ask لسا وصل`,
     ar: {
       q: 'كيف أكتب عرض سعر لزبون؟',
       steps: [
         'افتح «عروض الأسعار» واضغط «عرض سعر جديد».',
-        'اختر الزبون أو اكتب اسمه، وأضف المواد بكمياتها وأسعارها.',
+        'اكتب اسم الزبون إن أردت، وأضف المواد بكمياتها وأسعارها.',
         'اضغط «إنشاء عرض السعر»، ثم اطبعه. لا يتغير المخزون ولا الصندوق.',
       ],
     },
@@ -263,7 +288,7 @@ export const sellingArticles: readonly HelpArticle[] = [
       q: 'How do I write a quotation for a client?',
       steps: [
         'Open “Quotations” and press “New Quotation”.',
-        'Choose the client or type a name, and add the items with their quantities and prices.',
+        'Enter the client’s name if you like, and add the items with their quantities and prices.',
         'Press “Create Quotation”, then print it. Neither stock nor cash changes.',
       ],
     },
@@ -276,21 +301,74 @@ export const sellingArticles: readonly HelpArticle[] = [
     feature: 'tableOrders',
     route: '/table-orders',
     pages: ['/table-orders'],
-    keywords: 'طاوله طاولات صاله مطبخ مطعم كافيه table hall kitchen restaurant waiter bill',
+    keywords: `
+      طاوله طاولات صاله مطبخ مطعم كافيه قهوه كرسون نادل طلب طلبات table hall kitchen restaurant
+      waiter bill guests order coffee زباين قعدو اركيله شاي فنجان سفره مشترك tea shisha customers
+      sit split`,
     ar: {
       q: 'كيف آخذ طلب طاولة وأغلق حسابها؟',
       steps: [
-        'افتح «الطاولات» واضغط الطاولة.',
-        'اضغط المواد التي طلبها الزبائن. يبقى الطلب مفتوحاً حتى يدفعوا.',
-        'عندما يطلبون الحساب اضغط «إغلاق الحساب»، وسجّل الدفع.',
+        'افتح «الطاولات» واضغط «فتح طلب» على الطاولة.',
+        'اضغط المواد التي طلبها الزبائن، ثم «إرسال إلى المطبخ». يبقى الطلب مفتوحاً حتى يدفعوا، ويمكنك أن تزيد عليه.',
+        'عندما يطلبون الحساب اضغط «إغلاق الحساب»، ثم «تأكيد ودفع».',
       ],
     },
     en: {
       q: 'How do I take a table’s order and close its bill?',
       steps: [
-        'Open “Tables” and tap the table.',
-        'Tap what the guests order. The order stays open until they pay.',
-        'When they ask for the bill, press “Close Check” and record the payment.',
+        'Open “Tables” and press “Open order” on the table.',
+        'Tap what the guests order, then “Send to Kitchen”. The order stays open until they pay, and you can add to it.',
+        'When they ask for the bill, press “Close Check”, then “Confirm & Pay”.',
+      ],
+    },
+  },
+  {
+    id: 'sell-by-cards',
+    category: 'selling',
+    order: 25,
+    permission: 'PAGE_QUICK_SALE',
+    route: '/table-orders',
+    pages: ['/table-orders'],
+    keywords: 'كبس كبسه كبسات صوره صور لمس touch screen tap picture pictures اسرع زحمه faster',
+    ar: {
+      q: 'كيف أبيع باللمس من بطاقات البيع السريع؟',
+      steps: [
+        'افتح «البيع السريع» واضغط بطاقة المادة. كل ضغطة تزيد قطعة.',
+        'لما ليس له بطاقة، كأجرة التوصيل، اضغط «مادة حرة».',
+        'اضغط «تأكيد الطلب»، وراجع المبلغ، ثم «تأكيد ودفع».',
+      ],
+      tip: 'إن لم ترَ «البيع السريع» في القائمة، فليفعّله المدير من «الإعدادات».',
+    },
+    en: {
+      q: 'How do I sell by touch with the quick sale cards?',
+      steps: [
+        'Open “Quick Sale” and tap the product’s card. Each tap adds one.',
+        'For what has no card, such as a delivery fee, tap “Custom Item”.',
+        'Press “Confirm Order”, check the amount, then press “Confirm & Pay”.',
+      ],
+      tip: 'If “Quick Sale” isn’t in the sidebar, the administrator can turn it on in “Settings”.',
+    },
+  },
+  {
+    id: 'work-offline',
+    category: 'selling',
+    order: 31,
+    keywords: `
+      نت النت شبكه واي فاي مقطوع انقطع قطع فصل راح network wifi disconnected offline down works`,
+    ar: {
+      q: 'هل أبيع عندما ينقطع الإنترنت أو الاتصال؟',
+      steps: [
+        'نعم. كل شيء محفوظ على حاسوب المحل، والبيع عليه لا يحتاج إلى الإنترنت.',
+        'إن انقطع هاتف أو حاسوب بيع آخر عن حاسوب المحل، يظهر في شريطه العلوي «غير متصل». تابع البيع: تُحفظ الفواتير على الجهاز.',
+        'عندما يعود الاتصال تُرسل الفواتير وحدها.',
+      ],
+    },
+    en: {
+      q: 'Can I sell while the internet or the connection is down?',
+      steps: [
+        'Yes. Everything is kept on the shop’s computer, which needs no internet to sell.',
+        'If a phone or another till loses the shop’s computer, its top bar says “Offline”. Go on selling: the invoices are kept on the device.',
+        'Once the connection is back, they are sent by themselves.',
       ],
     },
   },

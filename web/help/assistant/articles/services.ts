@@ -9,7 +9,9 @@ export const serviceArticles: readonly HelpArticle[] = [
     feature: 'appointments',
     route: '/appointments',
     pages: ['/appointments'],
-    keywords: 'حجز دور حلاق صالون موعد booking queue barber salon walk-in reserve',
+    keywords: `
+      حجز دور حلاق صالون موعد احجز بكرا booking queue barber salon walk-in reserve tomorrow
+      haircut يجي الساعه حجزلو حجزلي يحلق calls shave`,
     ar: {
       q: 'كيف أحجز موعداً لزبون؟',
       steps: [
@@ -37,7 +39,9 @@ export const serviceArticles: readonly HelpArticle[] = [
     feature: 'subscriptions',
     route: '/gym/members',
     pages: ['/gym', '/gym/members'],
-    keywords: 'عضو اشتراك نادي مشترك جيم تجديد member subscription gym renew join',
+    keywords: `
+      عضو اشتراك نادي مشترك جيم يتمرن تمرين member subscription gym join training register لاعب
+      سجل رياضي athlete trainee`,
     ar: {
       q: 'كيف أسجل عضواً في النادي؟',
       steps: [
@@ -65,7 +69,9 @@ export const serviceArticles: readonly HelpArticle[] = [
     feature: 'deviceRepair',
     route: '/repair-tickets',
     pages: ['/repair-tickets'],
-    keywords: 'تصليح صيانه جهاز موبايل عطل repair fix broken device ticket',
+    keywords: `
+      تصليح صيانه جهاز موبايل عطل معطل شاشته مكسوره انكسرت صلح اصلح لابتوب repair fix broken
+      device ticket screen laptop cracked لمبه تلفون يصلح اصلحه مبلول watch battery charger water`,
     ar: {
       q: 'كيف أستلم جهازاً للصيانة؟',
       steps: [
@@ -82,6 +88,146 @@ export const serviceArticles: readonly HelpArticle[] = [
         'Enter the customer’s name and phone number, the device and its fault, and when it will be ready.',
         'Press “Save & Print Receipt” and give the customer the receipt.',
         'As the work goes on, use “Change status”.',
+      ],
+    },
+  },
+  {
+    id: 'set-up-tables',
+    category: 'selling',
+    order: 26,
+    permission: 'PAGE_TABLE_ORDERS',
+    feature: 'tableOrders',
+    route: '/table-orders',
+    pages: ['/table-orders'],
+    keywords: 'كراسي صاله حجز عدد الطاولات ارتب عيد ميلاد hall chairs reservation layout floor seats',
+    ar: {
+      q: 'كيف أرتب طاولات المحل وأحجز واحدة؟',
+      steps: [
+        'افتح «الطاولات» واضغط «إعداد الطاولات». اكتب عددها، وشكل كل طاولة وكراسيها، واضغط «حفظ».',
+        'لترتبها كما هي في صالتك اضغط «الصالة» ثم «ترتيب الصالة»، واسحب كل طاولة إلى مكانها.',
+        'لتحجز طاولة اضغط «حجز» عليها، واكتب الاسم والوقت.',
+        'عندما يصل الزبائن اضغط «وصل الضيوف».',
+      ],
+    },
+    en: {
+      q: 'How do I arrange the tables and reserve one?',
+      steps: [
+        'Open “Tables” and press “Tables setup”. Enter how many there are, with their shapes and chairs, and press “Save”.',
+        'To arrange them as in your hall, press “Hall”, then “Arrange hall”, and drag each table to its place.',
+        'To reserve a table, press “Reserve” on it and enter the name and the time.',
+        'When the guests are there, press “Guests arrived”.',
+      ],
+    },
+  },
+  {
+    id: 'add-service',
+    category: 'products',
+    order: 27,
+    permission: 'PAGE_PRODUCTS',
+    route: '/services',
+    pages: ['/services'],
+    keywords: 'حلاقه قص شعر ذقن صبغه haircut shave colour service services',
+    ar: {
+      q: 'كيف أضيف خدمة وسعرها؟',
+      steps: [
+        'افتح «الخدمات» واضغط «إضافة خدمة».',
+        'اكتب اسم الخدمة، وكم دقيقة تأخذ، و«سعر البيع».',
+        'اضغط «إنشاء». تجدها بعدها في البيع وفي المواعيد.',
+      ],
+      tip: 'زر «خدمات مقترحة» يضيف خدمات الصالون المعتادة دفعة واحدة.',
+    },
+    en: {
+      q: 'How do I add a service and its price?',
+      steps: [
+        'Open “Services” and press “Add service”.',
+        'Enter its name, how many minutes it takes, and the “Selling Price”.',
+        'Press “Create”. You find it when you sell and when you book.',
+      ],
+      tip: '“Suggested services” adds what salons usually do at once.',
+    },
+  },
+  {
+    id: 'pay-worker',
+    category: 'cash',
+    order: 28,
+    permission: 'PAGE_WORKERS',
+    feature: 'commissions',
+    route: '/workers',
+    pages: ['/workers'],
+    keywords: `
+      حلاق نسبه سلفه اجره راتب العامل شغيل حصه barber percentage advance wage commission worker
+      عطيت دفعت عامل شغيلي خمسين الحساب paid gave assistant tips`,
+    ar: {
+      q: 'كيف أحسب عمولة عامل وأدفعها له؟',
+      steps: [
+        'افتح «العاملون» واضغط «عامل جديد»، واكتب اسمه ونسبته من الخدمات ومن البضاعة.',
+        'عند كل بيع اختر العامل، فتُحسب عمولته وحدها.',
+        'آخر الشهر، أو إن طلب سلفة، اضغط «دفع / سلفة» في سطره، واكتب المبلغ واضغط «تسجيل الدفعة».',
+      ],
+      tip: 'لترى كيف حُسبت عمولته اضغط «كشف الحساب» في سطره.',
+    },
+    en: {
+      q: 'How do I work out a worker’s commission and pay it?',
+      steps: [
+        'Open “Workers”, press “New worker”, and enter the name and the percentages of services and of goods.',
+        'Choose the worker in each sale; the commission adds up by itself.',
+        'At the end of the month, or for an advance, press “Pay / advance” in the worker’s row, enter the amount and press “Record payment”.',
+      ],
+      tip: '“Statement” in the same row shows how it came about.',
+    },
+  },
+  {
+    id: 'renew-subscription',
+    category: 'selling',
+    order: 29,
+    permission: 'PAGE_SUBSCRIPTIONS',
+    feature: 'subscriptions',
+    route: '/gym/members',
+    pages: ['/gym', '/gym/members'],
+    keywords: `
+      انتهى سافر مسافر ايقاف اشتراكه اشتراكو تجديد جدد يجدد expired travel pause membership extend`,
+    ar: {
+      q: 'كيف أجدد اشتراك عضو أو أجمّده؟',
+      steps: [
+        'افتح «الأعضاء» واضغط اسم العضو.',
+        'للتجديد اضغط «تجديد»، واختر الخطة والمبلغ، ثم «تأكيد وتسجيل البيع».',
+        'إن سافر أو مرض فاضغط «تجميد»، وعندما يعود «إلغاء التجميد». تُضاف أيام التجميد إلى اشتراكه.',
+      ],
+    },
+    en: {
+      q: 'How do I renew or freeze a member’s subscription?',
+      steps: [
+        'Open “Members” and press the member’s name.',
+        'To renew, press “Renew”, choose the plan and the amount, then press “Confirm and record the sale”.',
+        'If they travel or are ill, press “Freeze”, and “Unfreeze” when they are back. The frozen days are added to the subscription.',
+      ],
+    },
+  },
+  {
+    id: 'deliver-repair',
+    category: 'selling',
+    order: 30,
+    permission: 'PAGE_REPAIR',
+    feature: 'deviceRepair',
+    route: '/repair-tickets',
+    pages: ['/repair-tickets'],
+    keywords: `
+      تصلح جاهز ياخد جهازه موبايلو سلم استلم ready pick up fixed finished collect phone repaired
+      تلفونه الصيانه back customer`,
+    ar: {
+      q: 'كيف أسلّم جهازاً بعد إصلاحه؟',
+      steps: [
+        'افتح «الصيانة» وابحث عن الجهاز باسم الزبون أو هاتفه.',
+        'اضغط سطره، واختر «تم التسليم» عند «تغيير الحالة».',
+        'سجّل أجرة الإصلاح والقطع في «بيع جديد»: الإيصال وحده لا يُدخل مالاً إلى الصندوق.',
+      ],
+    },
+    en: {
+      q: 'How do I hand back a device after its repair?',
+      steps: [
+        'Open “Repairs” and find the device by the customer’s name or phone number.',
+        'Press its row, and choose “Delivered” under “Change status”.',
+        'Record the repair and its parts in “Create New Sale”: the repair ticket alone puts no money into the cash box.',
       ],
     },
   },

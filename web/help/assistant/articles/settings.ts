@@ -9,19 +9,21 @@ export const settingsArticles: readonly HelpArticle[] = [
     order: 100,
     adminOnly: true,
     highlight: 'store-info',
-    keywords: 'محل اسم عنوان رقم هاتف ضريبي shop name address tax contact',
+    keywords: `
+      محل اسم عنوان رقم هاتف ضريبي انتقلنا shop name address tax contact moved دكان الدكان محلي
+      الوصل نقلت شارع store street top receipt`,
     ar: {
       q: 'كيف أغيّر اسم المحل ورقم هاتفه؟',
       steps: [
-        'افتح «الإعدادات»، وستجد «معلومات المحل» في قسم «عام».',
-        'اكتب الاسم والهاتف والعنوان واحفظ. تظهر على الفواتير والإيصالات.',
+        'اضغط مسنن «الإعدادات»، وستجد «معلومات المحل» في قسم «عام».',
+        'اكتب الاسم والهاتف والعنوان، واضغط «حفظ الإعدادات». تظهر على الفواتير والإيصالات.',
       ],
     },
     en: {
       q: 'How do I change the shop’s name and phone number?',
       steps: [
-        'Open “Settings”; “Store Information” is under “General”.',
-        'Enter the name, phone and address, and save. They stand on your invoices and receipts.',
+        'Press the gear, “Settings”; “Store Information” is under “General”.',
+        'Enter the name, phone and address, and press “Save Settings”. They stand on your invoices and receipts.',
       ],
     },
   },
@@ -31,11 +33,14 @@ export const settingsArticles: readonly HelpArticle[] = [
     order: 101,
     adminOnly: true,
     highlight: 'receipt-settings',
-    keywords: 'فاتوره ورق عرض رول صوره حراريه thermal paper width roll picture 58 80',
+    keywords: `
+      فاتوره ورق عرض رول صوره حراريه طابعه خط صغير كبير thermal paper width roll picture 58 80
+      58mm 80mm printer smaller bigger letters narrow الطباعه طلعت مقصوصه ناقصه ماركه brand cut
+      off printed image عريض ضيق wide too size قياس مقاس الورقه`,
     ar: {
       q: 'كيف أضع شعار المحل على الإيصال وأحدد عرض الورق؟',
       steps: [
-        'افتح «الإعدادات» ثم «الفاتورة».',
+        'اضغط مسنن «الإعدادات»، ثم «الفاتورة».',
         'اختر عرض ورق طابعتك.',
         'عند «شعار الإيصال» اضغط «اختيار صورة».',
         'اضغط «حفظ الإعدادات»، واطبع إيصالاً لتتأكد.',
@@ -44,7 +49,7 @@ export const settingsArticles: readonly HelpArticle[] = [
     en: {
       q: 'How do I put my logo on the receipt and set the paper width?',
       steps: [
-        'Open “Settings”, then “Invoice”.',
+        'Press the gear, “Settings”, then “Invoice”.',
         'Choose the width of your printer’s paper.',
         'At “Receipt logo”, press “Choose image”.',
         'Press “Save Settings”, and print a receipt to check.',
@@ -57,11 +62,13 @@ export const settingsArticles: readonly HelpArticle[] = [
     order: 102,
     permission: 'PAGE_SETTINGS',
     highlight: 'database-section',
-    keywords: 'احتياطي حفظ بيانات ضياع usb فلاشه google drive data safe copy save lose',
+    keywords: `
+      احتياطي حفظ احفظ بيانات معلومات خايف تضيع ضياع usb فلاشه google drive data safe copy save
+      lose خوف يضيع شغلي نسخ فلاش هارد disk stick afraid`,
     ar: {
       q: 'كيف آخذ نسخة احتياطية من بياناتي؟',
       steps: [
-        'افتح «الإعدادات»، وستجد «قاعدة البيانات والنسخ الاحتياطي» في قسم «عام».',
+        'اضغط مسنن «الإعدادات»، وستجد «قاعدة البيانات والنسخ الاحتياطي» في قسم «عام».',
         'اضغط «تصدير ملف قاعدة البيانات». يُحفظ ملف واحد فيه كل شيء.',
         'انسخ الملف إلى فلاشة أو مكان خارج هذا الحاسوب.',
       ],
@@ -70,7 +77,7 @@ export const settingsArticles: readonly HelpArticle[] = [
     en: {
       q: 'How do I make a backup of my data?',
       steps: [
-        'Open “Settings”; “Database & Backup” is under “General”.',
+        'Press the gear, “Settings”; “Database & Backup” is under “General”.',
         'Press “Export database file”. You get a single file with everything in it.',
         'Copy the file to a USB stick or another place outside this computer.',
       ],
@@ -83,11 +90,14 @@ export const settingsArticles: readonly HelpArticle[] = [
     order: 103,
     adminOnly: true,
     highlight: 'database-section',
-    keywords: 'استعاده رجع بيانات حاسوب جديد كمبيوتر restore recover new computer move',
+    keywords: `
+      استعاده رجع بيانات معلومات معلوماتي راحت راحو ضاعت انمسحت انحذفت تعطل خرب حاسوب جديد كمبيوتر
+      restore recover new computer move lost gone broke crashed لابتوب انسرق كمبيوتري نقلت انقل
+      محلي لجهاز laptop pc bring over transfer stolen`,
     ar: {
       q: 'كيف أستعيد بياناتي من نسخة احتياطية؟',
       steps: [
-        'افتح «الإعدادات»، وستجد «قاعدة البيانات والنسخ الاحتياطي» في قسم «عام».',
+        'اضغط مسنن «الإعدادات»، وستجد «قاعدة البيانات والنسخ الاحتياطي» في قسم «عام».',
         'اضغط «استعادة نسخة احتياطية» واختر الملف.',
         'أكّد، وانتظر حتى يعيد البرنامج تشغيل نفسه.',
       ],
@@ -96,7 +106,7 @@ export const settingsArticles: readonly HelpArticle[] = [
     en: {
       q: 'How do I restore my data from a backup?',
       steps: [
-        'Open “Settings”; “Database & Backup” is under “General”.',
+        'Press the gear, “Settings”; “Database & Backup” is under “General”.',
         'Press “Restore from backup” and choose the file.',
         'Confirm, and wait until the program has started again.',
       ],
@@ -109,7 +119,9 @@ export const settingsArticles: readonly HelpArticle[] = [
     order: 104,
     adminOnly: true,
     highlight: 'database-section',
-    keywords: 'مسح كلشي من جديد تجريبي فرمته erase everything demo fresh clear all',
+    keywords: `
+      مسح امسح كلشي جديد تجريبي تجربه فرمته erase everything demo fresh clear all test scratch
+      صفحه بيضا ارجع اول الصفر zero beginning`,
     ar: {
       q: 'كيف أصفّر البرنامج وأبدأ ببيانات فارغة؟',
       steps: [
@@ -134,8 +146,9 @@ export const settingsArticles: readonly HelpArticle[] = [
     adminOnly: true,
     feature: 'mobilePos',
     highlight: 'devices',
-    keywords:
-      'موبايل جوال اندرويد واي فاي wifi شبكه جهاز تاني كاشير اضافي android tablet second device network app',
+    keywords: `
+      موبايل موبايلي جوال اندرويد واي فاي wifi شبكه جهاز تاني كاشير اضافي android tablet second
+      device network app own cashier sell سوا نقطه بيع two tablets wireless together devices tills`,
     ar: {
       q: 'كيف أشغّل البرنامج على الهاتف؟',
       steps: [
@@ -160,13 +173,15 @@ export const settingsArticles: readonly HelpArticle[] = [
     category: 'settings',
     order: 106,
     adminOnly: true,
-    keywords: 'مشرف نسيت سري قفل supervisor forgot lock secret code',
+    keywords: `
+      مشرف نسيت سري قفل ارقام supervisor forgot lock secret code digits ضيعت نسيان كلمه السر رقم
+      المدير manager lost forgotten password four numbers asking يطلب بيطلب اربع`,
     ar: {
       q: 'كيف أغيّر رمز المشرف؟',
       steps: [
         'افتح قائمة حسابك: الدائرة التي فيها أول حرف من اسمك في الشريط العلوي.',
         'اضغط «تغيير الرمز».',
-        'اكتب الرمز الجديد من أربعة أرقام مرتين واحفظ.',
+        'اكتب الرمز الحالي، ثم الجديد من أربعة أرقام مرتين، واضغط «حفظ».',
       ],
       tip: 'يُطلب هذا الرمز قبل فتح الإعدادات والتقارير. غيّر الرمز الأول قبل أن يعرفه الموظفون.',
     },
@@ -175,7 +190,7 @@ export const settingsArticles: readonly HelpArticle[] = [
       steps: [
         'Open your account menu: the circle with your initial in the top bar.',
         'Press “Change PIN”.',
-        'Enter the new PIN of four digits twice, and save.',
+        'Enter the current PIN, then the new one of four digits twice, and press “Save”.',
       ],
       tip: 'It is asked for before settings and reports open. Change the first one before your staff know it.',
     },
@@ -190,7 +205,7 @@ export const settingsArticles: readonly HelpArticle[] = [
       q: 'كيف أغيّر ألوان البرنامج؟',
       steps: [
         'افتح قائمة حسابك في الشريط العلوي واضغط «المظهر».',
-        'اختر الألوان، وانظر النتيجة في «معاينة».',
+        'اختر «مخصص»، ثم الألوان، وانظر النتيجة في «معاينة».',
         'اضغط «حفظ». ولتعود إلى البداية اضغط «استعادة الافتراضي».',
       ],
     },
@@ -198,8 +213,178 @@ export const settingsArticles: readonly HelpArticle[] = [
       q: 'How do I change the colours of the program?',
       steps: [
         'Open your account menu in the top bar and press “Appearance”.',
-        'Choose the colours; “Preview” shows how they look.',
+        'Choose “Custom”, then the colours; “Preview” shows how they look.',
         'Press “Save”. To go back to the beginning, press “Reset to defaults”.',
+      ],
+    },
+  },
+  {
+    id: 'open-settings',
+    category: 'settings',
+    order: 99,
+    permission: 'PAGE_SETTINGS',
+    route: '/settings',
+    pages: ['/settings'],
+    keywords: 'اعدادات ضبط خيارات قفل options preferences configure المدير وين اعدل setup',
+    ar: {
+      q: 'أين الإعدادات، وما الرمز الذي تطلبه؟',
+      steps: [
+        'اضغط المسنن في الشريط العلوي. على الهاتف تجد «الإعدادات» في قائمة حسابك.',
+        'اكتب رمز المشرف، وهو أربعة أرقام. في محل جديد يذكره الشريط الملوّن أعلى الشاشة.',
+        'اختر القسم: «عام»، أو «الفاتورة»، أو «الأجهزة والمعدات».',
+      ],
+      tip: 'غيّر الرمز الأول كي لا يعرفه سواك.',
+    },
+    en: {
+      q: 'Where are the settings, and which PIN do they ask for?',
+      steps: [
+        'Press the gear in the top bar. On a phone, “Settings” is in your account menu.',
+        'Enter the supervisor PIN of four digits. In a new shop, the coloured strip at the top of the screen tells it.',
+        'Choose “General”, “Invoice”, or “Hardware & Devices”.',
+      ],
+      tip: 'Change the first PIN, so that only you know it.',
+    },
+  },
+  {
+    id: 'add-currency',
+    category: 'settings',
+    order: 101.5,
+    adminOnly: true,
+    feature: 'multiCurrency',
+    route: '/settings',
+    highlight: 'receipt-settings',
+    pages: ['/settings'],
+    keywords: `
+      يورو دولار تركي عملتين اقبض زبون يدفع euro accept second usd pays customer foreign اجنبي
+      سايح مغترب tourist`,
+    ar: {
+      q: 'كيف أبيع بالدولار أو بعملة أخرى أيضاً؟',
+      steps: [
+        'اضغط مسنن «الإعدادات»، ثم «الفاتورة».',
+        'عند «العملات» اختر العملة من «إضافة عملة»، واكتب سعر صرفها، واضغط «حفظ».',
+        'عند البيع اختر العملة التي يدفع بها الزبون.',
+      ],
+    },
+    en: {
+      q: 'How do I take dollars or another currency as well?',
+      steps: [
+        'Press the gear, “Settings”, then “Invoice”.',
+        'Under “Currencies”, choose it in “Add a currency”, enter its exchange rate, and press “Save”.',
+        'When you sell, choose the currency in which the customer pays.',
+      ],
+    },
+  },
+  {
+    id: 'drive-backup',
+    category: 'settings',
+    order: 103.5,
+    adminOnly: true,
+    feature: 'googleDriveBackup',
+    route: '/settings',
+    highlight: 'database-section',
+    pages: ['/settings'],
+    keywords: 'سحابه سحابي غوغل درايف جيميل اونلاين cloud online gmail upload انترنت نت',
+    ar: {
+      q: 'كيف أحفظ نسخة على الإنترنت في Google Drive؟',
+      steps: [
+        'اضغط مسنن «الإعدادات»، وستجد «النسخ السحابي (Google Drive)» في قسم «عام».',
+        'اضغط «ربط Google Drive» وادخل بحسابك في النافذة التي تُفتح.',
+        'بعدها تُرفع نسخة كل يوم وحدها. ولترفع واحدة فوراً اضغط «نسخ احتياطي الآن».',
+      ],
+    },
+    en: {
+      q: 'How do I keep a copy on the internet, in Google Drive?',
+      steps: [
+        'Press the gear, “Settings”; “Cloud backup (Google Drive)” is under “General”.',
+        'Press “Connect Google Drive” and sign in with your account in the window that opens.',
+        'From then on a copy is uploaded every day. To upload one at once, press “Back up now”.',
+      ],
+    },
+  },
+  {
+    id: 'scale-labels',
+    category: 'settings',
+    order: 105.5,
+    adminOnly: true,
+    feature: 'scaleBarcodes',
+    route: '/settings',
+    highlight: 'scale-labels',
+    pages: ['/settings'],
+    keywords: 'باركود لصاقه الميزان cas rongta label plu ميزاني ملصق شاور sticker printed',
+    ar: {
+      q: 'كيف أمسح ملصقات الميزان؟',
+      steps: [
+        'اضغط مسنن «الإعدادات»، ثم «الأجهزة والمعدات».',
+        'عند «إعدادات باركود الميزان» شغّل «تفعيل قراءة باركود الميزان»، واختر ما على الملصق: «الوزن (كغ)» أو «السعر».',
+        'اضغط «حفظ الإعدادات»، ثم امسح ملصقاً في «بيع جديد» لتتأكد.',
+      ],
+      tip: 'الميزان يحتاج إلى أرقام موادك: افتح «المواد»، واضغط «المزيد» ثم «تصدير رموز الميزان».',
+    },
+    en: {
+      q: 'How do I scan the labels of my scale?',
+      steps: [
+        'Press the gear, “Settings”, then “Hardware & Devices”.',
+        'At “Scale Barcode Settings”, tick “Enable scale barcode parsing” and choose what the label holds: “Weight (kg)” or “Price”.',
+        'Press “Save Settings”, then scan a label in “Create New Sale” to check.',
+      ],
+      tip: 'The scale needs the numbers of your products: open “Products”, press “More”, then “Export PLU List”.',
+    },
+  },
+  {
+    id: 'second-till',
+    category: 'settings',
+    order: 105.2,
+    adminOnly: true,
+    feature: 'posTerminals',
+    route: '/settings',
+    highlight: 'devices',
+    pages: ['/settings'],
+    keywords: `
+      كمبيوتر كمبيوترين لابتوب جهازين سوا كاشيرين نقطه two computers laptop till terminal pos
+      together`,
+    ar: {
+      q: 'كيف أشغّل حاسوباً ثانياً للبيع؟',
+      steps: [
+        'صِل الحاسوبين بالشبكة نفسها.',
+        'على حاسوب المحل اضغط مسنن «الإعدادات»، ثم «الأجهزة والمعدات». ستجد «معلومات إعداد نقاط البيع».',
+        'شغّل البرنامج على الحاسوب الثاني كنقطة بيع، واكتب فيه «عنوان IP» و«المنفذ» الظاهرين.',
+        'ادخل باسمك وكلمة مرورك. يبيع الحاسوبان من المخزون نفسه.',
+      ],
+    },
+    en: {
+      q: 'How do I sell on a second computer?',
+      steps: [
+        'Connect both computers to the same network.',
+        'On the shop’s computer, press the gear, “Settings”, then “Hardware & Devices”. There is the “POS Setup Info”.',
+        'Start the program on the second computer as a till, and type in the “IP Address” and the “Port”.',
+        'Sign in with your name and password. Both computers sell from the same stock.',
+      ],
+    },
+  },
+  {
+    id: 'change-password',
+    category: 'settings',
+    order: 106.5,
+    adminOnly: true,
+    feature: 'userManagement',
+    route: '/settings',
+    highlight: 'add-user',
+    pages: ['/settings'],
+    keywords: 'كلمه السر المرور باسورد تبعي نسي نسيت الدخول login forgot forgotten password',
+    ar: {
+      q: 'كيف أغيّر كلمة مرور مستخدم؟',
+      steps: [
+        'اضغط مسنن «الإعدادات»، ثم «المستخدمون والصلاحيات».',
+        'اختر المستخدم من القائمة واضغط «تغيير كلمة المرور».',
+        'اكتب كلمة المرور الجديدة مرتين واحفظها.',
+      ],
+    },
+    en: {
+      q: 'How do I change a user’s password?',
+      steps: [
+        'Press the gear, “Settings”, then “Users & Access”.',
+        'Choose the user in the list and press “Change Password”.',
+        'Enter the new password twice and save it.',
       ],
     },
   },

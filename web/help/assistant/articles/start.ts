@@ -9,7 +9,9 @@ export const startArticles: readonly HelpArticle[] = [
     shopExample: true,
     route: '/dashboard',
     pages: ['/dashboard'],
-    keywords: 'ابدا اول مره محل جديد تجهيز دليل start guide setup first steps begin',
+    keywords: `
+      ابدا اول مره تجهيز دليل بلشت بلشنا فتحت guide setup first steps begin beginner ساعدني مبتدئ
+      استخدم`,
     stepLinks: [
       { route: '/categories', highlight: 'add-category' },
       { route: '/products', highlight: 'add-product' },
@@ -20,28 +22,28 @@ export const startArticles: readonly HelpArticle[] = [
       { route: '/transactions' },
     ],
     ar: {
-      q: 'من أين أبدأ في محل جديد؟',
+      q: 'من أين أبدأ؟',
       steps: [
         'أنشئ أصناف محلك، وهي مثل رفوفه: افتح «الأصناف» واضغط «إضافة صنف»، وأضف مثلاً «مشروبات»، و«منظفات»، و«معلبات».',
         'أضف أول مادة: افتح «المواد» واضغط «إضافة مادة»، واكتب اسمها، مثل «كولا 330 مل»، واختر صنفها «مشروبات» ووحدتها «قطعة».',
-        'في النافذة نفسها اكتب «التكلفة» أي ما دفعته ثمناً لها، ثم «سعر البيع». وإذا كنت تشتريها أو تبيعها بالكرتونة، فاضغط «إضافة وحدة أخرى (علبة، كرتونة…)» وأضف «كرتونة» فيها 24 قطعة.',
-        'اكتب كم عندك منها الآن في «الكمية الموجودة»، مثلاً 48 قطعة، واضغط «إنشاء». أضف باقي المواد واحدة واحدة، أو بقارئ الباركود من «إضافة بالمسح»، أو دفعة واحدة من «استيراد Excel».',
+        'في النافذة نفسها اكتب «سعر التكلفة» أي ما دفعته ثمناً لها، ثم «سعر البيع». وإذا كنت تشتريها أو تبيعها بالكرتونة أيضاً، فاضغط «تفاصيل أكثر» ثم «إضافة وحدة أخرى (علبة، كرتونة…)» وأضف «كرتونة» فيها 24 قطعة.',
+        'اكتب كم عندك منها الآن في «الكمية الموجودة»، مثلاً 48 قطعة، واحفظ المادة. أضف باقي المواد واحدة واحدة، أو بقارئ الباركود من «إضافة بالمسح»، أو دفعة واحدة من «المزيد» ثم «استيراد Excel».',
         'إن أردت أن يطابق دفتر الصندوق ما في الدرج، فسجّل المال الذي بدأت به: افتح «إجراءات سريعة» واختر «إضافة رأس مال».',
-        'ابدأ أول بيع: إن رأيت «فتح وردية» في الشريط العلوي فاضغطها أولاً. ثم في «بيع جديد» على لوحة التحكم امسح باركود المادة أو اخترها من القائمة، ثم اكتب الكمية.',
-        'اضغط «إتمام البيع» ثم «تأكيد وإتمام البيع». تجد الفاتورة بعدها في «سجل المبيعات».',
+        'ابدأ أول بيع: إن رأيت «فتح وردية» في الشريط العلوي فاضغطها أولاً. ثم في «بيع جديد» على لوحة التحكم امسح باركود المادة أو اخترها من القائمة، ثم اكتب الكمية. إن غطّيتُ شيئاً من الشاشة فاضغط «تصغير»، وأبقى حيث توقفت.',
+        'اضغط «إتمام البيع» أو F9، ثم «تأكيد وإتمام البيع». تجد الفاتورة بعدها في «سجل المبيعات».',
       ],
       tip: 'إذا وقفت عند أي خطوة فاكتب سؤالك هنا كما تقوله عادةً.',
     },
     en: {
-      q: 'Where do I start in a new shop?',
+      q: 'Where do I start?',
       steps: [
         'Create your categories, which are like the shelves of your shop: open “Categories”, press “Add Category”, and add for example “Drinks”, “Cleaning” and “Canned Food”.',
         'Add your first product: open “Products”, press “Add Product”, type its name, such as “Cola 330 ml”, and choose its category “Drinks” and its unit “Piece”.',
-        'In the same window, enter the “Cost”, which is what you paid for it, and the “Selling Price”. If you buy or sell it by the carton, press “Add another packaging level (box, carton…)” and add a “Carton” of 24 pieces.',
-        'Enter how many you have now in “Quantity on hand”, e.g. 48 pieces, and press “Create”. Add the other products one by one, with the barcode reader through “Add by scanning”, or all at once with “Import Excel”.',
+        'In the same window, enter the “Cost Price”, which is what you paid for it, and the “Selling Price”. If you also buy or sell it by the carton, press “More details”, then “Add another packaging level (box, carton…)”, and add a “Carton” of 24 pieces.',
+        'Enter how many you have now in “Quantity on hand”, e.g. 48 pieces, and save the product. Add the others one by one, with the barcode reader through “Add by scanning”, or all at once through “More” and “Import Excel”.',
         'If the cash book should show what is really in the drawer, record the money that you started with: open “Quick actions” and choose “Contribute Capital”.',
-        'Make your first sale: if the top bar shows “Open Shift”, press it first. Then, in “Create New Sale” on the dashboard, scan the product or choose it from the list, then enter the quantity.',
-        'Press “Create Sale”, then “Confirm & Create Sale”. The invoice is now among your “Sales”.',
+        'Make your first sale: if the top bar shows “Open Shift”, press it first. Then, in “Create New Sale” on the dashboard, scan the product or choose it from the list, then enter the quantity. If I cover something, press “Minimize”: I’ll still be at this step.',
+        'Press “Create Sale” or F9, then “Confirm & Create Sale”. The invoice is now among your “Sales”.',
       ],
       tip: 'Stuck at a step? Type your question here in your own words.',
     },
@@ -50,8 +52,10 @@ export const startArticles: readonly HelpArticle[] = [
     id: 'navigate',
     category: 'start',
     order: 2,
-    keywords:
-      'قايمه قائمه شريط جانبي صفحات شاشات التنقل وين الاقي menu sidebar pages screens navigation find',
+    keywords: `
+      قايمه قائمه شريط جانبي صفحات شاشات شاشه التنقل الاقي لاقي انتقل ارجع ضعت menu sidebar pages
+      screens screen navigation find lost back اصفحه قائمتي اختفت طلعت كبسه hidden disappeared
+      small`,
     ar: {
       q: 'كيف أتنقل بين الشاشات؟',
       steps: [
@@ -80,14 +84,16 @@ export const startArticles: readonly HelpArticle[] = [
     adminOnly: true,
     route: '/dashboard',
     highlight: 'quick-actions',
-    keywords: 'راسمال حط مصاري اودع ايداع فلوس بالصندوق بدايه capital deposit put money opening cash',
+    keywords: `
+      راسمال حط مصاري اودع ايداع فلوس بالصندوق بدايه حطيت capital deposit put money opening cash
+      invest بلشت فيهن اول المصاري fund`,
     ar: {
       q: 'كيف أسجل رأس المال الذي بدأت به؟',
       steps: [
         'اضغط «إجراءات سريعة» في الشريط العلوي، ثم «إضافة رأس مال». وفي شاشة البيع يكفي أن تضغط F3.',
         'إذا كان للمحل شركاء، فاختر من وضع المال.',
         'اكتب «المبلغ» واضغط «إضافة رأس مال».',
-        'راجع الملخص وأكّد. يزيد المبلغ رصيد الصندوق، ولا يُحسب ربحاً.',
+        'راجع المبلغ واضغط «تأكيد الإيداع». يزيد رصيد الصندوق، ولا يُحسب المبلغ ربحاً.',
       ],
     },
     en: {
@@ -96,7 +102,7 @@ export const startArticles: readonly HelpArticle[] = [
         'Press “Quick actions” in the top bar, then “Contribute Capital”. On the sale screen, pressing F3 is enough.',
         'If the shop has partners, choose who put the money in.',
         'Enter the “Amount” and press “Contribute Capital”.',
-        'Check the summary and confirm. The money is added to the cash box and doesn’t count as profit.',
+        'Check the amount and press “Confirm Contribution”. The money is added to the cash box and doesn’t count as profit.',
       ],
     },
   },
@@ -109,13 +115,18 @@ export const startArticles: readonly HelpArticle[] = [
     route: '/settings',
     highlight: 'add-user',
     pages: ['/settings'],
-    keywords: 'كاشير عامل حساب صلاحيات دخول شغيل staff cashier account permissions access worker login',
+    keywords: `
+      كاشير عامل حساب صلاحيات دخول شغيل صبي شب موظفه يشوف يشوفو امنعه اسمح staff cashier account
+      permissions access worker login boy employee helper hide allow see limit مستخدم المدير ابني
+      اخي صانع ممنوع يحذف يمسح يغير ياخد رواتب prevent stop deleting deletes son nephew brother
+      hire hired seller password username رقم الدخول كلمه السر يشتغل تشتغل عالكاشير اشغل join
+      works`,
     ar: {
       q: 'كيف أضيف مستخدماً وأحدد صلاحياته؟',
       steps: [
-        'افتح «الإعدادات» ثم «المستخدمون والصلاحيات».',
-        'اضغط «إضافة مستخدم» واكتب اسم المستخدم وكلمة المرور.',
-        'اختر المستخدم من القائمة، وحدد الصفحات والإجراءات المسموحة له، كالبيع أو إلغاء الفواتير أو رؤية الأرباح.',
+        'اضغط مسنن «الإعدادات»، ثم «المستخدمون والصلاحيات».',
+        'اضغط «إضافة مستخدم»، واكتب اسم المستخدم، وكلمة المرور مرتين، ثم «إضافة مستخدم».',
+        'اختر المستخدم من القائمة، وحدد الصفحات والإجراءات المسموحة له، كالبيع أو إلغاء الفواتير أو رؤية الأرباح، ثم اضغط «حفظ الإعدادات».',
         'يدخل الموظف باسمه وكلمة مروره، ولا يرى إلا ما سمحت به.',
       ],
       tip: 'اجعل لكل موظف حساباً خاصاً لتعرف من سجّل كل عملية.',
@@ -123,9 +134,9 @@ export const startArticles: readonly HelpArticle[] = [
     en: {
       q: 'How do I add a user and choose what they may do?',
       steps: [
-        'Open “Settings”, then “Users & Access”.',
-        'Press “Add User” and enter a username and a password.',
-        'Choose the user in the list and tick the pages and actions they may use, such as selling, cancelling sales or seeing profits.',
+        'Press the gear, “Settings”, then “Users & Access”.',
+        'Press “Add User”, enter a username and the password twice, and press “Add User” below.',
+        'Choose the user in the list and tick the pages and actions they may use, such as selling, cancelling sales or seeing profits, then press “Save Settings”.',
         'They sign in with their own name and password, and see only what you allowed.',
       ],
       tip: 'Give each employee an account of their own, so that you know who recorded what.',
@@ -136,7 +147,7 @@ export const startArticles: readonly HelpArticle[] = [
     category: 'start',
     order: 5,
     feature: 'multiLanguage',
-    keywords: 'عربي انكليزي انجليزي لغه بدل حول arabic english switch translate',
+    keywords: 'عربي انكليزي انجليزي لغه بدل حول ترجم arabic english switch translate',
     ar: {
       q: 'كيف أبدّل اللغة بين العربية والإنكليزية؟',
       steps: [

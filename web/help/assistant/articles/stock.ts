@@ -13,33 +13,39 @@ export const stockArticles: readonly HelpArticle[] = [
     ...onProduct,
     id: 'adjust-stock',
     order: 90,
-    keywords: 'الكميه غير يلي عالرف زايده ناقصه صحح فرق shelf wrong differs correct more less',
+    keywords: `
+      الكميه غير يلي عالرف زايده ناقصه صحح فرق عديت لقيت shelf wrong differs correct more less
+      found counted says مستودع زاد نقص عندي اكتر اقل بالواقع actual real warehouse reality only`,
     ar: {
       q: 'كيف أصحح كمية مادة لا تطابق ما على الرف؟',
       steps: [
         'افتح «المواد»، ثم «إجراءات أخرى» في سطر المادة، واختر «تسوية المخزون».',
         'اختر السبب، مثل نقص أو فائض.',
-        'اكتب الفرق في «تغيير الكمية»: موجب للزيادة، وسالب للنقص.',
+        'اكتب الفرق في «تغيير الكمية»: موجب للزيادة، وسالب للنقص. عند النقص اكتب ما حدث في «ملاحظة».',
         'اضغط «تطبيق التسوية».',
       ],
-      tip: 'لتصحيح مواد كثيرة معاً استخدم «الجرد».',
+      tip: 'لمادة جديدة لم تُبع بعد اختر «تصحيح الكمية الافتتاحية» بدلاً منها. ولمواد كثيرة معاً استخدم «الجرد».',
     },
     en: {
       q: 'How do I correct a quantity that differs from the shelf?',
       steps: [
         'Open “Products”, then “More actions” in the product’s row, and choose “Adjust Stock”.',
         'Choose the reason, such as a shortage or a surplus.',
-        'Enter the difference in “Quantity Change”: positive to add, negative to remove.',
+        'Enter the difference in “Quantity Change”: positive to add, negative to remove. When you remove some, say what happened in “Note”.',
         'Press “Apply Adjustment”.',
       ],
-      tip: 'To correct many products at once, use “Stocktake”.',
+      tip: 'For a new product that was never sold, choose “Correct Opening Quantity” instead. For many products at once, use “Stocktake”.',
     },
   },
   {
     ...onProduct,
     id: 'record-spoilage',
     order: 91,
-    keywords: 'انكسرت كسر مكسور فسد خرب منتهيه صلاحيه شيلها رمي broken expired spoiled rotten throw waste',
+    keywords: `
+      انكسرت انكسر كسر مكسور مكسوره فسد فسدت خرب خربت عفن منتهيه صلاحيه شيلها رمي كبيت وقع وقعت
+      broken broke expired spoiled rotten throw threw waste dropped mouldy bad طلع فيها سوس مي فار
+      تمزقت كب فقدت بندوره عفنت rats leak melted torn damaged milk حليب لبن زيت انكبت انكب قنينه
+      spilled oil bottle`,
     ar: {
       q: 'كيف أسجل بضاعة تالفة أو منتهية الصلاحية؟',
       steps: [
@@ -65,13 +71,15 @@ export const stockArticles: readonly HelpArticle[] = [
     feature: 'batchStocktake',
     route: '/stock-reconciliation',
     pages: ['/stock-reconciliation'],
-    keywords: 'عد المحل كامل اخر السنه شهر عد البضاعه counting year end month whole',
+    keywords: `
+      عد المحل كامل اخر السنه شهر البضاعه اعد كلها مخزون counting year end month whole stock
+      everything المستودع نعد الجرد warehouse inventory check items قائمه كميات list quantities`,
     ar: {
       q: 'كيف أجرد المحل؟',
       steps: [
         'افتح «الجرد» واضغط «بدء الجرد».',
         'عُدّ كل مادة واكتب ما وجدته في «الكمية الفعلية». يمكنك طباعة ورقة الجرد لتعدّ بها بين الرفوف.',
-        'راجع الفروقات، ثم اضغط «اعتماد الجرد» وأكّد. تتصحح الكميات كلها.',
+        'اضغط «اعتماد الجرد»، وراجع الفروقات، ثم اضغط «تأكيد». تتصحح الكميات كلها.',
       ],
       tip: 'يمكنك البيع أثناء الجرد، فالبرنامج يحسب ما بيع. وإن توقفت تجد جلستك عندما تعود.',
     },
@@ -80,7 +88,7 @@ export const stockArticles: readonly HelpArticle[] = [
       steps: [
         'Open “Stocktake” and press “Start Stocktake”.',
         'Count each product and enter what you found in “Actual Qty”. A printed count sheet helps between the shelves.',
-        'Check the differences, then press “Approve Stocktake” and confirm. All quantities are corrected.',
+        'Press “Approve Stocktake”, check the differences, and press “Confirm”. All quantities are corrected.',
       ],
       tip: 'You can go on selling meanwhile: what is sold is taken into account. If you stop, your count waits for you.',
     },
@@ -92,19 +100,22 @@ export const stockArticles: readonly HelpArticle[] = [
     permission: 'PAGE_DASHBOARD',
     route: '/dashboard',
     pages: ['/dashboard'],
-    keywords: 'محل خلص خلصت قرب يخلص ناقص نواقص اطلب low running out empty reorder order missing',
+    keywords: `
+      خلص خلصت خلصان قرب يخلص بيخلص ناقص نواقص اطلب اشتري الرفوف فاضي low running run empty
+      reorder order missing shelves buy need لازم جيب بدي طلبيه تنبيه finished almost shopping
+      alert gone many left remaining have بقي ضل كميات`,
     ar: {
       q: 'كيف أعرف المواد التي أوشكت أن تنفد؟',
       steps: [
-        'على لوحة التحكم انظر «تنبيهات المخزون»: فيها المواد التي تحتاج إلى تزويد.',
-        'يظهر أهمها أيضاً عند الضغط على الجرس في الشريط العلوي.',
+        'متى نقصت مادة ظهرت على لوحة التحكم في «تنبيهات المخزون».',
+        'تجد أهمها أيضاً بالضغط على الجرس في الشريط العلوي.',
         'وفي «المواد» افتح «المرشحات»، واختر من «حالة المخزون» ما نفد أو انخفض.',
       ],
     },
     en: {
       q: 'How do I see which products are running low?',
       steps: [
-        'On the dashboard, “Stock Alerts” lists the products that need restocking.',
+        'As soon as a product runs low, the dashboard lists it under “Stock Alerts”.',
         'The bell in the top bar shows the most urgent ones.',
         'In “Products”, open “Filters” and choose in “Stock Status” what is low or out.',
       ],
@@ -114,7 +125,9 @@ export const stockArticles: readonly HelpArticle[] = [
     ...onProduct,
     id: 'product-history',
     order: 94,
-    keywords: 'وين راحت حركه ماده مين غير سرقه where went movements who changed missing',
+    keywords: `
+      راحت حركه ماده مين غير سرقه ضاعت نقصت اختفت where went movements who changed missing stolen
+      disappeared lost مستودع السكر ليش نقص وين راحو قل اختفى warehouse why less vanished`,
     ar: {
       q: 'كيف أعرف أين ذهبت كمية مادة؟',
       steps: [
@@ -129,6 +142,33 @@ export const stockArticles: readonly HelpArticle[] = [
         'Open “Products”, then “More actions” in the product’s row, and choose “View History”.',
         'You see every adjustment of the stock with its reason and date.',
         'For sales and purchases as well, open “Item Ledger” in the group “Reports & Accounting”.',
+      ],
+    },
+  },
+  {
+    id: 'item-movements',
+    category: 'stock',
+    order: 95,
+    permission: 'PAGE_ITEM_LEDGER',
+    feature: 'itemLedger',
+    route: '/item-ledger',
+    pages: ['/item-ledger'],
+    keywords: `
+      حركه كشف ماده دخل طلع بعت movements ledger sold ليش نقص المستودع sells best how often many`,
+    ar: {
+      q: 'كيف أرى كل ما بيع واشتُري من مادة؟',
+      steps: [
+        'افتح «حركة المادة» من مجموعة «التقارير والمحاسبة».',
+        'اختر المادة والفترة.',
+        'ترى كل بيع وشراء ومرتجع وتسوية، وكم بقي بعد كل واحد.',
+      ],
+    },
+    en: {
+      q: 'How do I see everything bought and sold of a product?',
+      steps: [
+        'Open “Item Ledger” in the group “Reports & Accounting”.',
+        'Choose the product and the period.',
+        'You see every sale, purchase, return and adjustment, and what was left after each.',
       ],
     },
   },
