@@ -152,6 +152,19 @@ test('F1 answers over the dialog that is open, which stays as it is', async () =
   await press('Escape');
   await page.waitForSelector('app-help-assistant .card', { hidden: true });
   expect(await inDialog()).toBe(true);
+
+  // It stays when the dialog has gone, and can point at the page again.
+  await press('F1');
+  await page.waitForSelector('app-help-assistant .card');
+  expect(
+    await page
+      .locator('app-help-answer .button')
+      .setVisibility(null)
+      .map(button => button.checkVisibility())
+      .wait(),
+  ).toBe(false);
+  await click('app-dialog header button');
+  await page.waitForSelector('app-help-answer .button', { visible: true });
   await page.browserContext().close();
 });
 

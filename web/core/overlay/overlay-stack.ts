@@ -71,6 +71,12 @@ export class OverlayStack {
     return this.over(element).length > 0;
   }
 
+  /** Whether the element is the only dialog that is open. */
+  isAlone(element: Element | undefined): boolean {
+    const [first, ...others] = this.layers().filter(layer => layer.dismiss && !layer.isMenu);
+    return !!element && first?.element === element && !others.length;
+  }
+
   private over(element?: Element): Placed[] {
     const own = element ? this.layers().findLastIndex(layer => layer.element?.contains(element)) : -1;
     return this.layers().filter((layer, at) => at > own && layer.dismiss);

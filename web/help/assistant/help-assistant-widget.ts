@@ -78,6 +78,10 @@ export class HelpAssistantWidget {
       this.help.messages();
       this.scrollSoon();
     });
+    // The dialog below was saved or left meanwhile.
+    effect(() => {
+      if (this.isRaised() && this.overlays.isAlone(this.card()?.nativeElement)) this.isRaised.set(false);
+    });
     // What lies over everything else closes by the phone's back button, and before that.
     afterRenderEffect(onCleanup => {
       const element = this.card()?.nativeElement;
