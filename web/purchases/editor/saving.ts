@@ -4,6 +4,7 @@ import { type Purchase, type PurchaseEditIssue } from '../../../domain/records/p
 import { ApiError, errorText, isUnanswered } from '../../core/http/api-error.ts';
 import { LastingKey } from '../../core/http/request-key.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { whenSignedInAgain } from '../../core/session/signed-in-again.ts';
 import { SaleShift } from '../../sales/shared/sale-shift.ts';
 import { type Delivery } from '../delivery/delivery.ts';
 import { purchaseEdit, purchaseRequest } from '../delivery/request.ts';
@@ -51,6 +52,10 @@ export class Saving {
     const { problem, isRoundingAllowed } = this.live.totals().settlement;
     return problem ?? (isRoundingAllowed ? null : 'roundingCapExceeded');
   });
+
+  constructor() {
+    whenSignedInAgain(() => this.error.set(''));
+  }
 
   /** Asks the user to confirm, unless something is wrong. */
   open(): void {

@@ -1,13 +1,13 @@
 import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { Subject, skip } from 'rxjs';
+import { Subject } from 'rxjs';
 import { round6 } from '../../../domain/money.ts';
 import { type Sale, type SaleRequest } from '../../../domain/records/sale.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
-import { AuthService } from '../../core/session/auth-service.ts';
+import { whenSignedInAgain } from '../../core/session/signed-in-again.ts';
 import { type Cart, quantityOf, soldLines, withoutEmptyLines } from '../cart/cart.ts';
 import { saleRequest } from '../cart/sale-request.ts';
 import { soldOutBy } from '../cart/stock.ts';
@@ -95,10 +95,7 @@ export class Checkout {
     inject(Scans)
       .added.pipe(takeUntilDestroyed())
       .subscribe(() => this.onAdded());
-    // What was wrong, such as the end of the session, is over with a new one.
-    inject(AuthService)
-      .currentUser$.pipe(skip(1), takeUntilDestroyed())
-      .subscribe(() => this.error.set(''));
+    whenSignedInAgain(() => this.error.set(''));
   }
 
   /** Checks the cart and asks the cashier to confirm it. */

@@ -5,6 +5,7 @@ import { type Sale } from '../../../domain/records/sale.ts';
 import { Catalogue } from '../../catalogue/shared/catalogue.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { whenSignedInAgain } from '../../core/session/signed-in-again.ts';
 import { PaymentService } from '../../parties/shared/payment-service.ts';
 import { type Cart, emptyCart } from '../cart/cart.ts';
 import { expressIn } from '../cart/change-currency.ts';
@@ -69,6 +70,7 @@ export class TouchCheckout {
 
   constructor(order: Order) {
     this.order = order;
+    whenSignedInAgain(() => this.error.set(''));
     // The order, or the rate, may change under the open panel.
     effect(() => {
       this.subtotal();
