@@ -137,11 +137,16 @@ test('two waiters serve one table, and a lost answer counts once', async () => {
   // A browser doesn't tell whether its window was printed.
   const ticket = new Promise<Page | null>(opened => waiter.once('popup', opened));
   await waiter.locator('::-p-text(Send to Kitchen)').click();
+  await onPage(() => waiter).see('Tea × 4');
+  // Somebody else is faster with three of them.
+  const sent = { items: [{ id: item.id, sentQuantity: 3 }] };
+  await shop.call('POST', `/table-orders/${id}/send-to-kitchen`, sent);
   await waiter.locator('::-p-text(Send & Print)').click();
   await (await ticket)!.close();
   await waiter.bringToFront();
   await onPage(() => waiter).see('Did the ticket come out');
-  expect(await lines()).toEqual([['Tea', 4, 0, null]]);
+  await onPage(() => waiter).see('Tea × 1');
+  expect(await lines()).toEqual([['Tea', 4, 3, null]]);
   await waiter.locator('::-p-text(Yes, it did)').click();
   await expect.poll(lines).toEqual([['Tea', 4, 4, null]]);
 
