@@ -1,4 +1,4 @@
-import { amountsIn, ltr } from '../../../domain/documents/formats.ts';
+import { amountsIn, formatDay, ltr } from '../../../domain/documents/formats.ts';
 import { html } from '../../../domain/documents/html.ts';
 import { heading, letterhead, noteBlock, pageDocument, pageFooter } from '../../../domain/documents/page.ts';
 import { quotationStatusKeys, quotationTexts } from '../../../domain/documents/quotation-texts.ts';
@@ -6,7 +6,6 @@ import { type Stationery, textsIn } from '../../../domain/documents/stationery.t
 import { table } from '../../../domain/documents/table.ts';
 import { documentTexts } from '../../../domain/documents/texts.ts';
 import { type Quotation, type QuotationItem } from '../../../domain/records/quotation.ts';
-import { dayText } from '../../core/ui/day.ts';
 import { printTexts } from './texts.ts';
 
 /** A price offer for a client, in the currency that it was written in. */
@@ -23,8 +22,8 @@ export function priceOffer(quotation: Quotation, stationery: Stationery): string
         title: 'عرض سعر / Price Offer',
         meta: [
           ['#', ltr(quotation.referenceNumber)],
-          [t('date'), ltr(dayText(quotation.createdAt))],
-          [t('validUntil'), quotation.validityDate && ltr(dayText(quotation.validityDate))],
+          [t('date'), formatDay(quotation.createdAt)],
+          [t('validUntil'), quotation.validityDate && formatDay(quotation.validityDate)],
           [t('quotationStatus'), t(quotationStatusKeys[quotation.status])],
         ],
       })}
