@@ -229,6 +229,34 @@ test('what isn’t finished is kept, and not lost by looking at another', async 
   expect(await page.evaluate(() => localStorage['sarvo_purchase_draft_v1'])).toBeUndefined();
 });
 
+test('what is taken up again after it was saved counts once', async () => {
+  await begin();
+  await scan(OIL);
+  await shows('purchase-qty-0', '1');
+  await press('Escape');
+  await gone('app-add-purchase');
+  const draft = await page.evaluate(() => localStorage['sarvo_purchase_draft_v1']!);
+  await page.locator('.button ::-p-text(Resume)').click();
+  await shows('purchase-qty-0', '1');
+  await save();
+  const { id } = await lastPurchase();
+
+  // As after a power cut, or in another tab.
+  await page.evaluate(draft => (localStorage['sarvo_purchase_draft_v1'] = draft), draft);
+  await page.reload();
+  await page.locator('.button ::-p-text(Resume)').click();
+  await shows('purchase-qty-0', '1');
+  await fill('#purchase-qty-0', '4');
+  await press('F9');
+  await page.waitForSelector('#purchase-confirm-btn:enabled');
+  await press('Enter');
+  await see('This was saved before with other contents.');
+  expect((await lastPurchase()).id).toBe(id);
+  await press('Escape', 'Escape');
+  await gone('app-add-purchase');
+  await page.locator('.button ::-p-text(Discard)').click();
+});
+
 test('a refusal says why and keeps what was entered', async () => {
   await begin();
   await press('F9');

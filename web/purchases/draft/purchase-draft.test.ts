@@ -16,10 +16,10 @@ it('keeps one draft, and none without content', () => {
   const drafts = createServices().get(PurchaseDraftService);
   const told: boolean[] = [];
   drafts.hasDraft$.subscribe(has => told.push(has));
-  drafts.save({ ...draft, items: [line] });
-  drafts.save({ ...draft, supplierId: 3, supplierName: ' ' });
+  drafts.save({ ...draft, items: [line] }, 'a');
+  drafts.save({ ...draft, supplierId: 3, supplierName: ' ' }, 'a');
   expect(drafts.summarise(drafts.load()!)).toMatchObject({ supplierName: null, lineCount: 0 });
-  drafts.save({ ...draft, items: [{ ...line, isFree: true, productId: null }] });
+  drafts.save({ ...draft, items: [{ ...line, isFree: true, productId: null }] }, 'a');
   expect([drafts.load(), told]).toEqual([null, [false, true, false]]);
 });
 
@@ -47,5 +47,5 @@ it.each([
   ['2026-05-03T00:05', '2026-05-03T23:50', false],
   ['never', '2026-05-03T23:50', true],
 ])('from %s is old at %s: %s', (savedAt, now, isStale) => {
-  expect(isStaleDraft({ ...draft, version: 1, savedAt }, new Date(now))).toBe(isStale);
+  expect(isStaleDraft({ ...draft, requestKey: 'a', version: 1, savedAt }, new Date(now))).toBe(isStale);
 });

@@ -1,5 +1,6 @@
 import { isoDate } from '../../../domain/business-day.ts';
 import { type DiscountType } from '../../../domain/pricing.ts';
+import { newRequestKey } from '../../core/http/request-key.ts';
 
 /** The one new purchase that isn't saved yet, as this device keeps it. */
 export interface PurchaseDraft {
@@ -15,6 +16,8 @@ export interface PurchaseDraft {
   /** What all amounts are in, but for goods priced in a currency of their own. */
   currencyMode: string | null;
   currencyRate: number | null;
+  /** Sent with the purchase: taken up again after a reload or in another tab, it is still recorded once. */
+  requestKey: string;
   version: typeof DRAFT_VERSION;
   savedAt: string;
 }
@@ -30,7 +33,7 @@ export interface DraftLine {
   expiryDate: string;
 }
 
-export type NewDraft = Omit<PurchaseDraft, 'version' | 'savedAt'>;
+export type NewDraft = Omit<PurchaseDraft, 'requestKey' | 'version' | 'savedAt'>;
 
 export interface PurchaseDraftSummary {
   supplierName: string | null;
@@ -81,6 +84,7 @@ export function readDraft(stored: unknown): PurchaseDraft | null {
     })),
     currencyMode: textIn(draft.currencyMode),
     currencyRate: numberIn(draft.currencyRate),
+    requestKey: textIn(draft.requestKey) || newRequestKey(),
     version: DRAFT_VERSION,
     savedAt,
   };

@@ -8,7 +8,6 @@ import { whenSignedInAgain } from '../../core/session/signed-in-again.ts';
 import { SaleShift } from '../../sales/shared/sale-shift.ts';
 import { type Delivery } from '../delivery/delivery.ts';
 import { purchaseEdit, purchaseRequest } from '../delivery/request.ts';
-import { PurchaseDraftService } from '../shared/purchase-draft-service.ts';
 import { PurchaseService } from '../shared/purchase-service.ts';
 import { LiveDelivery } from './live-delivery.ts';
 import { type EditorTextKey, editorTexts } from './texts.ts';
@@ -26,8 +25,7 @@ export class Saving {
   private readonly purchases = inject(PurchaseService);
   private readonly shift = inject(SaleShift);
   private readonly t = injectTexts(editorTexts);
-  private readonly drafts = inject(PurchaseDraftService);
-  /** Sent again, the same purchase keeps its time of day, and so its key. */
+  /** Sent again, the same purchase keeps its time of day. */
   private attempt?: { delivery: Delivery; now: Date };
 
   /** Sent again, an edit adds its new lines once. */
@@ -122,9 +120,7 @@ export class Saving {
     const { now } = this.attempt;
     return this.shift.sell(shiftId => {
       const request = purchaseRequest(delivery, context, { now, shiftId });
-      return firstValueFrom(
-        this.purchases.create(request, { idempotencyKey: this.drafts.requestKey.of(request) }),
-      );
+      return firstValueFrom(this.purchases.create(request, { idempotencyKey: this.live.requestKey }));
     });
   }
 

@@ -56,7 +56,11 @@ export class PurchaseEntry {
       onCleanup(this.stack.add({ scan: code => this.takeScan(code.trim()) }));
     });
     const quickAction = inject(QuickActionService).on('newPurchase', () => this.add());
-    inject(DestroyRef).onDestroy(() => quickAction.unsubscribe());
+    const unfollow = this.drafts.follow(() => this.draft.set(this.keptDraft()));
+    inject(DestroyRef).onDestroy(() => {
+      quickAction.unsubscribe();
+      unfollow();
+    });
   }
 
   add(): void {

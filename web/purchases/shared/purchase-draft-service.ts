@@ -1,7 +1,6 @@
 import { Injectable } from '@angular/core';
 import { distinctUntilChanged } from 'rxjs';
 import { LiveValue } from '../../core/live-value.ts';
-import { LastingKey } from '../../core/http/request-key.ts';
 import { localStore } from '../../core/local-store.ts';
 import {
   DRAFT_VERSION,
@@ -25,9 +24,6 @@ const isAnything = (value: unknown): value is unknown => value !== null;
 export class PurchaseDraftService {
   private readonly exists = new LiveValue(this.has());
 
-  /** Taken up again after an answer got lost, the same purchase is still recorded once. */
-  requestKey = new LastingKey();
-
   readonly hasDraft$ = this.exists.changes.pipe(distinctUntilChanged());
 
   /** The same for views, which follow it. */
@@ -45,16 +41,26 @@ export class PurchaseDraftService {
   }
 
   /** An empty one clears the store. */
-  save(draft: NewDraft): void {
+  save(draft: NewDraft, requestKey: string): void {
     if (isEmptyDraft(draft)) return this.clear();
-    const stored = { ...draft, version: DRAFT_VERSION, savedAt: new Date().toISOString() };
+    const stored = { ...draft, requestKey, version: DRAFT_VERSION, savedAt: new Date().toISOString() };
     if (localStore.write(STORE_KEY, stored)) this.exists.set(true);
   }
 
   clear(): void {
     localStore.remove(STORE_KEY);
-    this.requestKey = new LastingKey();
     this.exists.set(false);
+  }
+
+  /** Calls `changed` whenever another tab keeps, saves or discards it. Answers the function that ends this. */
+  follow(changed: () => void): () => void {
+    const onStorage = ({ key }: StorageEvent) => {
+      if (key !== STORE_KEY && key !== null) return;
+      this.exists.set(this.has());
+      changed();
+    };
+    addEventListener('storage', onStorage);
+    return () => removeEventListener('storage', onStorage);
   }
 
   isStale(draft: PurchaseDraft): boolean {
