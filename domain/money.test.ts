@@ -6,6 +6,7 @@ import {
   formatMoney,
   isZeroIn,
   rateFor,
+  rateMeant,
   round,
   roundIn,
 } from './money.ts';
@@ -28,13 +29,17 @@ describe('money', () => {
     ['a pound shop books dollars', poundShop, 5, 'USD', 'SYP', 15000, 75000],
     ['a pound shop shows dollars', poundShop, 75000, 'SYP', 'USD', 15000, 5],
     ['the rate given wins over today’s', poundShop, 5, 'USD', 'SYP', 14000, 70000],
-    ['an extra currency ignores the shared rate', threeCurrencies, 700, 'SYP', 'TRY', 15000, 2],
-    ['an extra currency ignores a placeholder rate', threeCurrencies, 2, 'TRY', 'SYP', 1, 700],
     ['an extra currency keeps an older rate of its own', threeCurrencies, 2, 'TRY', 'SYP', 300, 600],
     ['one currency stays as it is', oneCurrency, 7, 'JOD', 'JOD', 1, 7],
     ['no rate, no division by zero', poundShop, 7, 'SYP', 'USD', 0, 7],
   ] as const)('%s', (_name, shop, amount, from, to, rate, expected) => {
     expect(convert(shop, amount, from, to, rate)).toBeCloseTo(expected, 9);
+  });
+
+  it('reads a rate given for all currencies as an extra currency’s own', () => {
+    const meant = [15000, 1, 0, 300].map(rate => rateMeant(threeCurrencies, 'TRY', rate));
+    expect(meant).toEqual([350, 350, 350, 300]);
+    expect(rateMeant(threeCurrencies, 'USD', 1)).toBe(1);
   });
 
   it('goes between two foreign currencies through the base', () => {

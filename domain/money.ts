@@ -86,8 +86,8 @@ export function rateUnitFor(shop: ShopCurrencies, code: string | null | undefine
   return (own ? own.rateUnit : shop.rateUnit) ?? 'USD';
 }
 
-/** The extra currency's own rate replaces a rate that can't be meant for it: none, 1 or the shared one. */
-function pairRate(shop: ShopCurrencies, code: string, rate: number): number {
+/** What callers mean who give one rate for all currencies: none, 1 or the shared one stand for an extra currency's own. */
+export function rateMeant(shop: ShopCurrencies, code: string, rate: number): number {
   const own = extra(shop, code)?.rate;
   return own && (!(rate > 0) || rate === 1 || rate === shop.rate) ? own : rate;
 }
@@ -103,9 +103,8 @@ export function convert(
   if (!from || !to || from === to) return amount;
   const other = from === shop.base ? to : from;
   const unit = rateUnitFor(shop, from === shop.second || to === shop.second ? shop.second : other);
-  const valid = pairRate(shop, other, rate);
-  if (from === unit) return amount * valid;
-  return to === unit && valid > 0 ? amount / valid : amount;
+  if (from === unit) return amount * rate;
+  return to === unit && rate > 0 ? amount / rate : amount;
 }
 
 /** An amount between any two shop currencies at today's rates, through the base. */

@@ -1,5 +1,6 @@
-import { round6 } from '../../domain/money.ts';
+import { type ShopCurrencies, convert, round6 } from '../../domain/money.ts';
 import { one, value } from '../core/db.ts';
+import { rateInForce } from '../core/rates.ts';
 
 /** Somebody with a running balance. Spread into a party move it names whose balance moves. */
 export type Party = { client: number } | { supplier: number };
@@ -21,6 +22,27 @@ export const belongsTo = (party: Party): [condition: string, params: { party: nu
 export function partyBalance(party: Party): number {
   const [own, params] = belongsTo(party);
   return round6(value<number>(`SELECT coalesce(sum(value), 0) FROM party_moves WHERE ${own}`, params)!);
+}
+
+/** The rate that a balance moves at. What an old debt was booked at holds, though another currency has that rate today. */
+export function rateOfMove(
+  shop: ShopCurrencies,
+  party: Party,
+  currency: string,
+  sent: number | null | undefined,
+): number {
+  const rate = rateInForce(shop, currency, sent);
+  return sent && sent !== rate && isBookedAt(party, currency, convert(shop, 1, currency, shop.base, sent))
+    ? sent
+    : rate;
+}
+
+function isBookedAt(party: Party, currency: string, worth: number): boolean {
+  const [own, params] = belongsTo(party);
+  return !!value(
+    `SELECT 1 FROM party_moves WHERE ${own} AND currency = :currency AND abs(amount_native * :worth - value) < 1e-5`,
+    { ...params, currency, worth },
+  );
 }
 
 /** What all clients, or all suppliers, owe and are owed in the base currency. Credits of some don't lower what others owe. */

@@ -20,7 +20,7 @@ import {
   documentsOf,
   openDocuments,
 } from '../books/open-documents.ts';
-import { type Party, belongsTo, partyBalance } from '../books/parties.ts';
+import { type Party, belongsTo, partyBalance, rateOfMove } from '../books/parties.ts';
 import { type CashMove, type Line, type PartyMove, post } from '../books/posting.ts';
 import { releaseRevaluation } from '../books/revaluation.ts';
 import { pastDay, today } from '../core/clock.ts';
@@ -74,7 +74,7 @@ const counterAccounts: Partial<Record<AdjustmentType, [account: Account, text: J
 export function moveBalance(actor: Actor, party: Party, request: BalanceMovement): PartyAdjustment {
   const shop = shopCurrencies();
   const currency = request.currencyMode || shop.base;
-  const rate = rateInForce(shop, currency, request.currencyRate);
+  const rate = rateOfMove(shop, party, currency, request.currencyRate);
   const whole = toBase(shop, request.amount, currency, rate);
   if (!(whole > 0)) throw invalid(['Enter an amount above 0.', 'أدخل مبلغاً أكبر من صفر.']);
 

@@ -15,7 +15,7 @@ import {
   documentOf,
   documentsOf,
 } from '../books/open-documents.ts';
-import { type Party, belongsTo, partyBalance } from '../books/parties.ts';
+import { type Party, belongsTo, partyBalance, rateOfMove } from '../books/parties.ts';
 import { type Posting, post } from '../books/posting.ts';
 import { releaseRevaluation } from '../books/revaluation.ts';
 import { shiftNamed, shiftOfUndo } from '../books/shifts.ts';
@@ -25,7 +25,7 @@ import { nextNumber } from '../core/counters.ts';
 import { type Params, all, containing, insert, one, run, value } from '../core/db.ts';
 import { type Actor, can } from '../core/http.ts';
 import { type PageQuery, type PageResult, pageOf } from '../core/paging.ts';
-import { rateInForce, shopCurrencies, toBase } from '../core/rates.ts';
+import { shopCurrencies, toBase } from '../core/rates.ts';
 import { type Refusal, forbidden, invalid, notFound } from '../core/refusal.ts';
 import { DEBT, OWE } from './rights.ts';
 
@@ -106,7 +106,7 @@ export function recordPayment(actor: Actor, request: PaymentRequest): Payment {
   const party = payer(actor, request);
   const shop = shopCurrencies();
   const currency = request.currencyMode || shop.base;
-  const rate = rateInForce(shop, currency, request.currencyRate);
+  const rate = rateOfMove(shop, party, currency, request.currencyRate);
   const whole = worthOf(shop, request.totalAmount, currency, rate);
   if (!(whole.base > 0)) throw invalid(['Enter an amount above 0.', 'أدخل مبلغاً أكبر من صفر.']);
 

@@ -143,6 +143,26 @@ describe('a payment on account', () => {
   });
 });
 
+it('takes an old rate for what it is, though another currency has the same today', async () => {
+  await shop.admin('POST', '/currencies', { code: 'LBP', rate: 12_000 });
+  owe(10, 'LBP', 10_000, 100_000);
+  const party = await read(`/clients/${client}`);
+  expect(party.openFx).toEqual([{ currencyMode: 'LBP', atIssue: 100_000, today: 120_000 }]);
+  await pay(50_000, 'LBP', 10_000);
+  expect((await read(`/clients/${client}`)).balance).toBe(5);
+  await send(`/clients/${client}/adjustments`, {
+    ...{
+      amount: 50_000,
+      direction: 'CREDIT',
+      type: 'CREDIT_MEMO',
+      currencyMode: 'LBP',
+      currencyRate: 10_000,
+    },
+  });
+  expect(await read(`/clients/${client}`)).toMatchObject({ balance: 0, balanceByCurrency: {} });
+  expectSoundBooks();
+});
+
 it('settles one sale and keeps what exceeds it as credit on the same payment', async () => {
   const [, sale] = [owe(30), owe(50)];
   const payment = (await pay(60, 'USD', 1, { saleId: sale })).body;

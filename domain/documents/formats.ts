@@ -1,5 +1,5 @@
 import { dayText } from '../day-text.ts';
-import { convert, formatMoney, round } from '../money.ts';
+import { convert, formatMoney, rateFor, round } from '../money.ts';
 import { type Content, type Html, html } from './html.ts';
 import type { Stationery } from './stationery.ts';
 
@@ -50,6 +50,12 @@ export function moneyOf(document: OwnCurrency, stationery: Stationery): Document
   const code = document.currencyMode || currencies.base;
   const own = amountsIn(code, stationery);
   const toOwn = (baseAmount: Amount) =>
-    convert(currencies, baseAmount ?? 0, currencies.base, code, document.currencyRate ?? 1);
+    convert(
+      currencies,
+      baseAmount ?? 0,
+      currencies.base,
+      code,
+      document.currencyRate ?? rateFor(currencies, code),
+    );
   return { own, toOwn, base: (amount, sign) => own(toOwn(amount), sign) };
 }

@@ -1,4 +1,4 @@
-import { convert, round6, type ShopCurrencies } from '../../../domain/money.ts';
+import { convert, rateFor, round6, type ShopCurrencies } from '../../../domain/money.ts';
 import { type CashDrawerRow } from '../../../domain/records/dashboard.ts';
 import { type Sale, type SaleItem } from '../../../domain/records/sale.ts';
 import { isReturn } from '../../../domain/reversal-detection.ts';
@@ -105,7 +105,7 @@ export function salesByProduct(sales: readonly Sale[], shop: ShopCurrencies): Sa
 
 function productsIn(currency: string, sales: readonly Sale[], shop: ShopCurrencies): SalesByProductGroup {
   const inOwn = (amount: number | undefined, { currencyRate }: Sale) =>
-    convert(shop, amount ?? 0, shop.base, currency, currencyRate || 1);
+    convert(shop, amount ?? 0, shop.base, currency, currencyRate || rateFor(shop, currency));
   const rows = new Map<string, SalesByProductRow>();
   for (const sale of sales) {
     for (const item of sale.items!) {

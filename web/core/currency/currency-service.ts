@@ -14,6 +14,7 @@ import {
   isZeroIn,
   otherCurrency,
   rateFor,
+  rateMeant,
   rateUnitFor,
   round6,
   shopCurrencyCodes,
@@ -359,12 +360,17 @@ export class CurrencyService {
 
   /** An amount in `from` expressed in `to`, one of them the base currency. */
   baseToDisplayValue(amount: number, from: string, to: string, rate: number): number {
-    return convert(this.shop(), amount, from, to, rate);
+    return this.convertAt(rate, amount, from, to);
   }
 
   /** The way back with the same arguments: an amount in `code` expressed in `base`. */
   displayToBaseValue(amount: number, base: string, code: string, rate: number): number {
-    return convert(this.shop(), amount, code, base, rate);
+    return this.convertAt(rate, amount, code, base);
+  }
+
+  private convertAt(rate: number, amount: number, from: string, to: string): number {
+    const shop = this.shop();
+    return convert(shop, amount, from, to, rateMeant(shop, from === shop.base ? to : from, rate));
   }
 
   pricingToBase(price: number, pricing: Code): number {

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { convert } from '../../../domain/money.ts';
 import { CurrencyService } from './currency-service.ts';
 
 /** A sale, purchase or return: what it was made in, at which rate. */
@@ -21,7 +22,7 @@ export class DocumentMoney {
   base(amount: number | null | undefined, document: DocumentCurrency, exact = false): string {
     const base = this.currency.getBaseCurrency();
     const code = document.currencyMode || base;
-    const own = this.currency.baseToDisplayValue(amount ?? 0, base, code, document.currencyRate || 1);
-    return this.own(own, document, exact);
+    const rate = document.currencyRate || this.currency.rateFor(code);
+    return this.own(convert(this.currency.shop(), amount ?? 0, base, code, rate), document, exact);
   }
 }

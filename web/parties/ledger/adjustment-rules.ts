@@ -1,4 +1,4 @@
-import { type ShopCurrencies, convert, isShopCurrency, rateUnitFor, round } from '../../../domain/money.ts';
+import { type ShopCurrencies, isShopCurrency, rateUnitFor, round } from '../../../domain/money.ts';
 import {
   type AdjustmentDirection,
   type BalanceMovement,
@@ -61,9 +61,7 @@ function inOwnCurrency(
   if (balanceMixed || !code || code === shop.base || !isShopCurrency(shop, code)) return null;
   if (own === null || isNothing(own) || Math.sign(own) !== Math.sign(balance)) return null;
   const currencyRate = code === rateUnitFor(shop, code) ? balance / own : own / balance;
-  // A rate that reads like no rate at all is replaced by the currency's own.
-  const isTaken = Math.abs(convert(shop, own, code, shop.base, currencyRate) - balance) < SMALLEST_AMOUNT;
-  return isTaken ? { amount: Math.abs(own), currencyMode: code, currencyRate } : null;
+  return { amount: Math.abs(own), currencyMode: code, currencyRate };
 }
 
 /** In a foreign currency nothing is owed any more: what is left in base is only a difference of rates. */

@@ -142,7 +142,6 @@ describe('a correction', () => {
     ['a credit', owes(-50), { amount: 50, direction: 'DEBIT', cashRefund: true }],
     ['dollars', owes(-1450, -10, 'USD'), { amount: 10, currencyMode: 'USD', currencyRate: 145 }],
     ['euros', owes(1700, 10, 'EUR'), { amount: 10, currencyMode: 'EUR', currencyRate: 170 }],
-    ['a rate that can’t be sent', owes(1500, 10, 'EUR'), { amount: 1500, currencyMode: 'SYP' }],
     ['two signs', owes(-5, 10, 'USD'), { amount: 5, currencyMode: 'SYP', direction: 'DEBIT' }],
   ])('clears %s exactly', (_name, party, expected) => {
     expect(clearingOf(shop, 'CLIENT', party, true)).toMatchObject(expected);

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { goodsLandedTotalOfItems } from '../../../domain/landed-cost.ts';
 import { type Purchase } from '../../../domain/records/purchase.ts';
-import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { DocumentMoney } from '../../core/currency/document-money.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { ScrollArea } from '../../core/ui/scroll-area.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
@@ -26,10 +26,9 @@ import { costStatementTexts } from './cost-statement-texts.ts';
 export class PurchaseCostStatementWidget {
   readonly purchase = input<Purchase | null>(null);
 
-  private readonly currency = inject(CurrencyService);
+  private readonly money = inject(DocumentMoney);
   protected readonly t = injectTexts(costStatementTexts);
   protected readonly costs = computed(() => this.purchase()?.extraCosts ?? []);
-  private readonly code = computed(() => this.purchase()?.currencyMode ?? this.currency.getBaseCurrency());
 
   protected readonly rows = computed(() =>
     (this.purchase()?.items ?? []).map(line => {
@@ -50,12 +49,10 @@ export class PurchaseCostStatementWidget {
 
   /** A base amount at the purchase's own rate, so that it reads the same on any later day. */
   private base(amount: number): string {
-    const rate = this.purchase()?.currencyRate ?? 1;
-    const from = this.currency.getBaseCurrency();
-    return this.own(this.currency.baseToDisplayValue(amount, from, this.code(), rate));
+    return this.money.base(amount, this.purchase() ?? {});
   }
 
   protected own(amount: number): string {
-    return this.currency.formatInCurrency(amount, this.code());
+    return this.money.own(amount, this.purchase() ?? {});
   }
 }
