@@ -144,6 +144,15 @@ export async function listSales(actor: Actor, query: SalesQuery): Promise<PageRe
   return { ...page, content: toSales(rows, actor) };
 }
 
+/** What a client still owes, the oldest first. Without the goods: some owe for thousands of sales. */
+export const unpaidSales = (client: number): Sale[] =>
+  all(
+    `SELECT id, type, status, at AS saleDate, currency AS currencyMode, rate AS currencyRate,
+            total_native AS totalAmount, total AS baseAmount, paid AS paidAmount, returned_debt AS returnedDebtReduction
+     FROM sales WHERE client_id = :client AND remaining > 0 AND payment_status <> 'PAID' ORDER BY at, id`,
+    { client },
+  );
+
 /** Sales and returns of a business day, the latest first. */
 export const salesOfDay = (actor: Actor, day: string): Sale[] =>
   toSales(

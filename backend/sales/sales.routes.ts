@@ -5,7 +5,7 @@ import { amount, idParam, isoDate, localDateTime, maybe, pageQuery, quantity } f
 import { changeAccompanied } from './companions.ts';
 import { editSale } from './edit.ts';
 import { invoicePdf } from './invoice.ts';
-import { getSale, listSales, returnableItems } from './read.ts';
+import { getSale, listSales, returnableItems, unpaidSales } from './read.ts';
 import { sell } from './sell.ts';
 import { cancelSale, returnItems } from './cancel-and-return.ts';
 
@@ -93,6 +93,10 @@ export const saleRoutes: FastifyPluginAsyncTypebox = async app => {
     if (!mayList) throw forbidden();
     return listSales(actor, request.query);
   });
+
+  app.get('/sales/unpaid', { schema: { querystring: Type.Object({ clientId: id }) } }, async request =>
+    unpaidSales(request.query.clientId),
+  );
 
   app.get('/sales/:id', { schema: { params: idParam } }, async request =>
     getSale(actorOf(request), request.params.id),

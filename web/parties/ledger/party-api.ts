@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { type Observable, forkJoin, map } from 'rxjs';
+import { type Observable, map } from 'rxjs';
 import {
   type Client,
   type PartyAdjustment,
@@ -9,7 +9,6 @@ import {
 } from '../../../domain/records/party.ts';
 import { type Payment } from '../../../domain/records/payment.ts';
 import { type PostOptions } from '../../core/http/api-service.ts';
-import { allPages } from '../../core/http/all-pages.ts';
 import { PurchaseService } from '../../purchases/shared/purchase-service.ts';
 import { SupplierService } from '../../purchases/shared/supplier-service.ts';
 import { SaleService } from '../../sales/shared/sale-service.ts';
@@ -41,15 +40,12 @@ export class PartyApis {
   }
 
   private ofClient(id: number): PartyApi {
-    const open = (paymentStatus: 'UNPAID' | 'PARTIAL') =>
-      allPages(page => this.sales.getSales({ page, size: 500, clientId: id, paymentStatus }));
     return {
       getParty: () => this.clients.getClientById(id),
       getPayments: () => this.payments.getClientPayments(id),
       getAdjustments: () => this.clients.getAdjustments(id),
       adjust: (request, options) => this.clients.createAdjustment(id, request, options),
-      getOpenInvoices: () =>
-        forkJoin([open('UNPAID'), open('PARTIAL')]).pipe(map(sales => openInvoices(sales.flat()))),
+      getOpenInvoices: () => this.sales.getUnpaidForClient(id).pipe(map(openInvoices)),
       getDocument: saleId => this.sales.getById(saleId).pipe(map(linkedDocument)),
     };
   }

@@ -88,6 +88,11 @@ export class SaleService {
     );
   }
 
+  /** What a client still owes, without the goods. */
+  getUnpaidForClient(clientId: number): Observable<Sale[]> {
+    return this.api.get(`/sales/unpaid${queryOf({ clientId })}`);
+  }
+
   getSales(filter: SaleFilter = {}): Observable<PageResult<Sale>> {
     return this.api.get(
       `/sales${queryOf({ page: 0, size: 10, sortBy: 'date', sortOrder: 'desc', ...filter })}`,
