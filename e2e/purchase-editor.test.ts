@@ -252,8 +252,7 @@ test('what is taken up again after it was saved counts once', async () => {
   await press('Enter');
   await see('This was saved before with other contents.');
   expect((await lastPurchase()).id).toBe(id);
-  await press('Escape', 'Escape');
-  await gone('app-add-purchase');
+  await page.reload();
   await page.locator('.button ::-p-text(Discard)').click();
 });
 

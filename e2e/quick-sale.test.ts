@@ -125,7 +125,7 @@ test('debt is recorded for a client only', async () => {
   await fill('app-client-search input', 'Ran');
   await tapOn('::-p-text(Rana)');
   await tapText('Confirm & Pay');
-  await see('Sale Complete');
+  await see('SYP 7,500 of this sale is unpaid and was added to the client balance.');
   expect(await lastSale()).toMatchObject({ clientName: 'Rana', paidAmount: 0, paymentStatus: 'UNPAID' });
   await tapText('Done');
   await gone('app-checkout-panel');

@@ -167,6 +167,12 @@ export class LiveDelivery {
     }));
   }
 
+  /** Somebody else may have used some of it since the supplier was chosen. */
+  readCredit(): void {
+    const { supplier } = this.delivery();
+    if (supplier) void this.loadCredit(supplier.id);
+  }
+
   /** An answer that never comes changes nothing, nor does one about another supplier. */
   private async loadCredit(id: number): Promise<void> {
     const credit = await firstValueFrom(this.payments.getAvailableCreditForSupplier(id)).catch(() => null);

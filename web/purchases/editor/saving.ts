@@ -60,6 +60,7 @@ export class Saving {
     if (this.isSending() || this.isConfirming() || !this.live.isReady()) return;
     this.isIncomplete.set(!this.live.isComplete());
     if (this.isIncomplete()) return;
+    this.live.readCredit();
     this.live.payAsBefore();
     const problem = this.problem();
     this.error.set(problem ? this.t(problem) : '');

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { type Observable, defer, filter, map, merge, of, race, tap, timer } from 'rxjs';
+import { round6 } from '../../../domain/money.ts';
 import {
   type ReturnableItem,
   type Sale,
@@ -127,3 +128,7 @@ export class SaleService {
     );
   }
 }
+
+/** What its client owes of a recorded sale, in its own currency: nobody owes what a sale without a client left open. */
+export const owedOf = ({ clientId, totalAmount, paidAmountDisplayTotal = totalAmount }: Sale): number =>
+  clientId ? round6(totalAmount - paidAmountDisplayTotal) : 0;

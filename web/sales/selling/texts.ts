@@ -93,6 +93,10 @@ export const sellingTexts = defineTexts({
     'The sale is still being saved. Scan again in a moment.',
     'ما زال البيع قيد الحفظ. امسح مجدداً بعد لحظة.',
   ],
+  saleDebtAddedMsg: [
+    '{amount} of this sale is unpaid and was added to the client balance.',
+    'لم يُدفع {amount} من هذا البيع، وأُضيف إلى دين الزبون.',
+  ],
   saleMaybeRecorded: [
     'No answer from the shop computer. This sale may already be saved — check Sales on the computer before selling it again.',
     'لا جواب من حاسوب المحل. قد يكون البيع محفوظاً — تحقق من سجل المبيعات على الحاسوب قبل بيعه مجدداً.',

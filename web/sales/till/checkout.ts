@@ -1,7 +1,6 @@
 import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subject } from 'rxjs';
-import { round6 } from '../../../domain/money.ts';
 import { type Sale, type SaleRequest } from '../../../domain/records/sale.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
@@ -23,7 +22,7 @@ import { LiveShelves } from '../selling/live-shelves.ts';
 import { Payment } from '../selling/payment.ts';
 import { SaleAttempts } from '../selling/sale-attempt.ts';
 import { injectSaleRefusals, isAboutStock } from '../selling/sale-refusals.ts';
-import { SaleService, isQueued } from '../selling/sale-service.ts';
+import { SaleService, isQueued, owedOf } from '../selling/sale-service.ts';
 import { SaleShift } from '../selling/sale-shift.ts';
 import { LiveCart } from '../selling/live-cart.ts';
 import { OpenCarts } from './open-carts.ts';
@@ -267,7 +266,3 @@ export class Checkout {
     void this.shelves.poll().then(() => this.refused.next());
   }
 }
-
-/** Own; nobody owes what a sale without a client left open. */
-const owedOf = ({ clientId, totalAmount, paidAmountDisplayTotal = totalAmount }: Sale): number =>
-  clientId ? round6(totalAmount - paidAmountDisplayTotal) : 0;

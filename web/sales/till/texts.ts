@@ -100,10 +100,6 @@ export const tillTexts = defineTexts({
     "Applied {amount} of this client's existing credit to this sale.",
     'استُخدم {amount} من رصيد الزبون في هذه العملية.',
   ],
-  saleDebtAddedMsg: [
-    '{amount} of this sale is unpaid and was added to the client balance.',
-    'لم يُدفع {amount} من هذا البيع، وأُضيف إلى دين الزبون.',
-  ],
   saleDate: ['Sale date', 'تاريخ البيع'],
   saleDateHint: [
     'Date this sale is recorded under. Change it to enter a sale for an earlier day.',

@@ -11,7 +11,7 @@ import { type Cart, emptyCart } from '../cart/cart.ts';
 import { expressIn } from '../cart/change-currency.ts';
 import { type Settlement, type Terms } from '../cart/settlement.ts';
 import { Payment } from '../selling/payment.ts';
-import { isQueued } from '../selling/sale-service.ts';
+import { isQueued, owedOf } from '../selling/sale-service.ts';
 import { sellingTexts } from '../selling/texts.ts';
 
 /** A line of the order as the panel lists it. */
@@ -64,6 +64,8 @@ export class TouchCheckout {
   readonly sale = signal<Sale | null>(null);
   /** What was charged, as the client is told. */
   readonly closedTotal = signal('');
+  /** What was added to the client's debt; empty when nothing was. */
+  readonly closedDebt = signal('');
   readonly canConfirm = computed(() => !this.isSending() && !this.payment.problem());
 
   readonly order: Order;
@@ -124,6 +126,7 @@ export class TouchCheckout {
       const sale = await this.order.send(terms, settlement);
       this.sale.set(sale);
       this.closedTotal.set(this.totalOf(sale, terms, settlement));
+      this.closedDebt.set(this.debtOf(sale, terms, settlement));
       this.change({ client: null, credit: 0, amountToCharge: null, paid: null });
       this.error.set('');
       this.stage.set('success');
@@ -151,6 +154,13 @@ export class TouchCheckout {
     return isQueued(sale)
       ? this.currency.formatInCurrency(toCharge, money.code)
       : this.currency.formatInCurrency(sale.totalAmount, sale.currencyMode ?? money.shop.base);
+  }
+
+  /** Another till may have used the credit that was to pay it. */
+  private debtOf(sale: Sale, { money }: Terms, { shortfall }: Settlement): string {
+    const debt = isQueued(sale) ? shortfall : owedOf(sale);
+    const currency = (!isQueued(sale) && sale.currencyMode) || money.code;
+    return debt > 0 ? this.currency.formatInCurrency(debt, currency, true) : '';
   }
 
   private change(change: Partial<Terms>): void {
