@@ -24,14 +24,18 @@ export async function superviseBackend(
     const stopped = new AbortController();
     const running = runBackend(commandFor(port)).finally(() => stopped.abort());
     const ready = waitUntilReady(baseUrl, display.showPhase, stopped.signal).then(() => {
-      if (!stopped.signal.aborted) display.showScreens(baseUrl, dataReplacedAt);
+      if (stopped.signal.aborted) return false;
+      display.showScreens(baseUrl, dataReplacedAt);
+      return true;
     });
-    const [exit] = await Promise.all([running, ready]);
+    const [exit, wasReady] = await Promise.all([running, ready]);
 
     if (exit.intended) return;
     if (exit.code) throw new StartupFault(exit.reason ?? crashed(exit.code));
-    if (!mayRestart()) throw new StartupFault(RESTART_LOOP);
-    // It ends by itself after a restore or a reset, so the screens must read everything anew.
+    // Once it was ready, it ends in order after a restore or a reset, however many there are.
+    const isOrderly = exit.code === 0 && wasReady;
+    if (!isOrderly && !mayRestart()) throw new StartupFault(RESTART_LOOP);
+    // The screens must read everything anew then.
     if (exit.code === 0) dataReplacedAt = Date.now();
   }
 }

@@ -64,12 +64,14 @@ test('only a process that is the backend counts as left behind', async () => {
 });
 
 /** Runs a backend that consists of this code until it ends or is ready, and records what the user would see. */
-async function supervise(code: string) {
+async function supervise(code: string, shown = 1) {
   const dataDir = newFolder();
   const script = join(dataDir, 'backend.mjs');
   writeFileSync(script, `import { createServer } from 'node:http'; ${code}`);
   const phases: StartupPhase[] = [];
-  const showScreens = vi.fn(() => void killBackendProcessAndWaitForExit('testing'));
+  const showScreens = vi.fn(() => {
+    if (showScreens.mock.calls.length === shown) void killBackendProcessAndWaitForExit('testing');
+  });
   let starts = 0;
   const ended = superviseBackend(
     port => {
@@ -106,6 +108,17 @@ test.each([
   expect(outcome.fault).toMatch(fault);
   expect(outcome.starts).toBe(starts);
   expect(outcome.showScreens).not.toHaveBeenCalled();
+});
+
+test('a restore or a reset ends it as often as somebody likes', async () => {
+  const { fault, starts } = await supervise(
+    `createServer((_, response) => {
+       response.end('{}');
+       setTimeout(() => process.exit(0), 300);
+     }).listen(process.env.PORT)`,
+    6,
+  );
+  expect([fault, starts]).toEqual([undefined, 6]);
 });
 
 test('the screens open when it is ready, and ending it on purpose ends the supervision', async () => {
