@@ -51,10 +51,10 @@ export function checkIn(actor: Actor, client: number, override: boolean): CheckI
 
 function verdictOn(subscription: Subscription | null): CheckInResult {
   if (!subscription || subscription.status === 'CANCELLED') return 'DENIED_NONE';
-  const { status, visitLimit, visitsUsed, amountDue } = subscription;
+  const { status, amountDue } = subscription;
   if (status === 'FROZEN') return 'DENIED_FROZEN';
   if (status === 'UPCOMING') return 'DENIED_UPCOMING';
-  if (status === 'EXPIRED' || (visitLimit && visitsUsed >= visitLimit)) return 'DENIED_EXPIRED';
+  if (status === 'EXPIRED') return 'DENIED_EXPIRED';
   if (status === 'GRACE') return 'GRACE';
   return amountDue > 0 ? 'ALLOWED_DEBT' : 'ALLOWED';
 }

@@ -223,10 +223,16 @@ describe('the desk', () => {
     expect((await enter(none!, true)).result).toBe('OVERRIDE');
     await shop.admin('POST', '/subscriptions/check-ins/1/check-out', {});
     const { body } = await shop.admin('GET', '/subscriptions/dashboard');
-    expect(body).toMatchObject({ checkInsToday: 4, inGymNow: 3, activeCount: 3, expiringSoonCount: 0 });
+    expect(body).toMatchObject({ checkInsToday: 4, inGymNow: 3, activeCount: 3, expiringSoonCount: 1 });
 
     turnTo('2026-02-01');
     expect((await results())[2]).toBe('DENIED_EXPIRED');
+    expect((await subscribe(visits!, { planId: 2 })).status).toBe(200);
+    expect(await periods(visits!)).toEqual([
+      ['ACTIVE', '2026-02-01', '2026-02-28'],
+      ['EXPIRED', '2026-01-31', '2026-01-31'],
+    ]);
+    expect((await results())[2]).toBe('ALLOWED');
     turnTo('2026-03-05');
     expect(await results()).toEqual(['GRACE', 'GRACE', 'DENIED_EXPIRED', 'DENIED_NONE']);
     turnTo('2026-03-06');

@@ -31,13 +31,15 @@ const relevant = `
 /** Clients' subscriptions, the newest first: all of the clients named, or what is still relevant of everybody. */
 export function standings(clients?: readonly number[]): Map<number, Subscription[]> {
   const day = today();
-  const stored = all<StoredSubscription>(
+  const stored = all<StoredSubscription & { lastVisit: string | null }>(
     `SELECT s.id, s.number, s.plan_id AS planId, s.plan_name AS planName, s.start_date AS startDate,
             s.end_date AS endDate, s.visit_limit AS visitLimit, s.freeze_days_allowed AS freezeDaysAllowed,
             s.max_freezes AS maxFreezes, s.grace_days AS graceDays, d.id AS saleId, d.client_id AS clientId,
             iif(d.payment_status = 'PAID', 0, d.remaining) AS amountDue,
             s.cancelled_at IS NOT NULL OR d.status = 'CANCELLED' OR l.quantity = 0 AS isCancelled,
             (SELECT count(*) FROM check_ins c WHERE c.subscription_id = s.id AND c.admitted) AS visitsUsed,
+            iif(s.visit_limit, (SELECT substr(max(at), 1, 10) FROM check_ins c
+                                WHERE c.subscription_id = s.id AND c.admitted), NULL) AS lastVisit,
             (SELECT count(*) FROM subscription_freezes f WHERE f.subscription_id = s.id) AS freezesUsed,
             (SELECT coalesce(sum(days), 0) FROM subscription_freezes f WHERE f.subscription_id = s.id) AS daysFrozen,
             r.from_date AS frozenSince, r.override AS isOverride
@@ -47,7 +49,7 @@ export function standings(clients?: readonly number[]): Map<number, Subscription
        AND ${clients ? 'd.client_id IN (SELECT value FROM json_each(:clients))' : `s.id IN (${relevant})`}
      ORDER BY s.start_date DESC, s.id DESC`,
     clients ? { clients: JSON.stringify(clients) } : { recent: addDays(day, -LONGEST_GRACE) },
-  );
+  ).map(endedByVisits);
   const standing = new Map<number, Subscription[]>();
   for (const [client, own] of Map.groupBy(stored, subscription => subscription.clientId)) {
     standing.set(
@@ -56,6 +58,16 @@ export function standings(clients?: readonly number[]): Map<number, Subscription
     );
   }
   return standing;
+}
+
+/** Once the visits run out it is over with that day, so that a new one can follow. */
+function endedByVisits({
+  lastVisit,
+  ...stored
+}: StoredSubscription & { lastVisit: string | null }): StoredSubscription {
+  const { visitLimit, visitsUsed, endDate } = stored;
+  if (!visitLimit || !lastVisit || visitsUsed < visitLimit) return stored;
+  return { ...stored, endDate: lastVisit < endDate ? lastVisit : endDate, graceDays: 0 };
 }
 
 export const subscriptionsOf = (client: number): Subscription[] => standings([client]).get(client) ?? [];
