@@ -94,6 +94,7 @@ test('a booking and a walk-in are served, paid and end as a commission that is p
   await button('Done – take payment', 'app-waiting-panels');
   await see('Appointment of Rami');
   await click('.opn-panel ::-p-text(Confirm Order)');
+  await page.waitForSelector('app-checkout-panel ::-p-text(Appointment of Rami)');
   await click('app-checkout-panel ::-p-text(Confirm & Pay)');
   await see('Sale Complete');
   await click('app-checkout-panel ::-p-text(Done)');

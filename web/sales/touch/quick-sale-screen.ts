@@ -81,7 +81,11 @@ export class QuickSaleScreen {
   protected readonly live = inject(LiveCart);
   protected readonly cart = inject(QuickCart);
   protected readonly checkout = inject(QuickCheckout);
-  protected readonly visit = inject(Visit);
+  private readonly visit = inject(Visit);
+  protected readonly visitText = computed(() => {
+    const visit = this.visit.current();
+    return visit ? this.t('apVisitBanner', { name: visit.name }) : '';
+  });
   protected readonly scans = inject(Scans);
   protected readonly weighing = inject(Weighing);
   protected readonly printing = inject(ReceiptPrintService);
