@@ -27,13 +27,15 @@ it('finds sales by number, product, free text and client, also new ones, and by 
   const lamp = await sell(rice, 9);
   const cancelled = await sell(tea, 1);
   await admin('POST', `/sales/${cancelled}/cancel`, { itemIds: [] });
+  const neverPaid = await sell(rice, 6, { clientId: rana, paidAmount: 0 });
+  await admin('POST', `/sales/${neverPaid}/cancel`, { itemIds: [] });
 
   const cases: [query: string, ids: number[]][] = [
-    ['search=RICE', [lamp, first]],
-    ['search=100%25', [lamp, first]],
+    ['search=RICE', [neverPaid, lamp, first]],
+    ['search=100%25', [neverPaid, lamp, first]],
     ['search=_', []],
     ['search=lamp', [lamp]],
-    ['search=ran', [partly, owed]],
+    ['search=ran', [neverPaid, partly, owed]],
     [`search=${owed}`, [owed]],
     ['search=99999999999', []],
     ['search=tea&sortBy=amount&sortOrder=asc', [cancelled, owed, partly]],
@@ -41,7 +43,7 @@ it('finds sales by number, product, free text and client, also new ones, and by 
     ['paymentStatus=PARTIAL', [partly]],
     ['paymentStatus=PAID', [cancelled, lamp, first]],
     ['search=tea&paymentStatus=PARTIAL', [partly]],
-    [`clientId=${rana}&sortOrder=asc`, [owed, partly]],
+    [`clientId=${rana}&sortOrder=asc`, [owed, partly, neverPaid]],
     ['endDate=2001-01-01', []],
   ];
   for (const [query, ids] of cases) expect([query, await found(query)]).toEqual([query, ids]);
@@ -59,9 +61,9 @@ it('finds sales by number, product, free text and client, also new ones, and by 
     rice,
     200,
   ]);
-  expect([await found('search=rice'), await found('search=lamp')]).toEqual([[first], []]);
+  expect([await found('search=rice'), await found('search=lamp')]).toEqual([[neverPaid, first], []]);
   expect(await found('search=tea')).toEqual([cancelled, lamp, partly, owed]);
 
   const { body } = await admin('GET', '/sales?page=1&size=2');
-  expect([body.totalElements, body.totalPages, body.content.length]).toEqual([5, 3, 2]);
+  expect([body.totalElements, body.totalPages, body.content.length]).toEqual([6, 3, 2]);
 });

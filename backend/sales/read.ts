@@ -125,7 +125,11 @@ export async function listSales(actor: Actor, query: SalesQuery): Promise<PageRe
   if (startDate) filter('at >= :startDate', { startDate });
   if (endDate) filter('at < :end', { end: `${endDate}~` });
   if (clientId) filter('client_id = :clientId', { clientId });
-  if (paymentStatus) filter(`type = 'SALE' AND payment_status = :paymentStatus`, { paymentStatus });
+  if (paymentStatus) {
+    // A sale that was cancelled before anybody paid owes nothing, which doesn't make it a paid one.
+    const condition = `type = 'SALE' AND payment_status = :paymentStatus AND (status = 'ACTIVE' OR paid > 0)`;
+    filter(condition, { paymentStatus });
+  }
   const search = query.search?.trim();
   if (search) filter(`substr(:found, id + 1, 1) = x'01'`, { found: await findSales(search) });
   const order = orders[query.sortBy][query.sortOrder];
