@@ -35,6 +35,7 @@ const roster = Type.Array(
   }),
   { maxItems: 1000 },
 );
+const rosterQuery = Type.Object({ known: Type.Optional(Type.String()) });
 const equityPdfQuery = Type.Object({
   ...period,
   lang: Type.Union([Type.Literal('en'), Type.Literal('ar')]),
@@ -48,9 +49,10 @@ export const ownerRoutes: FastifyPluginAsyncTypebox = async app => {
 
   app.get(path, { config: reading }, async () => listShareholders());
 
-  app.put(path, { schema: { body: roster }, config: owning }, async request =>
-    write(request, () => saveRoster(request.body.map(entry => ({ ownershipPercentage: null, ...entry })))),
-  );
+  app.put(path, { schema: { querystring: rosterQuery, body: roster }, config: owning }, async request => {
+    const entries = request.body.map(entry => ({ ownershipPercentage: null, ...entry }));
+    return write(request, () => saveRoster(entries, request.query.known));
+  });
 
   app.post(`${path}/default-owner`, { config: owning }, async request =>
     write(request, () => defaultOwner(languageOf(request))),

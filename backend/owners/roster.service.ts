@@ -1,7 +1,12 @@
-import type { OwnershipPeriod, RosterEntry, Shareholder } from '../../domain/records/shareholders.ts';
+import {
+  type OwnershipPeriod,
+  type RosterEntry,
+  type Shareholder,
+  ownersOf,
+} from '../../domain/records/shareholders.ts';
 import { today } from '../core/clock.ts';
 import { all, insert, one, run, value } from '../core/db.ts';
-import { invalid, notFound } from '../core/refusal.ts';
+import { invalid, notFound, refuse } from '../core/refusal.ts';
 import { listShareholders } from './shareholders.service.ts';
 
 /** What screens round their percentages to. */
@@ -13,10 +18,11 @@ interface Owned extends Omit<RosterEntry, 'ownershipPercentage'> {
 
 /**
  * Names the partners and what each owns from today on. An active one who is left out has gone; inactive ones who are left
- * out stay as they are.
+ * out stay as they are. `known` is who owned what when the roster was read: somebody admitted since isn't left out.
  */
-export function saveRoster(entries: readonly RosterEntry[]): Shareholder[] {
+export function saveRoster(entries: readonly RosterEntry[], known?: string): Shareholder[] {
   const before = listShareholders();
+  if (known !== undefined && known !== ownersOf(before)) throw changedMeanwhile();
   const roster = entries.map(({ ownershipPercentage, ...entry }): Owned => ({
     ...entry,
     percentage: ownershipPercentage ?? 0,
@@ -27,6 +33,12 @@ export function saveRoster(entries: readonly RosterEntry[]): Shareholder[] {
   for (const partner of roster) savePartner(partner);
   return listShareholders();
 }
+
+const changedMeanwhile = () =>
+  refuse(409, 'CONFLICT', [
+    'The partners were changed in the meantime. Open this page again.',
+    'تغيّر الشركاء في هذه الأثناء. افتح هذه الصفحة من جديد.',
+  ]);
 
 function refuseUnsound(roster: readonly Owned[], before: readonly Shareholder[]): void {
   const ids = roster.flatMap(({ id }) => (id === null ? [] : [id]));

@@ -21,6 +21,14 @@ export interface RosterEntry {
   active: boolean;
 }
 
+/** Who owns what, in short: tells whether anybody changed it since the partners were read. */
+export const ownersOf = (partners: readonly Shareholder[]): string =>
+  partners
+    .filter(({ active }) => active)
+    .map(({ id, ownershipPercentage }) => `${id}:${ownershipPercentage}`)
+    .toSorted()
+    .join();
+
 /** What a partner owned over a time; `validTo` is null for what holds now. */
 export interface OwnershipPeriod {
   ownershipPercentage: number;

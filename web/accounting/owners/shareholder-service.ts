@@ -1,16 +1,17 @@
 import { Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
-import type {
-  AvailableToWithdrawBreakdown,
-  CapitalTransactionRequest,
-  EquityStatement,
-  OwnershipPeriod,
-  RosterEntry,
-  Shareholder,
-  ShareholderDashboardSummary,
-  ShareholderStatement,
-  ShareholderTransaction,
-  ShareholderTransactionEdit,
+import {
+  type AvailableToWithdrawBreakdown,
+  type CapitalTransactionRequest,
+  type EquityStatement,
+  type OwnershipPeriod,
+  type RosterEntry,
+  type Shareholder,
+  type ShareholderDashboardSummary,
+  type ShareholderStatement,
+  type ShareholderTransaction,
+  type ShareholderTransactionEdit,
+  ownersOf,
 } from '../../../domain/records/shareholders.ts';
 import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
 
@@ -72,9 +73,12 @@ export class ShareholderService {
     return this.api.get(`${PATH}/transactions?from=${from}&to=${to}${cancelled}`);
   }
 
-  /** Everybody who owns a part from now on; answers all partners there are then. */
-  updateRoster(entries: readonly RosterEntry[]): Observable<Shareholder[]> {
-    return this.api.put(PATH, entries);
+  /**
+   * Everybody who owns a part from now on, in place of the partners `known` so far; answers all there are then. It is
+   * refused when others changed them since.
+   */
+  updateRoster(entries: readonly RosterEntry[], known: readonly Shareholder[]): Observable<Shareholder[]> {
+    return this.api.put(`${PATH}?known=${encodeURIComponent(ownersOf(known))}`, entries);
   }
 
   getOwnershipHistory(id: number): Observable<OwnershipPeriod[]> {

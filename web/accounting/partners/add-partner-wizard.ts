@@ -140,7 +140,7 @@ export class AddPartnerWizard implements OnInit {
       ...this.rows().map(toEntry),
       { id: null, name, ownershipPercentage: this.percentage(), active: true },
     ];
-    const partners = await firstValueFrom(this.service.updateRoster(roster));
+    const partners = await firstValueFrom(this.service.updateRoster(roster, this.existingShareholders()));
     const known = new Set(this.existingShareholders().map(({ id }) => id));
     this.partner.set(partners.find(partner => partner.name === name && !known.has(partner.id)) ?? null);
   }

@@ -79,6 +79,8 @@ export class BuyoutWizard implements OnInit {
 
   protected readonly labels = computed(() => steps.map(step => this.t(step)));
   protected readonly step = signal(0);
+  /** Who owned the shop when the new shares were proposed. */
+  private owners: readonly Shareholder[] = [];
   protected readonly rows = signal<readonly RebalanceRow[]>([]);
   protected readonly isSaving = signal(false);
   protected readonly error = signal('');
@@ -86,6 +88,7 @@ export class BuyoutWizard implements OnInit {
   protected readonly isSettled = signal(false);
 
   ngOnInit(): void {
+    this.owners = [this.exitingShareholder(), ...this.otherActiveShareholders()];
     this.rows.set(
       sharesWithout(this.otherActiveShareholders(), this.exitingShareholder().ownershipPercentage),
     );
@@ -126,7 +129,8 @@ export class BuyoutWizard implements OnInit {
     }
     const leaving = { id, name, ownershipPercentage, active: false };
     try {
-      await firstValueFrom(this.service.updateRoster([leaving, ...this.rows().map(toEntry)]));
+      const roster = [leaving, ...this.rows().map(toEntry)];
+      await firstValueFrom(this.service.updateRoster(roster, this.owners));
     } catch (error) {
       return errorText(error, this.t('shareholderTransactionError'));
     }

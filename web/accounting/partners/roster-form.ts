@@ -57,7 +57,7 @@ export class RosterForm {
 
   protected save(): void {
     this.sending.send(
-      this.service.updateRoster(this.rows()),
+      this.service.updateRoster(this.rows(), this.shareholders()),
       () => this.saved.emit(),
       error => errorText(error, this.t('errorSavingRoster')),
     );
