@@ -22,6 +22,7 @@ export interface StoredPurchase extends SettledDocument {
   paid: number;
   counterNative: number;
   notes: string | null;
+  revisions: number;
   shift: number | null;
   editable: number;
 }
@@ -36,7 +37,7 @@ export function storedPurchase(id: number): StoredPurchase {
   const purchase = one<StoredPurchase>(
     `SELECT id, type, status, at, supplier_id AS supplier, rate, subtotal, discount_type AS discountType,
             discount_value AS discountValue, discount, rounding, paid, counter_native AS counterNative, notes,
-            shift_id AS shift, ${isEditable} AS editable, ${settledColumns('purchase')}
+            revisions, shift_id AS shift, ${isEditable} AS editable, ${settledColumns('purchase')}
      FROM purchases d WHERE id = :id`,
     { id },
   );

@@ -35,6 +35,7 @@ export function editPurchase(
 ): void {
   const purchase = storedPurchase(id);
   if (!purchase.editable) throw notEditable();
+  if ((request.revisionCount ?? purchase.revisions) !== purchase.revisions) throw changedMeanwhile();
   refuseEmpty(request.items);
   const shop = shopCurrencies();
   const currency = { code: purchase.currency, rate: editedRate(shop, purchase, request) };

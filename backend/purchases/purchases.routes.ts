@@ -43,6 +43,7 @@ const purchaseRequest = Type.Object({
   items: Type.Array(Type.Object({ ...line, sellingPriceOverride: maybe(amount) }), { maxItems: 1000 }),
 });
 const editRequest = Type.Object({
+  revisionCount: maybe(Type.Integer()),
   ...document,
   extraCosts: Type.Array(Type.Object({ ...extraCost, id: maybe(id) }), { maxItems: 100 }),
   items: Type.Array(Type.Object({ ...line, id: maybe(id) }), { maxItems: 1000 }),

@@ -342,6 +342,15 @@ describe('an edit', () => {
     expectSoundBooks();
   });
 
+  it('is refused when somebody else edited the purchase since it was opened', async () => {
+    const purchase = await buy([of(rice, 10, 4)]);
+    const edit = { ...untouched(purchase), revisionCount: purchase.revisionCount };
+    await send('PUT', `/purchases/${purchase.id}`, { ...edit, notes: 'first' });
+    const late = await shop.admin('PUT', `/purchases/${purchase.id}`, { ...edit, notes: 'second' });
+    expect([late.status, late.body.message]).toEqual([400, expect.stringContaining('in the meantime')]);
+    expect((await read(`/purchases/${purchase.id}`)).notes).toBe('first');
+  });
+
   it('never pays less than linked payments settled', async () => {
     const purchase = await buy([of(rice, 10, 4)], { paidAmount: 10 });
     await pay(25, purchase.id);

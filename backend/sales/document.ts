@@ -22,6 +22,7 @@ export interface StoredSale extends SettledDocument {
   rounding: number;
   counterNative: number;
   notes: string | null;
+  revisions: number;
   shift: number | null;
   blockedReason: EditableBlockedReason | null;
 }
@@ -37,7 +38,7 @@ export function storedSale(id: number): StoredSale {
   const sale = one<StoredSale>(
     `SELECT id, type, status, at, client_id AS client, rate, subtotal, discount_type AS discountType,
             discount_value AS discountValue, discount, settlement_discount AS settlementDiscount, rounding,
-            counter_native AS counterNative, notes, shift_id AS shift, ${settledColumns('sale')},
+            counter_native AS counterNative, notes, revisions, shift_id AS shift, ${settledColumns('sale')},
             ${blockedReason} AS blockedReason
      FROM sales d WHERE id = :id`,
     { id },

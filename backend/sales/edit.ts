@@ -17,7 +17,14 @@ import { type Charge, chargeFor, checkRounding, forgive } from '../documents/cha
 import { shareCharge, sumOf } from '../documents/parts.ts';
 import { type SaleClient, clientOf } from './client.ts';
 import { type LineOut, type StoredSale, linesStillOut, storedSale } from './document.ts';
-import { type EditedLine, editedLines, movesFor, refuseUnsafe, untrackedCost } from './edited-lines.ts';
+import {
+  type EditedLine,
+  changedMeanwhile,
+  editedLines,
+  movesFor,
+  refuseUnsafe,
+  untrackedCost,
+} from './edited-lines.ts';
 import { type OtherCosts, saleEntry } from './entry.ts';
 import { consignedUnits, costsOf, goodsStillOut, isFromSettledLot, owedFor } from './goods.ts';
 import { type SaleLine, replaceLine, storeLine } from './lines.ts';
@@ -29,6 +36,7 @@ import { type SaleLine, replaceLine, storeLine } from './lines.ts';
 export function editSale(actor: Actor, id: number, request: SaleEditRequest, language: 'en' | 'ar'): void {
   const sale = storedSale(id);
   refuseBlocked(sale);
+  if ((request.revisionCount ?? sale.revisions) !== sale.revisions) throw changedMeanwhile();
   if (!request.items.length) throw emptied();
   const edited = editedLines(linesStillOut(id), goodsStillOut(id), request.items);
   refuseUnsafe(edited, language);

@@ -33,12 +33,7 @@ export function editedLines(
 ): EditedLine[] {
   const unknown = sent.some(({ id }) => id && !lines.some(line => line.id === id));
   const ids = sent.flatMap(({ id }) => id ?? []);
-  if (unknown || new Set(ids).size < ids.length) {
-    throw invalid([
-      'This sale was changed in the meantime. Open it again.',
-      'تغيّرت هذه الفاتورة في هذه الأثناء. افتحها من جديد.',
-    ]);
-  }
+  if (unknown || new Set(ids).size < ids.length) throw changedMeanwhile();
   const kept = sent.flatMap(item => {
     const before = lines.find(line => line.id === item.id);
     return editedLine(item, before, (before && goods.get(before.id)) ?? []);
@@ -50,6 +45,12 @@ export function editedLines(
   const [back, rest] = [kept.filter(line => !line.after), kept.filter(line => line.after)];
   return [...removed, ...back, ...rest];
 }
+
+export const changedMeanwhile = () =>
+  invalid([
+    'This sale was changed in the meantime. Open it again.',
+    'تغيّرت هذه الفاتورة في هذه الأثناء. افتحها من جديد.',
+  ]);
 
 function editedLine(sent: SaleEditLine, before: LineOut | undefined, out: readonly GoodsOut[]): EditedLine[] {
   if (before && isUnchanged(before, sent)) {

@@ -40,6 +40,7 @@ const saleRequest = Type.Object({
   createdAt: maybe(localDateTime),
 });
 const editRequest = Type.Object({
+  revisionCount: maybe(Type.Integer()),
   ...discount,
   clientId: maybe(id),
   currencyMode: Type.String({ maxLength: 10 }),

@@ -424,6 +424,15 @@ describe('an edit', () => {
     expectSoundBooks();
   });
 
+  it('is refused when somebody else edited the sale since it was opened', async () => {
+    const sale = await sell(10, [{ ...rice, quantity: 1 }]);
+    const { revisionCount } = sale;
+    expect((await edit(sale, { revisionCount, notes: 'first' })).status).toBe(200);
+    const late = await edit(sale, { revisionCount, notes: 'second' });
+    expect([late.status, late.body.message]).toEqual([400, expect.stringContaining('in the meantime')]);
+    expect((await read(`/sales/${sale.id}`)).notes).toBe('first');
+  });
+
   it('moves the difference of goods, money and debt on the sale’s own day', async () => {
     const sale = await sell(
       5,

@@ -128,6 +128,8 @@ export interface PurchaseEditRequest extends Omit<
   PurchaseRequest,
   'items' | 'extraCosts' | 'shiftId' | 'amountToPay'
 > {
+  /** That of the purchase which the edit began with; absent, whatever others changed since is replaced. */
+  revisionCount?: number | null;
   /** Own: all that is settled after the edit. Absent: all of it. */
   paidAmount?: number | null;
   extraCosts: PurchaseExtraCostRequest[];

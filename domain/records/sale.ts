@@ -142,6 +142,8 @@ export interface ReturnableItem {
 
 /** Replaces everything about a sale that can be edited. */
 export interface SaleEditRequest {
+  /** That of the sale which the edit began with; absent, whatever others changed since is replaced. */
+  revisionCount?: number | null;
   clientId?: number | null;
   currencyMode: string;
   currencyRate?: number | null;

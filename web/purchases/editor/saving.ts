@@ -110,7 +110,10 @@ export class Saving {
     const edited = this.live.edited();
     if (edited) {
       const movedTo = this.movedTo();
-      const request = purchaseEdit(delivery, context, movedTo ? `${movedTo}:00` : undefined);
+      const request = {
+        ...purchaseEdit(delivery, context, movedTo ? `${movedTo}:00` : undefined),
+        revisionCount: edited.revisionCount,
+      };
       await firstValueFrom(
         this.purchases.edit(edited.id, request, { idempotencyKey: this.editKey.of(request) }),
       );

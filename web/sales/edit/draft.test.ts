@@ -28,11 +28,12 @@ const sale: Sale = {
 const requestOf = (draft: SaleDraft) => editRequest(draft, settlementOf(draft, true));
 
 test('a note alone changes nothing else, however its amounts are shown', () => {
-  const draft = { ...draftOf(sale, shop), note: ' Ring once ' };
+  const draft = { ...draftOf({ ...sale, revisionCount: 2 }, shop), note: ' Ring once ' };
   expect(touchesLines(draft)).toBe(false);
   expect(settlementOf(draft, true)).toMatchObject({ toCharge: 3.2, shortfall: 0 });
   expect(requestOf(draft)).toEqual({
     ...{ currencyMode: 'USD', currencyRate: 13_000, discountType: 'NONE', settleRemainderAsDiscount: false },
+    revisionCount: 2,
     notes: 'Ring once',
     items: [
       { id: 1, productId: 1, quantity: 3, unitPrice: 13_333.333333 },

@@ -16,7 +16,6 @@ import { Catalogue } from '../../catalogue/shared/catalogue.ts';
 import { ProductService } from '../../catalogue/shared/product-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { isUnanswered } from '../../core/http/api-error.ts';
 import { LastingKey } from '../../core/http/request-key.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
@@ -66,7 +65,7 @@ export class EditSaleDialog implements OnInit {
   private readonly now = clock(10_000);
   /** Sent again, an edit adds its new lines once. */
   private readonly key = new LastingKey();
-  private isUncertain = false;
+  private hasFailed = false;
 
   protected readonly t = injectTexts(editSaleTexts);
   protected readonly currency = inject(CurrencyService);
@@ -141,9 +140,9 @@ export class EditSaleDialog implements OnInit {
     return amount === null ? null : { amount: Math.max(0, amount), money: this.draft().money };
   }
 
-  /** It may have been saved without an answer: the owner has to look again. */
+  /** It may have been saved without an answer, or by somebody else: the owner has to look again. */
   protected leave(): void {
-    (this.isUncertain ? this.saved : this.cancelled).emit();
+    (this.hasFailed ? this.saved : this.cancelled).emit();
   }
 
   protected async submit(): Promise<void> {
@@ -163,7 +162,7 @@ export class EditSaleDialog implements OnInit {
       this.service.edit(draft.sale.id, request, { idempotencyKey: this.key.of(request) }),
       () => this.saved.emit(),
       error => {
-        this.isUncertain ||= isUnanswered(error);
+        this.hasFailed = true;
         this.issues.set(issuesOf(error));
         return this.refusals.explain(error);
       },

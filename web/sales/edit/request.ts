@@ -9,6 +9,7 @@ export function editRequest(draft: SaleDraft, { credit, paid }: Settlement): Sal
   const charged = amountAt(money, draft.charged);
   const note = draft.note.trim();
   return {
+    revisionCount: draft.sale.revisionCount,
     ...(client && { clientId: client.id }),
     currencyMode: money.code,
     currencyRate: draft.rate,
