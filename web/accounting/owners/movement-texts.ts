@@ -13,6 +13,8 @@ export const movementTexts = defineTexts({
     'This reverses the withdrawal — it stays in the history as Cancelled, it is not deleted. A reason is required.',
     'يعكس هذا السحب — ويبقى في السجل ملغى، ولا يُحذف. السبب مطلوب.',
   ],
+  cancelledLabel: ['Cancelled:', 'أُلغي:'],
+  cancelledStatus: ['Cancelled', 'ملغاة'],
   depositCancelled: ['Deposit cancelled', 'أُلغي الإيداع'],
   depositDate: ['Deposit date', 'تاريخ الإيداع'],
   depositDateInFuture: [

@@ -4,17 +4,11 @@ import { isoDate } from '../../../domain/business-day.ts';
 import type { Shareholder, ShareholderTransaction } from '../../../domain/records/shareholders.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
-import { DayPipe } from '../../core/ui/day.ts';
-import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Filters } from '../../core/ui/filters.ts';
-import { Icon } from '../../core/ui/icon.ts';
-import { ListView } from '../../core/ui/list-view.ts';
 import { PeriodPicker } from '../../core/ui/period-picker.ts';
 import { type Period } from '../../core/ui/period.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
-import { CancelMovementDialog } from '../owners/cancel-movement-dialog.ts';
-import { EditMovementDialog } from '../owners/edit-movement-dialog.ts';
-import { movementAmount, partnerOf } from '../owners/movements.ts';
+import { MovementList } from '../owners/movement-list.ts';
 import { ShareholderService } from '../owners/shareholder-service.ts';
 import { withdrawalPeriods } from './periods.ts';
 import { withdrawalTexts } from './texts.ts';
@@ -24,16 +18,7 @@ type Status = ShareholderTransaction['status'] | '';
 /** Cash that partners took. */
 @Component({
   selector: 'app-cash-withdrawals',
-  imports: [
-    CancelMovementDialog,
-    DayPipe,
-    EditMovementDialog,
-    EmptyState,
-    Filters,
-    Icon,
-    ListView,
-    PeriodPicker,
-  ],
+  imports: [Filters, MovementList, PeriodPicker],
   templateUrl: './cash-withdrawals.html',
   styleUrl: './withdrawals.css',
 })
@@ -69,10 +54,6 @@ export class CashWithdrawals implements OnInit {
   );
   protected readonly live = computed(() => this.shown().filter(({ status }) => status === 'ACTIVE'));
   protected readonly total = computed(() => this.live().reduce((sum, row) => sum + row.baseAmount, 0));
-  protected readonly chosen = signal<{
-    action: 'edit' | 'cancel';
-    withdrawal: ShareholderTransaction;
-  } | null>(null);
 
   ngOnInit(): void {
     this.load();
@@ -93,14 +74,6 @@ export class CashWithdrawals implements OnInit {
     this.partnerId.set(0);
     this.status.set('ACTIVE');
   }
-
-  protected edited(): void {
-    this.chosen.set(null);
-    this.load();
-  }
-
-  protected readonly partnerOf = (row: ShareholderTransaction) => partnerOf(this.partners(), row);
-  protected readonly amountOf = (row: ShareholderTransaction) => movementAmount(this.currencies, row);
 
   private ask() {
     const { from, to } = this.period();

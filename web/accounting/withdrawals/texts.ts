@@ -3,12 +3,11 @@ import { movementTexts } from '../owners/movement-texts.ts';
 import { ownerGoodsTexts } from '../owners/owner-goods-texts.ts';
 
 export const withdrawalTexts = defineTexts({
-  ...movementTexts,
+  allPartners: movementTexts.allPartners,
   active: ['Active', 'فعّالة'],
   activeWithdrawalsOnlyCount: ['({count} active)', '({count} فعّالة)'],
   allStatuses: ['All Statuses', 'كل الحالات'],
-  cancelledLabel: ['Cancelled:', 'أُلغي:'],
-  cancelledStatus: ['Cancelled', 'ملغاة'],
+  cancelledStatus: movementTexts.cancelledStatus,
   capitalReduction: ownerGoodsTexts.capitalReduction,
   errorLoadingData: ['Failed to load data.', 'تعذّر تحميل البيانات.'],
   errorLoadingGoodsTaken: [
@@ -38,6 +37,7 @@ export const withdrawalTexts = defineTexts({
   noPartnerWithdrawalsInPeriod: ['No withdrawals recorded in this period.', 'لا مسحوبات في هذه الفترة.'],
   noWithdrawalsMatchFilter: ['No withdrawals match this filter.', 'لا مسحوبات تطابق هذا المرشح.'],
   partnerWithdrawalsTab: ['Business Withdrawals', 'سحوبات نقدية'],
+  partner: movementTexts.partner,
   personalWithdrawalTitle: ['Personal Withdrawal', 'سحب شخصي'],
   putBack: ['put back', 'أُعيدت'],
   takenBy: ownerGoodsTexts.takenBy,

@@ -1,18 +1,12 @@
 import { Component, type OnInit, computed, inject, model, signal } from '@angular/core';
 import { map } from 'rxjs';
 import { isoDate } from '../../../domain/business-day.ts';
-import { type Shareholder, type ShareholderTransaction } from '../../../domain/records/shareholders.ts';
-import { CancelMovementDialog } from '../../accounting/shared/cancel-movement-dialog.ts';
-import { EditMovementDialog } from '../../accounting/shared/edit-movement-dialog.ts';
-import { movementAmount, partnerOf } from '../../accounting/shared/movements.ts';
+import { type Shareholder } from '../../../domain/records/shareholders.ts';
+import { MovementList } from '../../accounting/shared/movement-list.ts';
 import { ShareholderService } from '../../accounting/shared/shareholder-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
-import { DayPipe } from '../../core/ui/day.ts';
-import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Filters } from '../../core/ui/filters.ts';
-import { Icon } from '../../core/ui/icon.ts';
-import { ListView } from '../../core/ui/list-view.ts';
 import { PeriodPicker } from '../../core/ui/period-picker.ts';
 import { type Period } from '../../core/ui/period.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
@@ -21,16 +15,7 @@ import { paymentTexts } from './texts.ts';
 /** Money that the owners put into the business. */
 @Component({
   selector: 'app-deposit-list',
-  imports: [
-    CancelMovementDialog,
-    DayPipe,
-    EditMovementDialog,
-    EmptyState,
-    Filters,
-    Icon,
-    ListView,
-    PeriodPicker,
-  ],
+  imports: [Filters, MovementList, PeriodPicker],
   templateUrl: './deposit-list.html',
   styleUrl: './payment-tables.css',
 })
@@ -52,9 +37,6 @@ export class DepositList implements OnInit {
     this.list.rows().filter(({ shareholderId }) => !this.partnerId() || shareholderId === this.partnerId()),
   );
   protected readonly total = computed(() => this.shown().reduce((sum, row) => sum + row.baseAmount, 0));
-  protected readonly chosen = signal<{ action: 'edit' | 'cancel'; deposit: ShareholderTransaction } | null>(
-    null,
-  );
 
   ngOnInit(): void {
     this.load();
@@ -70,14 +52,6 @@ export class DepositList implements OnInit {
     this.period.set(period);
     this.load();
   }
-
-  protected done(): void {
-    this.chosen.set(null);
-    this.load();
-  }
-
-  protected readonly partnerOf = (deposit: ShareholderTransaction) => partnerOf(this.partners(), deposit);
-  protected readonly amountOf = (deposit: ShareholderTransaction) => movementAmount(this.currencies, deposit);
 
   private ask() {
     const { from, to } = this.period();

@@ -3,8 +3,8 @@ import { movementTexts } from '../../accounting/shared/movement-texts.ts';
 import { ledgerTexts } from '../ledger/texts.ts';
 
 export const paymentTexts = defineTexts({
-  ...movementTexts,
   active: ['Active', 'فعّالة'],
+  allPartners: movementTexts.allPartners,
   allClients: ['All Clients', 'كل الزبائن'],
   allSuppliers: ['All suppliers', 'كل الموردين'],
   businessDepositsTab: ['Business Deposits', 'إيداعات المحل'],
@@ -21,6 +21,7 @@ export const paymentTexts = defineTexts({
   invoicesCovered: ledgerTexts.invoicesCovered,
   noBusinessDepositsInPeriod: ['No deposits recorded in this period.', 'لا إيداعات في هذه الفترة.'],
   noPaymentsFound: ['No payments found', 'لا توجد دفعات'],
+  partner: movementTexts.partner,
   partyName: ['Client / Supplier', 'الزبون / المورد'],
   paymentIn: ['Received', 'مقبوضة'],
   paymentOut: ['Paid', 'مدفوعة'],

@@ -1,0 +1,78 @@
+import { Component, inject, input, signal } from '@angular/core';
+import type { Shareholder, ShareholderTransaction } from '../../../domain/records/shareholders.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { DayPipe } from '../../core/ui/day.ts';
+import { EmptyState } from '../../core/ui/empty-state.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { ListView } from '../../core/ui/list-view.ts';
+import { type ServerList } from '../../core/ui/server-list.ts';
+import { CancelMovementDialog } from './cancel-movement-dialog.ts';
+import { EditMovementDialog } from './edit-movement-dialog.ts';
+import { movementTexts } from './movement-texts.ts';
+
+/** Cash that owners put in or took out, where it is put right and taken back. */
+@Component({
+  selector: 'app-movement-list',
+  imports: [CancelMovementDialog, DayPipe, EditMovementDialog, EmptyState, Icon, ListView],
+  templateUrl: './movement-list.html',
+  styles: `
+    .void {
+      color: var(--ink-muted);
+
+      .sum {
+        text-decoration: line-through;
+      }
+    }
+    small:not(.badge) {
+      display: block;
+      color: var(--ink-muted);
+      font-size: var(--text-sm);
+      font-weight: 400;
+    }
+    .amount > span {
+      display: inline-grid;
+      justify-items: right;
+    }
+    .notes {
+      overflow-wrap: anywhere;
+    }
+  `,
+})
+export class MovementList {
+  readonly of = input.required<ServerList<object, readonly ShareholderTransaction[]>>();
+  /** Those of its rows that are shown. */
+  readonly movements = input.required<readonly ShareholderTransaction[]>();
+  readonly partners = input.required<readonly Shareholder[]>();
+  /** Said where none is shown. */
+  readonly noneText = input.required<string>();
+
+  private readonly currencies = inject(CurrencyService);
+  protected readonly t = injectTexts(movementTexts);
+  protected readonly chosen = signal<{
+    action: 'edit' | 'cancel';
+    movement: ShareholderTransaction;
+  } | null>(null);
+
+  protected edited(): void {
+    this.chosen.set(null);
+    this.of().load();
+  }
+
+  /** The partner's name, or his number while nobody knows it. */
+  protected partnerOf({ shareholderId }: ShareholderTransaction): string {
+    return this.partners().find(({ id }) => id === shareholderId)?.name ?? `#${shareholderId}`;
+  }
+
+  /** In its own currency, and what that is in the base currency. */
+  protected amountOf({ totalAmount, baseAmount, currencyMode }: ShareholderTransaction): string {
+    const { currencies } = this;
+    const base = currencies.getBaseCurrency();
+    const own = currencies.formatInCurrency(totalAmount, currencyMode || base);
+    if (!currencyMode || currencyMode === base) return own;
+    return currencies.ltr(`${currencies.ltr(own)} (${currencies.ltr(currencies.formatBase(baseAmount))})`);
+  }
+
+  protected readonly cancelTitle = ({ type }: ShareholderTransaction) =>
+    type === 'CONTRIBUTION' ? 'cancelDepositTitle' : 'cancelWithdrawalTitle';
+}

@@ -1,1 +1,0 @@
-export { CancelMovementDialog } from '../owners/cancel-movement-dialog.ts';

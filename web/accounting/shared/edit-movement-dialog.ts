@@ -1,1 +1,0 @@
-export { EditMovementDialog } from '../owners/edit-movement-dialog.ts';

@@ -1,0 +1,1 @@
+export { MovementList } from '../owners/movement-list.ts';

@@ -1,1 +1,0 @@
-export { movementAmount, partnerOf } from '../owners/movements.ts';
