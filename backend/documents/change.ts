@@ -1,4 +1,5 @@
-import type { Posting } from '../books/posting.ts';
+import { type Posted, type Posting, type StockMove, post } from '../books/posting.ts';
+import type { Actor } from '../core/http.ts';
 import { sumOf } from './parts.ts';
 
 /** What a document puts into the books beside its goods. */
@@ -27,6 +28,24 @@ export function changeOf(before: Entry, after: Entry, sameRate: boolean): Entry 
       return value === 0 ? [] : [{ ...lines[0]!, value }];
     }),
   };
+}
+
+interface Edited {
+  actor: Actor;
+  source: Posting['source'];
+  at: string;
+  shift: number | null;
+}
+
+/** Books what an edit changes on the document's own day; null when that is nothing. */
+export function postChange(
+  { actor, source, at, shift }: Edited,
+  change: Entry,
+  stock: readonly StockMove[],
+): Posted | null {
+  if (![stock, change.cash, change.party, change.lines].some(list => list.length > 0)) return null;
+  // Cash of an old document belongs to the old shift, closed or not.
+  return post({ actor, source, at, shift, replay: true, ...change, stock });
 }
 
 const negated = <Move extends Amount>(move: Move): Move => ({
