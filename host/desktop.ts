@@ -1,6 +1,6 @@
 import { isAbsolute } from 'node:path';
-import type { Display } from './display.ts';
 import { openDevices } from './devices.ts';
+import type { Display } from './display.ts';
 import { appendHostLog } from './host-log.ts';
 import { localFolders, pageSource } from './pages.ts';
 import { type AppWindow, LISTEN, type Page } from './runtime/app-window.ts';

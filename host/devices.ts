@@ -1,8 +1,8 @@
+import { createDocumentRenderer } from '../browser/document-renderer.ts';
 import { appendHostLog } from './host-log.ts';
 import { createPrinting } from './printing/printing.ts';
 import { type AppWindow, type BridgeObject, LISTEN } from './runtime/app-window.ts';
 import type { Browser } from './runtime/browser.ts';
-import { createDocumentRenderer } from '../browser/document-renderer.ts';
 
 export interface DevicesOptions {
   browser: Browser;

@@ -1,8 +1,8 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
-import { newFolder } from './testing.ts';
 import { appendHostLog, setLogFolder } from './host-log.ts';
+import { newFolder } from './testing.ts';
 
 test('the log keeps its last 512 KiB once it has passed 2 MiB, and never throws', () => {
   appendHostLog('before the folder is known');

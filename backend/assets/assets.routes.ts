@@ -2,8 +2,8 @@ import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typ
 import { languageOf, sendFile, write } from '../core/http.ts';
 import { amount, idParam, isoDate, maybe } from '../core/schema.ts';
 import { WORKBOOK_TYPE, acceptUploads, importWorkbook } from '../core/workbooks.ts';
-import { LONGEST_LIFE, assetColumns, assetWorkbook, importAsset } from './assets.sheet.ts';
 import { addAsset, disposeOfAsset, getAssetDetail, listAssets } from './assets.service.ts';
+import { LONGEST_LIFE, assetColumns, assetWorkbook, importAsset } from './assets.sheet.ts';
 import { runDepreciation } from './depreciation.service.ts';
 
 const assetRequest = Type.Object({

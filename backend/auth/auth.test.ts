@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { setClock } from '../core/clock.ts';
 import { run } from '../core/db.ts';
-import { countAttempt } from './attempts.ts';
 import { openTestShop } from '../testing.ts';
+import { countAttempt } from './attempts.ts';
 
 let shop: Awaited<ReturnType<typeof openTestShop>>;
 beforeEach(async () => {

@@ -1,6 +1,7 @@
 import { closeSync, fsyncSync, openSync, renameSync, rmSync } from 'node:fs';
 import { DatabaseSync } from 'node:sqlite';
 import { now } from '../core/clock.ts';
+import { nextNumber } from '../core/counters.ts';
 import {
   APPLICATION_ID,
   UnusableDatabase,
@@ -10,7 +11,6 @@ import {
   openDatabase,
   run,
 } from '../core/db.ts';
-import { nextNumber } from '../core/counters.ts';
 import { longRead } from '../core/long-read.ts';
 import { type Message, invalid } from '../core/refusal.ts';
 import { saveSettings } from '../core/settings.ts';

@@ -1,5 +1,5 @@
-import { sendToDrive } from './drive.ts';
 import { readConnection } from './drive-connection.ts';
+import { sendToDrive } from './drive.ts';
 import { isBackupDue, takeBackup } from './folder.ts';
 
 /** Shops that open in the morning need their computer for something else first. */

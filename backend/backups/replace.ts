@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import {
   closeSync,
   copyFileSync,
@@ -8,7 +9,6 @@ import {
   renameSync,
   rmSync,
 } from 'node:fs';
-import { randomUUID } from 'node:crypto';
 import { dirname, join } from 'node:path';
 import { all, openDatabase, releaseDatabase, value, whenFree } from '../core/db.ts';
 import { createFolder } from '../core/folders.ts';

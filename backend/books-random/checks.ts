@@ -8,8 +8,8 @@ import type {
   ShareholderStatement,
 } from '../../domain/records/shareholders.ts';
 import type { AccountStatement } from '../../domain/records/statement.ts';
-import { all, one, value } from '../core/db.ts';
 import { resultOf } from '../books/result.ts';
+import { all, one, value } from '../core/db.ts';
 import { compareCashBooks } from './cash-book.ts';
 import { compareGym } from './gym.ts';
 import { compareReports } from './reports.ts';

@@ -1,5 +1,5 @@
-import { all } from '../core/db.ts';
 import type { GymDashboard, GymMemberDetail, SubscriptionPlan } from '../../domain/records/subscription.ts';
+import { all } from '../core/db.ts';
 import type { Events, RandomShop } from './shop.ts';
 
 export const gymEvents = ({

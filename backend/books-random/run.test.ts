@@ -2,6 +2,8 @@ import { afterAll, afterEach, expect, it } from 'vitest';
 import { findDifferences, findUnexplainedBalances } from '../books/proof.ts';
 import { setClock } from '../core/clock.ts';
 import { all, run } from '../core/db.ts';
+import { accountingEvents, closeLastYear, findImbalances, findRevaluedTwice } from './accounting.ts';
+import { assetsEvents } from './assets.ts';
 import {
   findContradictions,
   findTraces,
@@ -9,8 +11,6 @@ import {
   findUnsoundSales,
   lastYear,
 } from './checks.ts';
-import { accountingEvents, closeLastYear, findImbalances, findRevaluedTwice } from './accounting.ts';
-import { assetsEvents } from './assets.ts';
 import { gymEvents } from './gym.ts';
 import { manufacturingEvents } from './manufacturing.ts';
 import { moneyEvents } from './money.ts';

@@ -1,5 +1,5 @@
-import type { AccountType } from '../../domain/records/accounting.ts';
 import { isZeroIn } from '../../domain/money.ts';
+import type { AccountType } from '../../domain/records/accounting.ts';
 import { all } from '../core/db.ts';
 import { shopCurrencies } from '../core/rates.ts';
 import { type Account, ACCOUNTS } from './accounts.ts';

@@ -3,8 +3,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
 import { afterAll, expect, test } from 'vitest';
-import { closeDatabase, openDatabase, run, value, whenFree } from './db.ts';
 import { openTestShop } from '../testing.ts';
+import { closeDatabase, openDatabase, run, value, whenFree } from './db.ts';
 
 const folder = mkdtempSync(join(tmpdir(), 'sarvo-db-'));
 afterAll(() => rmSync(folder, { recursive: true }));

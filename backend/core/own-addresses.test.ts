@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import { run } from './db.ts';
 import { openTestShop } from '../testing.ts';
+import { run } from './db.ts';
 
 it.each([
   ['the shop’s own page', 'localhost:8082', 'http://localhost:8082', 200],

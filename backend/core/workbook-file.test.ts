@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { inflateRawSync } from 'node:zlib';
-import { expect, test } from 'vitest';
 import { readSheet } from 'read-excel-file/universal';
+import { expect, test } from 'vitest';
 import { cellsOf, workbookOf } from './workbook-file.ts';
 
 test('texts come back as they were, however they look, and numbers as numbers', async () => {

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { ACCOUNTS } from '../books/accounts.ts';
-import { findDifferences, findUnexplainedBalances } from '../books/proof.ts';
 import { post } from '../books/posting.ts';
+import { findDifferences, findUnexplainedBalances } from '../books/proof.ts';
 import { addDocument } from '../books/test-document.ts';
 import { one } from '../core/db.ts';
 import type { Actor } from '../core/http.ts';

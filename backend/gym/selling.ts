@@ -1,10 +1,10 @@
+import { addDays } from '../../domain/days.ts';
 import { roundIn } from '../../domain/money.ts';
 import type {
   Subscription,
   SubscriptionPlan,
   SubscriptionRequest,
 } from '../../domain/records/subscription.ts';
-import { addDays } from '../../domain/days.ts';
 import { nextStart, periodEnd } from '../../domain/subscriptions.ts';
 import { refuseWrongYear, today } from '../core/clock.ts';
 import { nextNumber } from '../core/counters.ts';

@@ -2,8 +2,8 @@ import { equityColumns, equityDocument, equityTexts } from '../../domain/documen
 import type { Language } from '../../domain/documents/stationery.ts';
 import { documentFonts, drawPdf } from '../core/pdf.ts';
 import { shopCurrencies } from '../core/rates.ts';
-import { writeWorkbook } from '../core/workbooks.ts';
 import { readSettings } from '../core/settings.ts';
+import { writeWorkbook } from '../core/workbooks.ts';
 import { receiptSettings } from '../setup/settings.service.ts';
 import { type EquityPeriod, equityStatement } from './equity.ts';
 

@@ -2,12 +2,12 @@ import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typ
 import { actorOf, can, languageOf, write } from '../core/http.ts';
 import { forbidden } from '../core/refusal.ts';
 import { amount, idParam, isoDate, localDateTime, maybe, pageQuery, quantity } from '../core/schema.ts';
+import { cancelSale, returnItems } from './cancel-and-return.ts';
 import { changeAccompanied } from './companions.ts';
 import { editSale } from './edit.ts';
 import { invoicePdf } from './invoice.ts';
 import { getSale, listSales, returnableItems, unpaidSales } from './read.ts';
 import { sell } from './sell.ts';
-import { cancelSale, returnItems } from './cancel-and-return.ts';
 
 const id = Type.Integer({ minimum: 1 });
 

@@ -1,5 +1,5 @@
-import { NAME_WIDTH } from './fitting.ts';
 import { brandFooterStyles } from './brand-footer.ts';
+import { NAME_WIDTH } from './fitting.ts';
 
 export type PageSize = 'A4' | 'A5';
 

@@ -1,7 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises';
+import type { LookupProduct } from '../../domain/records/product.ts';
 import { startHosted } from '../../e2e/harness.ts';
 import { type Shop, signIn } from '../../e2e/shop.ts';
-import type { LookupProduct } from '../../domain/records/product.ts';
 import type { Figure } from './measure.ts';
 import { signedIn, slowestKey } from './till.ts';
 

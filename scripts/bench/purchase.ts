@@ -1,6 +1,6 @@
 import type { LightMyRequestResponse } from 'fastify';
-import type { PurchaseRequest } from '../../domain/records/purchase.ts';
 import { all } from '../../backend/core/db.ts';
+import type { PurchaseRequest } from '../../domain/records/purchase.ts';
 import { type Figure, time } from './measure.ts';
 
 /** A long delivery note. */

@@ -1,10 +1,10 @@
 import { gunzipSync } from 'node:zlib';
-import type { SaleRequest } from '../../domain/records/sale.ts';
 import { createApp } from '../../backend/app.ts';
 import { post } from '../../backend/books/posting.ts';
 import { now } from '../../backend/core/clock.ts';
 import { type Params, all, insert, transaction } from '../../backend/core/db.ts';
 import type { Actor } from '../../backend/core/http.ts';
+import type { SaleRequest } from '../../domain/records/sale.ts';
 import { OWNER } from '../shop/fill.ts';
 import { measureHistory } from './history.ts';
 import { measureLedger } from './ledger.ts';

@@ -1,8 +1,8 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { type Page } from 'puppeteer-core';
+import type { LookupProduct } from '../../domain/records/product.ts';
 import { startHosted } from '../../e2e/harness.ts';
 import { type Shop, signIn } from '../../e2e/shop.ts';
-import type { LookupProduct } from '../../domain/records/product.ts';
 import { OWNER } from '../shop/fill.ts';
 import type { Figure } from './measure.ts';
 import { workUntilDrawn } from './trace.ts';

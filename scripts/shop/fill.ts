@@ -1,5 +1,3 @@
-import { isoDate } from '../../domain/business-day.ts';
-import type { SaleRequest } from '../../domain/records/sale.ts';
 import { hashPassword } from '../../backend/auth/passwords.ts';
 import { addCategory } from '../../backend/catalogue/categories.service.ts';
 import { setDefaultPrice } from '../../backend/catalogue/prices.ts';
@@ -15,6 +13,8 @@ import { returnItems } from '../../backend/sales/cancel-and-return.ts';
 import { sell } from '../../backend/sales/sell.ts';
 import { setSharedRate } from '../../backend/setup/currencies.service.ts';
 import { completeSetup, setOnboardingStep } from '../../backend/setup/installation.service.ts';
+import { isoDate } from '../../domain/business-day.ts';
+import type { SaleRequest } from '../../domain/records/sale.ts';
 import { type Goods, groceries } from './goods.ts';
 import { SUPPLIERS, personOf } from './people.ts';
 import { type Random, randomNumbers } from './random.ts';

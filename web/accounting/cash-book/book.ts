@@ -1,3 +1,7 @@
+import { round6 } from '../../../domain/money.ts';
+import { type CashRefund } from '../../../domain/records/party.ts';
+import { type Purchase } from '../../../domain/records/purchase.ts';
+import { type Sale } from '../../../domain/records/sale.ts';
 import {
   type OriginalKey,
   type ReversibleDocument,
@@ -5,10 +9,6 @@ import {
   isReturn,
   isSameWindowCancelPair,
 } from '../../../domain/reversal-detection.ts';
-import { round6 } from '../../../domain/money.ts';
-import { type CashRefund } from '../../../domain/records/party.ts';
-import { type Purchase } from '../../../domain/records/purchase.ts';
-import { type Sale } from '../../../domain/records/sale.ts';
 import { type CurrencyTotal } from '../../printing/shared/cash-book-summary.ts';
 import { type CashBookDay } from './cash-book-day.ts';
 

@@ -1,20 +1,20 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, output, signal } from '@angular/core';
 import { tap } from 'rxjs';
+import { formatRate } from '../../../domain/money.ts';
 import { type CurrencyExchange } from '../../../domain/records/currency-exchanges.ts';
 import { type SafeBalanceLine } from '../../../domain/records/dashboard.ts';
-import { formatRate } from '../../../domain/money.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { LastingKey } from '../../core/http/request-key.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
-import { FieldProblem } from '../../core/ui/field-problem.ts';
-import { NumberField } from '../../core/ui/number-field.ts';
-import { DashboardService } from '../../reports/shared/dashboard-service.ts';
 import { AmountField, SMALLEST_AMOUNT } from '../../core/recording/amount-field.ts';
 import { NotesField } from '../../core/recording/notes-field.ts';
 import { RecordingDialog } from '../../core/recording/recording-dialog.ts';
 import { Recording } from '../../core/recording/recording.ts';
 import { type SummaryRow } from '../../core/recording/summary-rows.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
+import { DashboardService } from '../../reports/shared/dashboard-service.ts';
 import { CurrencyExchangeService } from './currency-exchange-service.ts';
 import {
   type ExchangeDraft,

@@ -1,6 +1,6 @@
 import { Component, inject, model, output } from '@angular/core';
-import { Icon } from '../../core/ui/icon.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { ExpenseCategoryService } from './expense-category-service.ts';
 import { ExpenseIcon } from './expense-icon.ts';
 import { expenseTexts } from './texts.ts';

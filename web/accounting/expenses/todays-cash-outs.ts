@@ -1,10 +1,10 @@
 import { Component, inject, input, output } from '@angular/core';
-import { Icon } from '../../core/ui/icon.ts';
 import { type Expense } from '../../../domain/records/expense.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { ExpenseCategoryService } from './expense-category-service.ts';
 import { ExpenseIcon } from './expense-icon.ts';
 import { expenseTexts } from './texts.ts';

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
-import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { ContributionCard } from './contribution-card.ts';
 import { ExchangeCard } from './exchange-card.ts';
 import { PeriodCloseCard } from './period-close-card.ts';

@@ -11,7 +11,6 @@ import {
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { Icon } from '../../core/ui/icon.ts';
 import { latinDigits } from '../../../domain/digits.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { ProductSearch } from '../../catalogue/shared/product-search.ts';
@@ -24,15 +23,18 @@ import { errorText } from '../../core/http/api-error.ts';
 import { LastingKey } from '../../core/http/request-key.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
+import { NotesField } from '../../core/recording/notes-field.ts';
+import { RecordingDialog } from '../../core/recording/recording-dialog.ts';
+import { Recording } from '../../core/recording/recording.ts';
+import { type SummaryRow } from '../../core/recording/summary-rows.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { SearchBox } from '../../core/ui/search-box.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
 import { matchScannedCode } from '../../devices/shared/scanned-code.ts';
-import { NotesField } from '../../core/recording/notes-field.ts';
-import { RecordingDialog } from '../../core/recording/recording-dialog.ts';
-import { Recording } from '../../core/recording/recording.ts';
-import { type SummaryRow } from '../../core/recording/summary-rows.ts';
+import { OwnerChoice } from './owner-choice.ts';
+import { ownerGoodsTexts } from './owner-goods-texts.ts';
 import {
   type GoodsScan,
   type OwnerGoodsWithdrawalLine,
@@ -46,8 +48,6 @@ import {
   scanGoods,
   stockAfter,
 } from './owner-goods.ts';
-import { ownerGoodsTexts } from './owner-goods-texts.ts';
-import { OwnerChoice } from './owner-choice.ts';
 import { OwnerResolution } from './owner-resolution.ts';
 
 const MESSAGE_SHOWN_FOR = 2600;

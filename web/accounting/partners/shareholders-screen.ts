@@ -4,10 +4,10 @@ import type { ShareholderTransactionType } from '../../../domain/records/shareho
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
+import { ListView } from '../../core/ui/list-view.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { periodOf } from '../../core/ui/period.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
-import { ListView } from '../../core/ui/list-view.ts';
 import { ShareholderService } from '../owners/shareholder-service.ts';
 import { AddPartnerWizard } from './add-partner-wizard.ts';
 import { BuyoutWizard } from './buyout-wizard.ts';

@@ -1,8 +1,8 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { Icon } from '../../core/ui/icon.ts';
 import { type BulkPricePreview } from '../../../domain/records/bulk-price.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { countFirstPrices, groupSkips, sampleRows } from './preview.ts';
 import { bulkPriceTexts } from './texts.ts';

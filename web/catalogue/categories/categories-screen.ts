@@ -1,6 +1,5 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { Icon } from '../../core/ui/icon.ts';
 import { firstValueFrom } from 'rxjs';
 import { type Category, isProtectedCategory } from '../../../domain/records/category.ts';
 import { ApiError, errorText } from '../../core/http/api-error.ts';
@@ -10,6 +9,7 @@ import { Confirm } from '../../core/ui/confirm.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Filters } from '../../core/ui/filters.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { ListView } from '../../core/ui/list-view.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { PageHelpBannerWidget } from '../../core/ui/page-help-banner.ts';

@@ -1,13 +1,13 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
-import { Icon } from '../../core/ui/icon.ts';
 import type { Category } from '../../../domain/records/category.ts';
 import { errorText } from '../../core/http/api-error.ts';
+import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { CategoryService } from '../shared/category-service.ts';
-import { Sending } from '../../core/http/sending.ts';
 import { categoryTexts } from './texts.ts';
 
 const SHORTEST_NAME = 2;

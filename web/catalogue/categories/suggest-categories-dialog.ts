@@ -1,11 +1,11 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
-import { Icon } from '../../core/ui/icon.ts';
 import { firstValueFrom } from 'rxjs';
 import type { Category } from '../../../domain/records/category.ts';
 import { normalizeStoreType } from '../../../domain/store-types.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { presetOf, shopTypePresets } from '../../frame/shared/shop-types.ts';
 import { CategoryService } from '../shared/category-service.ts';
 import { SuggestedName } from '../shared/suggested-name.ts';

@@ -7,9 +7,9 @@ import {
   output,
   viewChild,
 } from '@angular/core';
-import { Icon } from '../../core/ui/icon.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { Camera } from '../../devices/shared/camera.ts';
 import { pictureTexts } from './texts.ts';

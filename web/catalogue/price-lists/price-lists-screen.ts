@@ -1,8 +1,8 @@
 import { Component, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { catchError, firstValueFrom, of } from 'rxjs';
-import { type LookupProduct } from '../../../domain/records/product.ts';
 import { type PriceList } from '../../../domain/records/price-list.ts';
+import { type LookupProduct } from '../../../domain/records/product.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Confirm } from '../../core/ui/confirm.ts';

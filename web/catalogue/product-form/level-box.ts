@@ -1,13 +1,13 @@
 import { DecimalPipe } from '@angular/common';
 import { Component, computed, inject, input, output } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { Icon } from '../../core/ui/icon.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { MoneyInputWidget } from '../../core/ui/money-input.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
 import { Popover } from '../../core/ui/popover.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
-import { NumberField } from '../../core/ui/number-field.ts';
 import { ORDINARY } from '../shared/price-change.ts';
 import { BarcodeField } from './barcode-field.ts';
 import { isCostLocked, isRecipeMode, isService, isShortForm, offersOpeningStock } from './draft.ts';

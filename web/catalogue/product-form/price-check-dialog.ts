@@ -1,8 +1,8 @@
 import { DecimalPipe } from '@angular/common';
 import { Component, inject, input, output } from '@angular/core';
-import { Icon } from '../../core/ui/icon.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { type PricingOutlier } from './price-check.ts';
 import { ProductForm } from './product-form.ts';

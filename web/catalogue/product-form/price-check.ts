@@ -1,5 +1,5 @@
-import { type ProductDraft, isService, isShortForm } from './draft.ts';
 import { ORDINARY } from '../shared/price-change.ts';
+import { type ProductDraft, isService, isShortForm } from './draft.ts';
 
 /** A selling price that looks like a slip of the finger. */
 export interface PricingOutlier {

@@ -9,7 +9,6 @@ import {
   output,
   signal,
 } from '@angular/core';
-import { Icon } from '../../core/ui/icon.ts';
 import { firstValueFrom } from 'rxjs';
 import { type Category } from '../../../domain/records/category.ts';
 import { type Product } from '../../../domain/records/product.ts';
@@ -22,6 +21,7 @@ import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { ErrorDialog } from '../../core/ui/error-dialog.ts';
 import { FocusNextDirective } from '../../core/ui/focus-next.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { selectableCategories, usualCategory } from '../shared/category-choice.ts';
 import { CategoryService } from '../shared/category-service.ts';

@@ -1,11 +1,11 @@
 import { DecimalPipe } from '@angular/common';
 import { Component, ElementRef, computed, inject } from '@angular/core';
-import { Icon } from '../../core/ui/icon.ts';
 import { type IngredientProduct } from '../../../domain/records/product.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
-import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
+import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { ProductPicker } from '../shared/product-picker.ts';
 import { ProductForm } from './product-form.ts';
 import { type RecipeRow, emptyRow, recipeUnits, withAmount, withIngredient, withUnit } from './recipe.ts';

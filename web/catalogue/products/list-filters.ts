@@ -1,10 +1,10 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
-import { Icon } from '../../core/ui/icon.ts';
 import { type Category } from '../../../domain/records/category.ts';
 import { type ProductSortKey } from '../../../domain/records/product.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { type TextKey } from '../../core/i18n/core-texts.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { SearchBox } from '../../core/ui/search-box.ts';
 import { CameraButton } from '../../devices/shared/camera-button.ts';
 import { CategoryNamePipe } from '../shared/category-name.ts';

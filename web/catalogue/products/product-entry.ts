@@ -12,9 +12,9 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { firstValueFrom } from 'rxjs';
-import { normalizeStoreType } from '../../../domain/store-types.ts';
 import { type Category } from '../../../domain/records/category.ts';
 import { type Product } from '../../../domain/records/product.ts';
+import { normalizeStoreType } from '../../../domain/store-types.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';

@@ -1,7 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
-import { Icon } from '../../core/ui/icon.ts';
 import { type BulkPriceResult } from '../../../domain/records/bulk-price.ts';
 import { type Category } from '../../../domain/records/category.ts';
 import { type Product, type ProductImportResult } from '../../../domain/records/product.ts';
@@ -15,6 +14,7 @@ import { PinService } from '../../core/pin/pin-service.ts';
 import { type PinTitle } from '../../core/pin/pin-titles.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { ImportProgressDialog } from '../../core/ui/import-progress-dialog.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { PageHelpBannerWidget } from '../../core/ui/page-help-banner.ts';

@@ -11,7 +11,6 @@ import {
   signal,
 } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { Icon } from '../../core/ui/icon.ts';
 import { isBarcode } from '../../../domain/barcodes.ts';
 import { latinDigits } from '../../../domain/digits.ts';
 import { type Category } from '../../../domain/records/category.ts';
@@ -26,20 +25,21 @@ import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { FocusNextDirective } from '../../core/ui/focus-next.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { MoneyInputWidget } from '../../core/ui/money-input.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
 import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';
 import { type Coded, matchScannedCode } from '../../devices/shared/scanned-code.ts';
-import { NumberField } from '../../core/ui/number-field.ts';
 import { codeTyped } from '../barcode.ts';
 import { selectableCategories, usualCategory } from '../shared/category-choice.ts';
 import { CategoryNamePipe } from '../shared/category-name.ts';
 import { ORDINARY } from '../shared/price-change.ts';
 import { type ProductPrefill } from '../shared/product-prefill.ts';
 import { ProductWriter } from '../shared/product-writer.ts';
-import { StrayCode } from '../stray-code.ts';
 import { PIECE } from '../shared/units.ts';
+import { StrayCode } from '../stray-code.ts';
 import { scanAddTexts } from './texts.ts';
 
 const CATEGORY_KEY = 'sarvo.scanAdd.lastCategoryId';

@@ -8,9 +8,9 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { Icon } from '../../core/ui/icon.ts';
 import { latinDigits } from '../../../domain/digits.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { BarcodeCameraDialog } from '../../devices/shared/barcode-camera-dialog.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
 import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';

@@ -3,9 +3,9 @@ import { type StocktakeSession } from '../../../domain/records/stocktake.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { Icon } from '../../core/ui/icon.ts';
-import { buildDetailRows } from './outcome.ts';
 import { OutcomePrinter } from './outcome-printer.ts';
 import { OutcomeTable } from './outcome-table.ts';
+import { buildDetailRows } from './outcome.ts';
 import { stocktakeTexts } from './texts.ts';
 
 /** What an approval has just done. */

@@ -4,9 +4,9 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
-import { buildDetailRows } from './outcome.ts';
 import { OutcomePrinter } from './outcome-printer.ts';
 import { OutcomeTable } from './outcome-table.ts';
+import { buildDetailRows } from './outcome.ts';
 import { statusLooks } from './status.ts';
 import { stocktakeTexts } from './texts.ts';
 

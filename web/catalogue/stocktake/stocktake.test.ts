@@ -1,5 +1,5 @@
-import { beforeEach, expect, it, vi } from 'vitest';
 import { of, throwError } from 'rxjs';
+import { beforeEach, expect, it, vi } from 'vitest';
 import {
   type StocktakeCountsAnswer,
   type StocktakeCountsRequest,

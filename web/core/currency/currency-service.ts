@@ -30,9 +30,9 @@ import { AuthService } from '../session/auth-service.ts';
 import { sessionToken } from '../session/session.ts';
 import { settleWithin } from '../settle-within.ts';
 import { type OpenFxExposure, ltrIsolate, partyDebtTitle, partyDebtTodayLine } from './party-debt.ts';
+import { pricingCurrency } from './pricing-currency.ts';
 import { type HoldTest, RateHolds } from './rate-holds.ts';
 import { isRate, storeCurrencies, storeRate, storedCurrencies, storedRate } from './stored-currencies.ts';
-import { pricingCurrency } from './pricing-currency.ts';
 
 /** A currency code; the display currency is the one in which amounts are shown and typed. */
 export type CurrencyMode = string;

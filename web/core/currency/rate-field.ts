@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, linkedSignal, model } from '@angular/core';
 import { strongerCurrency } from '../../../domain/currencies.ts';
-import { TranslationService } from '../i18n/translation-service.ts';
 import { parseAmount } from '../../../domain/digits.ts';
+import { TranslationService } from '../i18n/translation-service.ts';
 import { currencyLabelText } from './currency-label.ts';
 
 /** "1 USD = [ 15000 ] SYP": the rate between two currencies, typed per unit of the stronger one. */

@@ -1,14 +1,14 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
-import { Icon } from '../ui/icon.ts';
 import { firstValueFrom } from 'rxjs';
 import { CURRENCIES } from '../../../domain/currencies.ts';
+import { parseAmount } from '../../../domain/digits.ts';
 import { roundingCapFor } from '../../../domain/pricing.ts';
 import { type RoundingSettings } from '../../../domain/records/settings.ts';
 import { errorText } from '../http/api-error.ts';
 import { ApiService } from '../http/api-service.ts';
 import { TranslationService, injectTexts } from '../i18n/translation-service.ts';
 import { NotificationService } from '../notifications/notification-service.ts';
-import { parseAmount } from '../../../domain/digits.ts';
+import { Icon } from '../ui/icon.ts';
 import { CurrencyService } from './currency-service.ts';
 import { RateField } from './rate-field.ts';
 import { RoundingSettingsService } from './rounding-settings-service.ts';

@@ -1,7 +1,7 @@
 import { Location } from '@angular/common';
 import { Injectable, inject } from '@angular/core';
-import { phoneShell } from '../environment/phone-bridge.ts';
 import { platformKind } from '../environment/environment.ts';
+import { phoneShell } from '../environment/phone-bridge.ts';
 import { OverlayStack } from '../overlay/overlay-stack.ts';
 
 /** The part of the phone app's shell that tells of the back button. */

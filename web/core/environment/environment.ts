@@ -1,6 +1,6 @@
+import { deriveApiHost } from '../../../domain/hosted-store.ts';
 import { localStore } from '../local-store.ts';
 import { hostBridge } from './host-bridge.ts';
-import { deriveApiHost } from '../../../domain/hosted-store.ts';
 
 export type ClientMode = 'pos' | 'full';
 export type PlatformKind = 'android' | 'desktop' | 'browser';

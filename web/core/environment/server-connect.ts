@@ -1,5 +1,5 @@
-import { compareVersions } from '../../../domain/versions.ts';
 import { SUFFIX, deriveApiHost } from '../../../domain/hosted-store.ts';
+import { compareVersions } from '../../../domain/versions.ts';
 
 /** The rules by which a phone or terminal finds the shop's backend and judges its answer. */
 

@@ -1,10 +1,10 @@
-import { type Injector } from '@angular/core';
 import {
   type OverlayRef,
   createFlexibleConnectedPositionStrategy,
   createOverlayRef,
   createRepositionScrollStrategy,
 } from '@angular/cdk/overlay';
+import { type Injector } from '@angular/core';
 
 const GAP = 4;
 

@@ -1,7 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
-import { Icon } from '../ui/icon.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { Dialog } from '../ui/dialog.ts';
+import { Icon } from '../ui/icon.ts';
 import { PIN_LENGTH, type PinRequest, PinService } from './pin-service.ts';
 import { pinTitles } from './pin-titles.ts';
 import { pinTexts } from './texts.ts';

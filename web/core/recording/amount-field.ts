@@ -1,7 +1,7 @@
 import { Component, computed, input, model } from '@angular/core';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { CurrencyLabelPipe } from '../currency/currency-label.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
-import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { NumberField } from '../ui/number-field.ts';
 
 export const SMALLEST_AMOUNT = 0.01;

@@ -1,9 +1,9 @@
 import { Component, afterRenderEffect, effect, inject, input, output, viewChild } from '@angular/core';
-import { Icon } from '../ui/icon.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { OverlayStack } from '../overlay/overlay-stack.ts';
 import { CheckedForm } from '../ui/checked-form.ts';
 import { Dialog } from '../ui/dialog.ts';
+import { Icon } from '../ui/icon.ts';
 import { type Recording } from './recording.ts';
 import { type SummaryRow, SummaryRows } from './summary-rows.ts';
 

@@ -1,10 +1,10 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { type Observable, firstValueFrom, tap } from 'rxjs';
-import { keepOpenWork } from './open-work.ts';
 import { ApiError } from '../http/api-error.ts';
 import { ApiService } from '../http/api-service.ts';
 import { LiveValue } from '../live-value.ts';
+import { keepOpenWork } from './open-work.ts';
 import { type AuthUser, clearSession, sessionToken, storeSession, storedUser } from './session.ts';
 
 interface SignedIn {

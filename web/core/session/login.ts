@@ -8,13 +8,13 @@ import {
   viewChild,
 } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
-import { Icon } from '../ui/icon.ts';
 import { firstValueFrom } from 'rxjs';
 import { type InstallationSetup } from '../../../domain/records/installation.ts';
 import { ClientConfigService } from '../config/client-config-service.ts';
 import { errorText } from '../http/api-error.ts';
 import { ApiService } from '../http/api-service.ts';
 import { TranslationService, injectTexts } from '../i18n/translation-service.ts';
+import { Icon } from '../ui/icon.ts';
 import { LanguageSwitch } from '../ui/language-switch.ts';
 import { ShowPassword } from '../ui/show-password.ts';
 import { AuthService } from './auth-service.ts';

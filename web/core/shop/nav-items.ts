@@ -1,6 +1,6 @@
-import { type IconName } from '../ui/icon.ts';
 import { type PermissionKey } from '../../../domain/permissions.ts';
 import { type FeatureKey } from '../config/features.ts';
+import { type IconName } from '../ui/icon.ts';
 import { type shopTexts } from './texts.ts';
 
 /** What decides which entries a user sees. */

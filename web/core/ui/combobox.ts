@@ -1,6 +1,6 @@
-import { NgTemplateOutlet } from '@angular/common';
-import { TemplatePortal } from '@angular/cdk/portal';
 import { type OverlayRef } from '@angular/cdk/overlay';
+import { TemplatePortal } from '@angular/cdk/portal';
+import { NgTemplateOutlet } from '@angular/common';
 import {
   Component,
   DestroyRef,
@@ -20,10 +20,10 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import { Icon } from './icon.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { openBeside } from '../overlay/open-beside.ts';
 import { OverlayStack } from '../overlay/overlay-stack.ts';
+import { Icon } from './icon.ts';
 import { uiTexts } from './texts.ts';
 
 let count = 0;

@@ -9,9 +9,9 @@ import {
   output,
   viewChild,
 } from '@angular/core';
-import { Icon } from './icon.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { OverlayStack } from '../overlay/overlay-stack.ts';
+import { Icon } from './icon.ts';
 import { ScrollArea } from './scroll-area.ts';
 
 let count = 0;

@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
-import { Icon } from './icon.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { Dialog } from './dialog.ts';
+import { Icon } from './icon.ts';
 
 /** Present in a view all the time; shown while there is a message. The owner clears the message on `closed`. */
 @Component({

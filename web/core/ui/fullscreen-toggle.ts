@@ -1,6 +1,6 @@
 import { Component, signal } from '@angular/core';
-import { Icon } from './icon.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
+import { Icon } from './icon.ts';
 import { uiTexts } from './texts.ts';
 
 /** Works in the desktop window, too: that is the same browser. */

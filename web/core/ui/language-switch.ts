@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
-import { Icon } from './icon.ts';
 import { TranslationService } from '../i18n/translation-service.ts';
+import { Icon } from './icon.ts';
 
 /** One press to the other language, named as its readers know it. */
 @Component({

@@ -12,11 +12,11 @@ import {
   viewChild,
 } from '@angular/core';
 import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from '@angular/forms';
+import { parseAmount } from '../../../domain/digits.ts';
 import { shownDecimals } from '../../../domain/money.ts';
 import { CurrencyService } from '../currency/currency-service.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { localStore } from '../local-store.ts';
-import { parseAmount } from '../../../domain/digits.ts';
 import { uiTexts } from './texts.ts';
 
 const REMEMBERED_KEY = 'sarvo.priceEntryCurrency';

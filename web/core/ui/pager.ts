@@ -1,6 +1,6 @@
 import { Component, computed, input, model } from '@angular/core';
-import { Icon } from './icon.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
+import { Icon } from './icon.ts';
 import { uiTexts } from './texts.ts';
 
 const MOST_BUTTONS = 5;

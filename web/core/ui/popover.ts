@@ -1,5 +1,5 @@
-import { DomPortal, TemplatePortal } from '@angular/cdk/portal';
 import { type OverlayRef } from '@angular/cdk/overlay';
+import { DomPortal, TemplatePortal } from '@angular/cdk/portal';
 import {
   DestroyRef,
   Directive,

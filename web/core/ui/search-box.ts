@@ -8,8 +8,8 @@ import {
   model,
   viewChild,
 } from '@angular/core';
-import { Icon } from './icon.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
+import { Icon } from './icon.ts';
 import { uiTexts } from './texts.ts';
 
 /** Gives its `text` once the user pauses. With `wait` 0 every key counts. A button put inside stands in the box. */

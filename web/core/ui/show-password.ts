@@ -1,6 +1,6 @@
 import { Component, input, signal } from '@angular/core';
-import { Icon } from './icon.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
+import { Icon } from './icon.ts';
 import { uiTexts } from './texts.ts';
 
 /** The eye in a password's field: `<div class="input with-parts"><input #word type="password" /><app-show-password [field]="word" /></div>` */

@@ -1,6 +1,6 @@
 import { Component, ElementRef, afterRenderEffect, inject, input, output } from '@angular/core';
-import { Icon } from './icon.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
+import { Icon } from './icon.ts';
 
 /** The view of the one short message over everything, open dialogs included. */
 @Component({

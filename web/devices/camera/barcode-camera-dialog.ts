@@ -11,12 +11,12 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { Icon } from '../../core/ui/icon.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
-import { Camera } from '../shared/camera.ts';
 import { CameraScannerService } from '../shared/camera-scanner-service.ts';
+import { Camera } from '../shared/camera.ts';
 import { type Decoder, openDecoder } from './decoder.ts';
 import { HitSignal } from './hit-signal.ts';
 import { readCodes } from './read-codes.ts';

@@ -11,13 +11,13 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { Icon } from '../../core/ui/icon.ts';
 import { parseAmount } from '../../../domain/digits.ts';
 import { type LabelPage, computeA4Grid, sheetCount } from '../../../domain/label-pages.ts';
 import { hostBridge } from '../../core/environment/host-bridge.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { drawBarcode } from './draw-barcode.ts';
 import { labelDocument } from './label-document.ts';
 import { type LabelPrintSettings, LabelSettingsService } from './label-settings-service.ts';

@@ -1,6 +1,6 @@
 import { Component, inject, input, output } from '@angular/core';
-import { Icon } from '../../core/ui/icon.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { CameraScannerService } from './camera-scanner-service.ts';
 
 /**

@@ -1,11 +1,11 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import { parseAmount } from '../../../domain/digits.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
-import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
-import { parseAmount } from '../../../domain/digits.ts';
+import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { type RatePromptKind, isImplausibleRate } from './rate-prompt-rules.ts';
 import { firstRunTexts } from './texts.ts';
 

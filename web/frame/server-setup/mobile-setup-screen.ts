@@ -10,7 +10,6 @@ import {
   signal,
 } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import { Icon } from '../../core/ui/icon.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { deviceId } from '../../core/environment/environment.ts';
 import { readMobileConfig, saveMobileConfig } from '../../core/environment/phone-bridge.ts';
@@ -23,6 +22,7 @@ import {
   onlineLinkInput,
 } from '../../core/environment/server-connect.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { ReleaseNotesService } from '../../help/shared/release-notes-service.ts';
 import { UpdateService } from '../../help/shared/update-service.ts';

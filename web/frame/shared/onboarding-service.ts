@@ -5,10 +5,10 @@ import { type OnboardingStep } from '../../../domain/records/installation.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { LandingService } from '../../core/shop/landing-service.ts';
-import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
 import { Pages } from '../../core/shop/pages.ts';
-import { InstallationSetupService } from './installation-setup-service.ts';
+import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
 import { onboardingTexts } from '../onboarding-texts.ts';
+import { InstallationSetupService } from './installation-setup-service.ts';
 
 const DONE_SHOWN_FOR = 9000;
 

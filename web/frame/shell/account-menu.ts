@@ -1,6 +1,5 @@
 import { Component, computed, inject, output, signal } from '@angular/core';
 import { RouterLink } from '@angular/router';
-import { Icon } from '../../core/ui/icon.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { TillModeService } from '../../core/device/till-mode-service.ts';
 import { clientMode, platformKind } from '../../core/environment/environment.ts';
@@ -9,6 +8,8 @@ import { TranslationService, injectTexts } from '../../core/i18n/translation-ser
 import { PinSettingsDialog } from '../../core/pin/pin-settings-dialog.ts';
 import { AuthService } from '../../core/session/auth-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { Pages } from '../../core/shop/pages.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { Popover } from '../../core/ui/popover.ts';
 import { UpdateDot } from '../../help/shared/update-dot.ts';
 import { UpdateMenuItems } from '../../help/shared/update-menu-items.ts';
@@ -17,7 +18,6 @@ import { frameTexts } from '../texts.ts';
 import { AppearancePanel } from './appearance-panel.ts';
 import { CurrencySwitch } from './currency-switch.ts';
 import { DisplayCurrency } from './display-currency.ts';
-import { Pages } from '../../core/shop/pages.ts';
 import { StatusCapsule } from './status-capsule.ts';
 
 @Component({

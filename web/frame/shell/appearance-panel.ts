@@ -1,7 +1,7 @@
 import { Component, DestroyRef, inject, output } from '@angular/core';
-import { Icon } from '../../core/ui/icon.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { AppearanceSettingsWidget } from '../../settings/shared/appearance-settings.ts';
 import { frameTexts } from '../texts.ts';
 

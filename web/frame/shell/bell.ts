@@ -1,11 +1,11 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { Router, RouterLink } from '@angular/router';
-import { Icon } from '../../core/ui/icon.ts';
 import { type NotificationAlert } from '../../../domain/records/notification.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { Popover } from '../../core/ui/popover.ts';
 import { frameTexts } from '../texts.ts';
 import { alertSubtitle, alertTitle } from './alert-texts.ts';

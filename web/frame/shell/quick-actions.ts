@@ -8,14 +8,14 @@ import {
   signal,
 } from '@angular/core';
 import { Router } from '@angular/router';
-import { Icon } from '../../core/ui/icon.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { Pages } from '../../core/shop/pages.ts';
 import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { QuickActionService } from '../shared/quick-action-service.ts';
-import { Pages } from '../../core/shop/pages.ts';
 import { quickActionTexts } from './quick-action-texts.ts';
 import { QUICK_ACTION_TILES, type QuickActionTile } from './quick-action-tiles.ts';
 

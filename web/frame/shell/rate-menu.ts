@@ -1,8 +1,8 @@
 import { Component, DestroyRef, computed, inject, signal } from '@angular/core';
-import { Icon } from '../../core/ui/icon.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { Popover } from '../../core/ui/popover.ts';
 import { frameTexts } from '../texts.ts';
 import { RatePanel } from './rate-panel.ts';

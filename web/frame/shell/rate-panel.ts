@@ -1,9 +1,9 @@
 import { Component, computed, inject, output, signal } from '@angular/core';
+import { parseAmount } from '../../../domain/digits.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
-import { parseAmount } from '../../../domain/digits.ts';
 import { frameTexts } from '../texts.ts';
 import { DisplayCurrency } from './display-currency.ts';
 import { type RateDraft, rateChanges } from './rate-changes.ts';

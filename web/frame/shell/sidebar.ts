@@ -11,7 +11,6 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router, RouterLink, RouterLinkActive } from '@angular/router';
-import { Icon } from '../../core/ui/icon.ts';
 import { filter } from 'rxjs';
 import { type PermissionKey } from '../../../domain/permissions.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
@@ -23,12 +22,13 @@ import { localStore } from '../../core/local-store.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { NAV_ITEMS, type NavItem } from '../../core/shop/nav-items.ts';
+import { Pages } from '../../core/shop/pages.ts';
 import { type NavGroup, ShopProfileService } from '../../core/shop/shop-profile-service.ts';
 import { shopTexts } from '../../core/shop/texts.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { AnnouncementService } from '../../help/shared/announcement-service.ts';
 import { PurchaseDraftService } from '../../purchases/shared/purchase-draft-service.ts';
 import { frameTexts } from '../texts.ts';
-import { Pages } from '../../core/shop/pages.ts';
 
 const COLLAPSED_KEY = 'sidebarCollapsed';
 const TILL_ITEMS = ['dashboard', 'shifts', 'tableOrders', 'transactions'];

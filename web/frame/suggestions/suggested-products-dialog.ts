@@ -1,5 +1,4 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
-import { Icon } from '../../core/ui/icon.ts';
 import { firstValueFrom } from 'rxjs';
 import { type Category } from '../../../domain/records/category.ts';
 import { CodeField } from '../../catalogue/shared/code-field.ts';
@@ -10,10 +9,11 @@ import { errorText } from '../../core/http/api-error.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
 import { SearchBox } from '../../core/ui/search-box.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
-import { NumberField } from '../../core/ui/number-field.ts';
 import { type StarterProduct } from '../shared/starter-catalogue.ts';
 import { BulkCreation } from './bulk-creation.ts';
 import {

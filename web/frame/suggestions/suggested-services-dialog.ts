@@ -1,5 +1,4 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
-import { Icon } from '../../core/ui/icon.ts';
 import { firstValueFrom } from 'rxjs';
 import { type Category } from '../../../domain/records/category.ts';
 import { ProductService } from '../../catalogue/shared/product-service.ts';
@@ -9,8 +8,9 @@ import { TranslationService, injectTexts } from '../../core/i18n/translation-ser
 import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
-import { Spinner } from '../../core/ui/spinner.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
+import { Spinner } from '../../core/ui/spinner.ts';
 import { BulkCreation } from './bulk-creation.ts';
 import { isChosen } from './suggested-products.ts';
 import {

@@ -1,6 +1,6 @@
 import { isoDate } from '../../../domain/business-day.ts';
-import { type Content, type Html, html } from '../../../domain/documents/html.ts';
 import { ltr } from '../../../domain/documents/formats.ts';
+import { type Content, type Html, html } from '../../../domain/documents/html.ts';
 import { type Language } from '../../core/i18n/texts.ts';
 import { dayText } from '../../core/ui/day.ts';
 import { type Contact } from './contact-list.ts';

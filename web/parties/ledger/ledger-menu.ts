@@ -1,8 +1,8 @@
 import { Component, computed, inject } from '@angular/core';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { ListView } from '../../core/ui/list-view.ts';
-import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Adjusting } from './adjusting.ts';
 import { Erasing } from './erasing.ts';
 import { FxPanel } from './fx-panel.ts';

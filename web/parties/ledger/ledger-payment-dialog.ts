@@ -16,8 +16,8 @@ import { HistoryView } from './history-view.ts';
 import { LedgerMenu } from './ledger-menu.ts';
 import { Ledger } from './ledger.ts';
 import { PayView } from './pay-view.ts';
-import { isAdvance } from './payment-rules.ts';
 import { Paying } from './paying.ts';
+import { isAdvance } from './payment-rules.ts';
 import { ledgerTexts } from './texts.ts';
 
 export interface LedgerDialogResult {

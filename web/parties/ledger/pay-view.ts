@@ -10,8 +10,8 @@ import { Icon } from '../../core/ui/icon.ts';
 import { fromBase, fxExposure } from './account.ts';
 import { sharedRate } from './documents.ts';
 import { Ledger } from './ledger.ts';
-import { balanceDue, documentDue, isAdvance } from './payment-rules.ts';
 import { Paying } from './paying.ts';
+import { balanceDue, documentDue, isAdvance } from './payment-rules.ts';
 import { ledgerTexts } from './texts.ts';
 
 interface Hint {

@@ -1,5 +1,5 @@
-import { defineTexts } from '../../core/i18n/texts.ts';
 import { movementTexts } from '../../accounting/shared/movement-texts.ts';
+import { defineTexts } from '../../core/i18n/texts.ts';
 import { ledgerTexts } from '../ledger/texts.ts';
 
 export const paymentTexts = defineTexts({

@@ -1,8 +1,8 @@
 import { Component, inject, input, output, signal } from '@angular/core';
-import { Icon } from '../../core/ui/icon.ts';
 import { type Client } from '../../../domain/records/party.ts';
-import { latest } from '../../core/ui/latest.ts';
 import { Combobox } from '../../core/ui/combobox.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { latest } from '../../core/ui/latest.ts';
 import { ClientService } from './client-service.ts';
 
 /** Finds a client by name or phone number. */

@@ -1,12 +1,12 @@
+import { currencyInfo } from '../../../domain/currencies.ts';
 import { amountsIn, formatQuantity, ltr } from '../../../domain/documents/formats.ts';
 import { type Content, type Html, html } from '../../../domain/documents/html.ts';
 import { type PageSize } from '../../../domain/documents/page-styles.ts';
 import { heading, letterhead, pageDocument, pageFooter } from '../../../domain/documents/page.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
-import { expenseCategoryLabel } from '../../../domain/records/expense.ts';
 import { table, totalRows } from '../../../domain/documents/table.ts';
 import { type TotalRow } from '../../../domain/documents/totals.ts';
-import { currencyInfo } from '../../../domain/currencies.ts';
+import { expenseCategoryLabel } from '../../../domain/records/expense.ts';
 import {
   type CashBookDetailedSummary,
   type CashBookSimpleSummary,

@@ -1,8 +1,8 @@
 import { amountsIn } from '../../../domain/documents/formats.ts';
 import { type Content, type Html, html } from '../../../domain/documents/html.ts';
+import { isSomething } from '../../../domain/documents/settlement.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
 import { type TotalRow } from '../../../domain/documents/totals.ts';
-import { isSomething } from '../../../domain/documents/settlement.ts';
 import { type CurrencyTotal, type SalesByProductGroup } from '../shared/cash-book-summary.ts';
 import { printTexts } from './texts.ts';
 

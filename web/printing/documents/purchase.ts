@@ -1,7 +1,7 @@
 import { type DocumentMoney } from '../../../domain/documents/formats.ts';
+import { isPaidInFull } from '../../../domain/documents/settlement.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
 import { type TotalRow, debtRows, deductionRows, returnRows } from '../../../domain/documents/totals.ts';
-import { isPaidInFull } from '../../../domain/documents/settlement.ts';
 import { type Purchase } from '../../../domain/records/purchase.ts';
 import { printTexts } from './texts.ts';
 

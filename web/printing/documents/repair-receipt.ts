@@ -1,8 +1,8 @@
 import { amountsIn, formatDay, formatMoment, ltr } from '../../../domain/documents/formats.ts';
 import { type Content, type Html, html } from '../../../domain/documents/html.ts';
 import { logoPicture } from '../../../domain/documents/markup.ts';
-import { letterhead, pageDocument, pageFooter } from '../../../domain/documents/page.ts';
 import { type PageSize } from '../../../domain/documents/page-styles.ts';
+import { letterhead, pageDocument, pageFooter } from '../../../domain/documents/page.ts';
 import { repairTexts } from '../../../domain/documents/repair-texts.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
 import { type RepairTicket, accessoriesIn } from '../../../domain/records/repair-ticket.ts';

@@ -1,9 +1,9 @@
+import { isoDate } from '../../../domain/business-day.ts';
 import { ltr } from '../../../domain/documents/formats.ts';
 import { type Content, type Html, html } from '../../../domain/documents/html.ts';
 import { logoPicture } from '../../../domain/documents/markup.ts';
 import { contactLines, pageFooter } from '../../../domain/documents/page.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
-import { isoDate } from '../../../domain/business-day.ts';
 import { printTexts } from './texts.ts';
 
 /** What working papers on A4 and A5 have beside the blocks of an invoice. */

@@ -1,7 +1,7 @@
+import { isKnownCurrency } from '../../../domain/currencies.ts';
 import { amountsIn, ltr } from '../../../domain/documents/formats.ts';
 import { type Html, html } from '../../../domain/documents/html.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
-import { isKnownCurrency } from '../../../domain/currencies.ts';
 import { type StatementPrintModel, type StatementPrintRow } from '../shared/statement-print-model.ts';
 import { printTexts } from './texts.ts';
 

@@ -6,8 +6,8 @@ import * as shop from './fixtures.ts';
 import { formatExpiryDate, purchaseInvoice } from './purchase-invoice.ts';
 import { purchaseReceipt } from './purchase-receipt.ts';
 import { saleReceipt } from './sale-receipt.ts';
-import { statementRoll } from './statement-roll.ts';
 import { statementPage } from './statement-page.ts';
+import { statementRoll } from './statement-roll.ts';
 
 const english = shop.stationery('en');
 

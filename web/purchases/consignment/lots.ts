@@ -1,3 +1,4 @@
+import { round6 } from '../../../domain/money.ts';
 import {
   type CommissionType,
   type ConsignmentExpenseType,
@@ -5,7 +6,6 @@ import {
   type ConsignmentLotItem,
   type ConsignmentStatus,
 } from '../../../domain/records/consignment.ts';
-import { round6 } from '../../../domain/money.ts';
 
 export const COMMISSIONS = {
   PERCENTAGE: 'consignmentCommissionPercentage',

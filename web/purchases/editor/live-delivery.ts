@@ -1,8 +1,8 @@
 import { DestroyRef, Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { roundingCapFor } from '../../../domain/pricing.ts';
 import { type Supplier } from '../../../domain/records/party.ts';
 import { type Purchase } from '../../../domain/records/purchase.ts';
-import { roundingCapFor } from '../../../domain/pricing.ts';
 import { type RoundingSettings } from '../../../domain/records/settings.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';

@@ -1,11 +1,11 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
-import { Icon } from '../../core/ui/icon.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Pages } from '../../core/shop/pages.ts';
 import { DayPipe } from '../../core/ui/day.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { type AlertPages } from './alert-pages.ts';
 import { type AlertRow } from './alerts.ts';
 import { dashboardTexts } from './texts.ts';

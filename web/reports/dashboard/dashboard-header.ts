@@ -1,12 +1,12 @@
 import { Component, computed, inject } from '@angular/core';
 import { RouterLink } from '@angular/router';
-import { Icon } from '../../core/ui/icon.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { clientMode } from '../../core/environment/environment.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
-import { clock } from '../../core/ui/clock.ts';
 import { Pages } from '../../core/shop/pages.ts';
+import { clock } from '../../core/ui/clock.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { longDate } from './dates.ts';
 import { dashboardTexts } from './texts.ts';
 

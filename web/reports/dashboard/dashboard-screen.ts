@@ -11,7 +11,6 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
-import { Icon } from '../../core/ui/icon.ts';
 import { combineLatest, debounceTime, distinctUntilChanged, filter, map, skip } from 'rxjs';
 import {
   type BusinessMetrics,
@@ -29,6 +28,7 @@ import { AuthService } from '../../core/session/auth-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { clock } from '../../core/ui/clock.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { AnnouncementService } from '../../help/shared/announcement-service.ts';

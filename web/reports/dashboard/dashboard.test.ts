@@ -5,11 +5,11 @@ import { type Sale } from '../../../domain/records/sale.ts';
 import { coreTexts } from '../../core/i18n/core-texts.ts';
 import { type TextValues, fillText } from '../../core/i18n/texts.ts';
 import { createServices, fakeLocalStore } from '../../core/testing.ts';
+import { paymentStatusOf } from '../../sales/shared/payment-status.ts';
 import { drawerColumns } from '../shared/cash-drawer.ts';
 import { DashboardService } from '../shared/dashboard-service.ts';
 import { expiryRow, stockRow } from './alerts.ts';
 import { dashboardTexts } from './texts.ts';
-import { paymentStatusOf } from '../../sales/shared/payment-status.ts';
 import { saleLabel } from './todays-sales.ts';
 
 const texts = { ...coreTexts, ...dashboardTexts };

@@ -1,14 +1,14 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { RouterLink } from '@angular/router';
-import { Icon } from '../../core/ui/icon.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { DocumentMoney } from '../../core/currency/document-money.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { Pages } from '../../core/shop/pages.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
-import { Pages } from '../../core/shop/pages.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
 import { paymentStatusOf } from '../../sales/shared/payment-status.ts';
 import { dashboardTexts } from './texts.ts';

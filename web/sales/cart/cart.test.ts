@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest';
-import { type Cart, changeLine, withoutEmptyLines } from './cart.ts';
-import { capOf, choosePackaging, reprice, settleQuantity, stepQuantity, typeQuantity } from './line-edits.ts';
 import { Catalogue, packagingOf, productMeant } from '../../catalogue/shared/catalogue.ts';
+import { type Cart, changeLine, withoutEmptyLines } from './cart.ts';
 import { cartOf, lineOf, packaging, product, shelvesWith } from './fixtures.ts';
+import { capOf, choosePackaging, reprice, settleQuantity, stepQuantity, typeQuantity } from './line-edits.ts';
 import { totalOfCart } from './prices.ts';
 import { type Put, addCustomItem, putOne, putWeighed } from './put.ts';
 

@@ -1,9 +1,9 @@
 import { convertToday, round6 } from '../../../domain/money.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
-import { pricingCurrency } from '../../core/currency/pricing-currency.ts';
-import { type Cart } from './cart.ts';
 import { type Catalogue } from '../../catalogue/shared/catalogue.ts';
+import { pricingCurrency } from '../../core/currency/pricing-currency.ts';
 import { type CartMoney, isSameMoney, roundTyped } from '../../core/currency/typed-money.ts';
+import { type Cart } from './cart.ts';
 
 /**
  * The cart with everything typed in it expressed in other money. Goods priced in a currency of their own keep that

@@ -1,11 +1,11 @@
 import { describe, expect, it } from 'vitest';
 import { type ShopCurrencies } from '../../../domain/money.ts';
 import { type Client } from '../../../domain/records/party.ts';
+import { isSameMoney } from '../../core/currency/typed-money.ts';
 import { type Cart } from './cart.ts';
 import { expressIn } from './change-currency.ts';
 import { cartOf, lineOf, packaging, pounds, product, shelvesWith } from './fixtures.ts';
 import { type HeldCart, hold, restore } from './held-cart.ts';
-import { isSameMoney } from '../../core/currency/typed-money.ts';
 import { saleRequest } from './sale-request.ts';
 import { settle } from './settlement.ts';
 import { hasAllPrices, settlePrice, subtotalOf, summarise, typePrice } from './summary.ts';

@@ -1,7 +1,7 @@
 import { type ShopCurrencies } from '../../../domain/money.ts';
 import { type LookupProduct, type Packaging } from '../../../domain/records/product.ts';
-import { type Cart, type CartLine, type Shelves, emptyCart, emptyLine } from './cart.ts';
 import { Catalogue, packagingOf } from '../../catalogue/shared/catalogue.ts';
+import { type Cart, type CartLine, type Shelves, emptyCart, emptyLine } from './cart.ts';
 import { stockLevels } from './stock.ts';
 
 /** A small shop for tests: pounds, with dollars at 100. */

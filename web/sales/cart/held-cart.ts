@@ -1,9 +1,9 @@
 import { isoDate } from '../../../domain/business-day.ts';
 import { type ShopCurrencies, rateFor } from '../../../domain/money.ts';
 import { type DiscountType } from '../../../domain/pricing.ts';
-import { type Cart, type CartLine, emptyCart, emptyLine, soldLines } from './cart.ts';
 import { type Catalogue } from '../../catalogue/shared/catalogue.ts';
 import { type CartMoney } from '../../core/currency/typed-money.ts';
+import { type Cart, type CartLine, emptyCart, emptyLine, soldLines } from './cart.ts';
 
 /** A cart as it is kept on the device while another one is being served. */
 export interface HeldCart {

@@ -1,8 +1,8 @@
 import { round } from '../../../domain/money.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
-import { type Cart, type CartLine, type Shelves, changeLine, quantityDecimals, quantityOf } from './cart.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { typedPrice } from '../../core/currency/typed-money.ts';
+import { type Cart, type CartLine, type Shelves, changeLine, quantityDecimals, quantityOf } from './cart.ts';
 import { cataloguePrice } from './prices.ts';
 import { Availability } from './stock.ts';
 

@@ -1,8 +1,8 @@
 import { type AreaBreakdown, areaBreakdown, isSquareMetreUnit } from '../../../domain/area.ts';
 import { type LookupProduct, type Packaging } from '../../../domain/records/product.ts';
+import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { type Cart, type CartLine, type Shelves, quantityOf } from './cart.ts';
 import { capOf } from './line-edits.ts';
-import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { cataloguePrice, totalOfLine, unitCost } from './prices.ts';
 import { type Availability } from './stock.ts';
 

@@ -1,10 +1,10 @@
 import { convertToday, round6 } from '../../../domain/money.ts';
 import { lineTotal } from '../../../domain/pricing.ts';
 import { type LookupProduct, type Packaging } from '../../../domain/records/product.ts';
-import { pricingCurrency } from '../../core/currency/pricing-currency.ts';
-import { type Cart, type CartLine, type Shelves, quantityOf } from './cart.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
+import { pricingCurrency } from '../../core/currency/pricing-currency.ts';
 import { type CartMoney, toBase } from '../../core/currency/typed-money.ts';
+import { type Cart, type CartLine, type Shelves, quantityOf } from './cart.ts';
 
 /** An amount in a product's pricing currency; without one in the base currency. */
 export interface Price {

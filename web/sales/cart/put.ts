@@ -1,5 +1,7 @@
 import { round } from '../../../domain/money.ts';
 import { type LookupProduct, type Packaging } from '../../../domain/records/product.ts';
+import { packagingOf } from '../../catalogue/shared/catalogue.ts';
+import { fromBase } from '../../core/currency/typed-money.ts';
 import { type ScaleBarcodeValue } from '../../devices/shared/scale-label.ts';
 import {
   type Cart,
@@ -11,8 +13,6 @@ import {
   withoutEmptyLines,
 } from './cart.ts';
 import { capOf, chooseProduct } from './line-edits.ts';
-import { packagingOf } from '../../catalogue/shared/catalogue.ts';
-import { fromBase } from '../../core/currency/typed-money.ts';
 import { cataloguePrice } from './prices.ts';
 import { Availability } from './stock.ts';
 

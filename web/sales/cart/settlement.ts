@@ -6,8 +6,8 @@ import {
   isWithinCap,
   totalOf,
 } from '../../../domain/pricing.ts';
-import { type Cart } from './cart.ts';
 import { type CartMoney, fromBase, roundTyped } from '../../core/currency/typed-money.ts';
+import { type Cart } from './cart.ts';
 
 /** What a cart says about paying for it. */
 export type Terms = Pick<Cart, 'money' | 'discount' | 'amountToCharge' | 'paid' | 'client' | 'credit'>;

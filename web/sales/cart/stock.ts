@@ -1,8 +1,8 @@
 import { round6 } from '../../../domain/money.ts';
 import { isMadeOnDemand, recipeStock } from '../../../domain/recipes.ts';
 import { type LookupProduct, type Packaging, type StockChange } from '../../../domain/records/product.ts';
-import { type CountedLine, type Shelves, quantityDecimals, quantityOf } from './cart.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
+import { type CountedLine, type Shelves, quantityDecimals, quantityOf } from './cart.ts';
 
 /** What the shop holds of a product, in base units. */
 export interface StockLevel {

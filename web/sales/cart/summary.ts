@@ -1,7 +1,7 @@
 import { lineTotal } from '../../../domain/pricing.ts';
-import { type Cart, type CartLine, type Shelves, quantityOf, soldLines } from './cart.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { type CartMoney, roundTyped, toBase, typedPrice } from '../../core/currency/typed-money.ts';
+import { type Cart, type CartLine, type Shelves, quantityOf, soldLines } from './cart.ts';
 import { cataloguePrice, unitCost, unitPrice } from './prices.ts';
 
 /** A line as it will be sold. Amounts are in the base currency, per packaging, unless they are typed. */

@@ -6,6 +6,7 @@ import { type WorkerChoice } from '../../../domain/records/worker.ts';
 import { PriceListService } from '../../catalogue/shared/price-list-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { type CartMoney } from '../../core/currency/typed-money.ts';
 import { PaymentService } from '../../parties/shared/payment-service.ts';
 import { WorkerService } from '../../services/shared/worker-service.ts';
 import {
@@ -19,7 +20,6 @@ import {
 } from '../cart/cart.ts';
 import { expressIn } from '../cart/change-currency.ts';
 import { capOf, reprice } from '../cart/line-edits.ts';
-import { type CartMoney } from '../../core/currency/typed-money.ts';
 import { totalOfCart } from '../cart/prices.ts';
 import { Availability } from '../cart/stock.ts';
 import { LiveShelves } from './live-shelves.ts';

@@ -1,11 +1,11 @@
 import { Component, computed, inject, output, signal } from '@angular/core';
+import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { BarcodeCameraDialog, type ScanResultCard } from '../../devices/shared/barcode-camera-dialog.ts';
 import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';
-import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { cataloguePrice } from '../cart/prices.ts';
-import { injectResultCard } from './scan-result-card.ts';
 import { LiveCart } from './live-cart.ts';
+import { injectResultCard } from './scan-result-card.ts';
 import { type Scanned, Scans } from './scans.ts';
 
 /** The camera as a scanner of what is sold, and as its price checker. */

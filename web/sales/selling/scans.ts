@@ -12,8 +12,8 @@ import { ScaleSettingsService } from '../../devices/shared/scale-settings-servic
 import { exactCodes, matchScannedCode } from '../../devices/shared/scanned-code.ts';
 import { type Cart, type Shelves } from '../cart/cart.ts';
 import { type Put, putOne, putWeighed } from '../cart/put.ts';
-import { LiveShelves } from './live-shelves.ts';
 import { LiveCart } from './live-cart.ts';
+import { LiveShelves } from './live-shelves.ts';
 import { sellingTexts } from './texts.ts';
 import { Weighing } from './weighing.ts';
 

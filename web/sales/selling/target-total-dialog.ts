@@ -1,12 +1,12 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
-import { Icon } from '../../core/ui/icon.ts';
 import { roundIn } from '../../../domain/money.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
-import { type TargetTotalResult, quantityForTotal } from '../cart/target-total.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
+import { type TargetTotalResult, quantityForTotal } from '../cart/target-total.ts';
 import { sellingTexts } from './texts.ts';
 
 /** Works out the quantity or the unit price from what a line should come to. Amounts are in the display currency. */

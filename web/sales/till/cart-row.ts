@@ -1,11 +1,13 @@
 import { Component, computed, inject, input, output } from '@angular/core';
-import { Icon } from '../../core/ui/icon.ts';
 import { round } from '../../../domain/money.ts';
 import { type PackagingPrice } from '../../../domain/records/price-list.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { typedPrice } from '../../core/currency/typed-money.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { NumberField } from '../../core/ui/number-field.ts';
 import { Popover } from '../../core/ui/popover.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { type Cart, type CartLine, type Shelves, changeLine, removeLine } from '../cart/cart.ts';
@@ -17,16 +19,14 @@ import {
   typeQuantity,
 } from '../cart/line-edits.ts';
 import { type GridRow } from '../cart/line-figures.ts';
-import { typedPrice } from '../../core/currency/typed-money.ts';
 import { priceToBase } from '../cart/prices.ts';
-import { LiveShelves } from '../selling/live-shelves.ts';
-import { NumberField } from '../../core/ui/number-field.ts';
 import { LineNotes } from '../selling/line-notes.ts';
-import { ListPrices } from './list-prices.ts';
 import { LiveCart } from '../selling/live-cart.ts';
+import { LiveShelves } from '../selling/live-shelves.ts';
+import { Weighing } from '../selling/weighing.ts';
+import { ListPrices } from './list-prices.ts';
 import { ProductList } from './product-list.ts';
 import { tillTexts } from './texts.ts';
-import { Weighing } from '../selling/weighing.ts';
 
 /** One line of the cart. */
 @Component({

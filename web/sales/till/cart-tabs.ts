@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
-import { Icon } from '../../core/ui/icon.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
 import { type CartTab, OpenCarts } from './open-carts.ts';
 import { tillTexts } from './texts.ts';

@@ -9,13 +9,13 @@ import {
   outputBinding,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { Icon, type IconName } from '../../core/ui/icon.ts';
 import { fromEvent } from 'rxjs';
 import { TillModeService } from '../../core/device/till-mode-service.ts';
 import { platformKind } from '../../core/environment/environment.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { Icon, type IconName } from '../../core/ui/icon.ts';
 import { type TillTextKey, tillTexts } from './texts.ts';
 
 interface Errand {

@@ -1,6 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
-import { Icon } from '../../core/ui/icon.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { ClientSearch } from '../../parties/shared/client-search.ts';
 import { ClientDialog } from '../selling/client-dialog.ts';
 import { LiveCart } from '../selling/live-cart.ts';

@@ -1,9 +1,9 @@
 import { type Signal, computed, inject } from '@angular/core';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { fromBase } from '../../core/currency/typed-money.ts';
-import { Checkout } from './checkout.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { LiveCart } from '../selling/live-cart.ts';
+import { Checkout } from './checkout.ts';
 import { tillTexts } from './texts.ts';
 
 /** How far the client's credit goes for this sale; empty when it has none or may not use it. */

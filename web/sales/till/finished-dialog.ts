@@ -1,7 +1,7 @@
 import { Component, inject, input, output, signal } from '@angular/core';
-import { Icon } from '../../core/ui/icon.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
 import { type FinishedSale } from './checkout.ts';

@@ -2,19 +2,19 @@ import { DestroyRef, Injectable, computed, effect, inject, signal, untracked } f
 import { firstValueFrom, skip } from 'rxjs';
 import { isoDate } from '../../../domain/business-day.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { isSameMoney } from '../../core/currency/typed-money.ts';
 import { ApiError } from '../../core/http/api-error.ts';
-import { AuthService } from '../../core/session/auth-service.ts';
-import { registerOpenWork } from '../../core/session/open-work.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { AuthService } from '../../core/session/auth-service.ts';
+import { registerOpenWork } from '../../core/session/open-work.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
 import { ClientService } from '../../parties/shared/client-service.ts';
 import { type CartClient } from '../cart/cart.ts';
 import { type HeldCart, hold, restore } from '../cart/held-cart.ts';
-import { isSameMoney } from '../../core/currency/typed-money.ts';
+import { LiveCart } from '../selling/live-cart.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
 import { ParkedCartService } from '../selling/parked-cart-service.ts';
-import { LiveCart } from '../selling/live-cart.ts';
 import { tillTexts } from './texts.ts';
 
 export interface CartTab {

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, output, signal, viewChild } from '@angular/core';
-import { type LookupProduct, type ProductKind } from '../../../domain/records/product.ts';
 import { isMadeOnDemand } from '../../../domain/recipes.ts';
+import { type LookupProduct, type ProductKind } from '../../../domain/records/product.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { type ProductChoice, ProductMenu } from '../../catalogue/shared/product-menu.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';

@@ -1,13 +1,13 @@
 import { Component, computed, inject } from '@angular/core';
-import { Icon } from '../../core/ui/icon.ts';
 import { isoDate } from '../../../domain/business-day.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { clock } from '../../core/ui/clock.ts';
 import { DateField } from '../../core/ui/date-field.ts';
-import { ClientArea } from './client-area.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { LiveCart } from '../selling/live-cart.ts';
+import { ClientArea } from './client-area.ts';
 import { tillTexts } from './texts.ts';
 
 /** What holds for the whole sale: client, currency, date, worker. */

@@ -1,7 +1,6 @@
 import { Component, DestroyRef, computed, inject, signal, viewChild } from '@angular/core';
 import { outputFromObservable, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
-import { Icon } from '../../core/ui/icon.ts';
 import { Subject, fromEvent, merge } from 'rxjs';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
@@ -9,6 +8,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { platformKind } from '../../core/environment/environment.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { mediaQuery } from '../../core/ui/media-query.ts';
 import { CameraButton } from '../../devices/shared/camera-button.ts';
 import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';
@@ -16,23 +16,23 @@ import { WeighingDialog } from '../../devices/shared/weighing-dialog.ts';
 import { QuickActionService } from '../../frame/shared/quick-action-service.ts';
 import { ShiftDialog } from '../../shifts/shared/shift-dialog.ts';
 import { removeLine } from '../cart/cart.ts';
+import { LiveCart } from '../selling/live-cart.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
+import { SaleCamera } from '../selling/sale-camera.ts';
+import { Scans } from '../selling/scans.ts';
+import { Weighing } from '../selling/weighing.ts';
 import { BelowCostDialog } from './below-cost-dialog.ts';
 import { CartGrid } from './cart-grid.ts';
 import { CartTabs } from './cart-tabs.ts';
-import { Checkout } from './checkout.ts';
-import { CheckoutDialog } from './checkout-dialog.ts';
 import { Errands } from './cash-and-goods-keys.ts';
+import { CheckoutDialog } from './checkout-dialog.ts';
+import { Checkout } from './checkout.ts';
 import { FinishedDialog } from './finished-dialog.ts';
-import { LiveCart } from '../selling/live-cart.ts';
 import { OpenCarts } from './open-carts.ts';
 import { SaleOptions } from './sale-options.ts';
 import { ScanBar } from './scan-bar.ts';
-import { Scans } from '../selling/scans.ts';
 import { tillTexts } from './texts.ts';
-import { SaleCamera } from '../selling/sale-camera.ts';
 import { TotalsPanel } from './totals-panel.ts';
-import { Weighing } from '../selling/weighing.ts';
 
 /** The till: fills a cart and sells it. */
 @Component({

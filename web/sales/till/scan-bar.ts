@@ -8,16 +8,16 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { Icon } from '../../core/ui/icon.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
+import { packagingOf, productMeant } from '../../catalogue/shared/catalogue.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
-import { packagingOf, productMeant } from '../../catalogue/shared/catalogue.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { cataloguePrice } from '../cart/prices.ts';
 import { inStockFirst } from '../cart/stock.ts';
 import { LiveCart } from '../selling/live-cart.ts';
-import { ScanFocus } from './scan-focus.ts';
 import { Scans } from '../selling/scans.ts';
+import { ScanFocus } from './scan-focus.ts';
 import { tillTexts } from './texts.ts';
 
 const MOST_SUGGESTIONS = 8;

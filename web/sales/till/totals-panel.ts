@@ -1,10 +1,10 @@
 import { Component, computed, inject } from '@angular/core';
-import { Icon } from '../../core/ui/icon.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { LiveCart } from '../selling/live-cart.ts';
 import { Checkout } from './checkout.ts';
 import { creditCoverage } from './credit-coverage.ts';
-import { LiveCart } from '../selling/live-cart.ts';
 import { tillTexts } from './texts.ts';
 
 /** What the cart comes to, and the way to sell it. */

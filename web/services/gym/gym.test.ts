@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import { ageOn, nextStart, periodEnd } from '../../../domain/subscriptions.ts';
 import { type SubscriptionStatus } from '../../../domain/records/subscription.ts';
+import { ageOn, nextStart, periodEnd } from '../../../domain/subscriptions.ts';
 import { whatsAppLink } from '../shared/whatsapp.ts';
 import { initials, nameHue } from './avatar.ts';
 import { daysPercent, daysTone } from './display.ts';

@@ -1,5 +1,4 @@
 import { Component, type OnInit, inject, input, output, signal } from '@angular/core';
-import { Icon } from '../../../core/ui/icon.ts';
 import { type Product } from '../../../../domain/records/product.ts';
 import { type StockAdjustment } from '../../../../domain/records/stock.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
@@ -8,6 +7,7 @@ import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../../core/ui/day.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
 import { EmptyState } from '../../../core/ui/empty-state.ts';
+import { Icon } from '../../../core/ui/icon.ts';
 import { Spinner } from '../../../core/ui/spinner.ts';
 import { StockAdjustmentService } from '../../shared/stock-adjustment-service.ts';
 import { stockReasonTexts } from '../../shared/stock-reasons.ts';

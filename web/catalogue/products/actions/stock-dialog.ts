@@ -1,16 +1,16 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
-import { Icon } from '../../../core/ui/icon.ts';
 import { type Product } from '../../../../domain/records/product.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
 import { LastingKey } from '../../../core/http/request-key.ts';
+import { Sending } from '../../../core/http/sending.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../../core/ui/checked-form.ts';
-import { FieldProblem } from '../../../core/ui/field-problem.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
-import { UnitLabelPipe } from '../../../core/ui/unit-label.ts';
+import { FieldProblem } from '../../../core/ui/field-problem.ts';
+import { Icon } from '../../../core/ui/icon.ts';
 import { NumberField } from '../../../core/ui/number-field.ts';
-import { Sending } from '../../../core/http/sending.ts';
+import { UnitLabelPipe } from '../../../core/ui/unit-label.ts';
 import { StockAdjustmentService } from '../../shared/stock-adjustment-service.ts';
 import {
   type AdjustmentEntry,

@@ -9,7 +9,6 @@ import {
   output,
   signal,
 } from '@angular/core';
-import { Icon } from '../../../core/ui/icon.ts';
 import { type Category } from '../../../../domain/records/category.ts';
 import { type PriceList } from '../../../../domain/records/price-list.ts';
 import { type Product } from '../../../../domain/records/product.ts';
@@ -18,14 +17,15 @@ import { CurrencyLabelPipe } from '../../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
-import { CheckedForm } from '../../../core/ui/checked-form.ts';
 import { OverlayStack } from '../../../core/overlay/overlay-stack.ts';
+import { CheckedForm } from '../../../core/ui/checked-form.ts';
 import { DateField } from '../../../core/ui/date-field.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
 import { FocusNextDirective } from '../../../core/ui/focus-next.ts';
+import { Icon } from '../../../core/ui/icon.ts';
+import { NumberField } from '../../../core/ui/number-field.ts';
 import { Spinner } from '../../../core/ui/spinner.ts';
 import { UnitLabelPipe } from '../../../core/ui/unit-label.ts';
-import { NumberField } from '../../../core/ui/number-field.ts';
 import { selectableCategories, usualCategory } from '../../shared/category-choice.ts';
 import { CategoryNamePipe } from '../../shared/category-name.ts';
 import { CodeField } from '../../shared/code-field.ts';
@@ -33,8 +33,8 @@ import { PriceListNamePipe } from '../../shared/price-list-name.ts';
 import { PriceListService } from '../../shared/price-list-service.ts';
 import { ProductService } from '../../shared/product-service.ts';
 import { ProductWriter } from '../../shared/product-writer.ts';
-import { StrayCode } from '../../stray-code.ts';
 import { BASE_UNITS } from '../../shared/units.ts';
+import { StrayCode } from '../../stray-code.ts';
 import { AmountPair } from '../amount-pair.ts';
 import { productsTexts } from '../texts.ts';
 import {
