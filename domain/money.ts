@@ -33,6 +33,9 @@ export function round(value: number, decimals: number): number {
 /** The scale at which base amounts are stored. */
 export const round6 = (value: number): number => round(value, STORAGE_DECIMALS);
 
+export const sumOf = <Item>(items: readonly Item[], amount: (item: Item) => number): number =>
+  round6(items.reduce((sum, item) => sum + amount(item), 0));
+
 export const decimalsOf = (shop: ShopCurrencies, code: string | null | undefined): number =>
   shop.decimals?.[normalizeCode(code)] ?? currencyInfo(code)?.decimals ?? 2;
 

@@ -1,4 +1,4 @@
-import { round6 } from './money.ts';
+import { sumOf } from './money.ts';
 import type { StocktakeEntries, StocktakePackagingOption } from './records/stocktake.ts';
 
 /** Where a count in base units is kept among the entries of a product; the others stand under their packaging's id. */
@@ -14,5 +14,5 @@ export function countedQuantity(
     return entered === undefined ? undefined : entered * conversionFactor;
   });
   const entered = [...parts, entries[BASE_ENTRY]].filter(part => part !== undefined);
-  return entered.length ? round6(entered.reduce((sum, part) => sum + part, 0)) : null;
+  return entered.length ? sumOf(entered, part => part) : null;
 }

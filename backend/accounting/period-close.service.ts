@@ -1,5 +1,5 @@
 import type { JournalText } from '../../domain/journal.ts';
-import { round6, roundIn } from '../../domain/money.ts';
+import { round6, roundIn, sumOf } from '../../domain/money.ts';
 import type { AccountType, PeriodClosePreview, PeriodCloseResult } from '../../domain/records/accounting.ts';
 import { ACCOUNTS } from '../books/accounts.ts';
 import { type AccountBalance, balancesAt } from '../books/balances.ts';
@@ -25,7 +25,7 @@ function closingOf(year: number): Closing {
   refuseClosedYear(lastDay);
   refuseGap(year);
   const accounts = balancesAt(lastDay).filter(({ section, balance }) => section && balance !== 0);
-  const netIncome = -round6(accounts.reduce((sum, { balance }) => sum + balance, 0)) + 0;
+  const netIncome = -sumOf(accounts, ({ balance }) => balance) + 0;
   return { accounts, netIncome, shares: sharesOf(netIncome, partnersOn(lastDay)) };
 }
 

@@ -1,9 +1,9 @@
-import { round6 } from '../../domain/money.ts';
+import { round6, sumOf } from '../../domain/money.ts';
 import type { ReconciliationKey, ReconciliationReport } from '../../domain/records/accounting.ts';
 import { isPersonalExpenseCategory } from '../../domain/records/expense.ts';
 import { type Account, ACCOUNTS } from '../books/accounts.ts';
-import { accountFlows } from '../books/result.ts';
 import { balancesAt, isNothing } from '../books/balances.ts';
+import { accountFlows } from '../books/result.ts';
 import { now, today } from '../core/clock.ts';
 import { all, one, value } from '../core/db.ts';
 import { longRead } from '../core/long-read.ts';
@@ -13,7 +13,7 @@ import { badDebt } from '../parties/bad-debt.service.ts';
 export const reconcile = longRead(import.meta.url, function reconcile(): ReconciliationReport {
   const flows = accountFlows('', today());
   const booked = (...accounts: Account[]) =>
-    round6(flows.reduce((sum, { account, amount }) => sum + (accounts.includes(account) ? amount : 0), 0));
+    sumOf(flows, ({ account, amount }) => (accounts.includes(account) ? amount : 0));
   // A close gives the partners their shares.
   const capitalAccount = balancesAt(today()).find(({ code }) => code === ACCOUNTS.capital)!.balance;
   const { revenue, cost } = sold();
@@ -67,12 +67,7 @@ function spent(): { expenses: number; personal: number } {
      WHERE status = 'ACTIVE' AND purchase_id IS NULL GROUP BY category`,
   );
   const sum = (isPersonal: boolean) =>
-    round6(
-      rows.reduce(
-        (total, row) => total + (isPersonalExpenseCategory(row.category) === isPersonal ? row.amount : 0),
-        0,
-      ),
-    );
+    sumOf(rows, row => (isPersonalExpenseCategory(row.category) === isPersonal ? row.amount : 0));
   return { expenses: sum(false), personal: sum(true) };
 }
 

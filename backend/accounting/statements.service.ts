@@ -1,4 +1,4 @@
-import { round6 } from '../../domain/money.ts';
+import { round6, sumOf } from '../../domain/money.ts';
 import type {
   AccountName,
   AccountType,
@@ -18,9 +18,6 @@ import { today } from '../core/clock.ts';
 import { all } from '../core/db.ts';
 import { longRead } from '../core/long-read.ts';
 import { listShareholders } from '../owners/shareholders.service.ts';
-
-const sumOf = <Row>(rows: readonly Row[], amount: (row: Row) => number): number =>
-  round6(rows.reduce((sum, row) => sum + amount(row), 0));
 
 export function profitAndLoss(from: string, to: string): ProfitAndLossReport {
   const names = new Map(balancesAt('').map(account => [account.code, account]));

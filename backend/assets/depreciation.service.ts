@@ -1,4 +1,4 @@
-import { round6 } from '../../domain/money.ts';
+import { round6, sumOf } from '../../domain/money.ts';
 import type { DepreciationRunSummary } from '../../domain/records/fixed-asset.ts';
 import { ACCOUNTS } from '../books/accounts.ts';
 import { openMoment, refuseClosedYear } from '../books/days.ts';
@@ -26,7 +26,7 @@ export function runDepreciation(actor: Actor, asOf: string): DepreciationRunSumm
      FROM fixed_assets a LEFT JOIN asset_charges ON asset_id = a.id WHERE disposed_on IS NULL GROUP BY a.id`,
   );
   const sums = assets.map(asset => charge(actor, asset, asOf)).filter(sum => sum > 0);
-  return { assetsCharged: sums.length, totalPosted: round6(sums.reduce((total, sum) => total + sum, 0)) };
+  return { assetsCharged: sums.length, totalPosted: sumOf(sums, sum => sum) };
 }
 
 /** Answers how much was posted. */

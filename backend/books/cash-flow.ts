@@ -1,4 +1,4 @@
-import { round6 } from '../../domain/money.ts';
+import { sumOf } from '../../domain/money.ts';
 import { all } from '../core/db.ts';
 import type { Drawer } from './cash.ts';
 import { type Viewing, onDay, spans } from './viewing.ts';
@@ -36,4 +36,4 @@ export const cashAtEndOf = (day: string): CashBalance[] =>
 
 /** Cash of several currencies together, at today's rates. */
 export const worthOf = (cash: readonly CashBalance[], view: Viewing): number =>
-  round6(cash.reduce((sum, { amount, currency }) => sum + view.held(amount, currency), 0));
+  sumOf(cash, ({ amount, currency }) => view.held(amount, currency));

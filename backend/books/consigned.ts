@@ -1,4 +1,4 @@
-import { round6 } from '../../domain/money.ts';
+import { round6, sumOf } from '../../domain/money.ts';
 import { all, insert, run } from '../core/db.ts';
 import { ACCOUNTS } from './accounts.ts';
 import type { Line } from './lines.ts';
@@ -113,17 +113,14 @@ export function moveLots(
       quantity,
     });
   }
-  const owed = sum(shares, part => part.owed);
-  const paid = sum(bought, part => part.value + part.commission);
+  const owed = sumOf(shares, part => part.owed);
+  const paid = sumOf(bought, part => part.value + part.commission);
   return [
     ...(move.against ? [{ account: move.against, value: owed }] : []),
     { account: ACCOUNTS.consignmentPayable, value: -owed - paid },
-    { account: ACCOUNTS.consignmentIncome, value: sum(bought, part => part.commission) },
+    { account: ACCOUNTS.consignmentIncome, value: sumOf(bought, part => part.commission) },
   ];
 }
-
-export const sum = <Part>(parts: readonly Part[], amount: (part: Part) => number): number =>
-  round6(parts.reduce((total, part) => total + amount(part), 0));
 
 export const oppositeLots = (stockMove: number): LotShare[] =>
   all(

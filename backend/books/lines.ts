@@ -1,5 +1,5 @@
 import type { JournalText } from '../../domain/journal.ts';
-import { round6 } from '../../domain/money.ts';
+import { round6, sumOf } from '../../domain/money.ts';
 import { insert } from '../core/db.ts';
 import { type Account, ACCOUNTS } from './accounts.ts';
 import { booked } from './amounts.ts';
@@ -38,7 +38,7 @@ export function writeLines(posting: number, given: readonly Line[], derived: rea
   }
   const values = [...own, ...sums.values()].map(line => line.value);
   const size = values.reduce((sum, value) => sum + Math.abs(value), 0);
-  const rest = round6(values.reduce((sum, value) => sum + value, 0));
+  const rest = sumOf(values, value => value);
   if (Math.abs(rest) > ROUNDING_REST + size * 1e-12) throw new Error(`Posting ${posting} is off by ${rest}`);
   if (own[0]) own[0].value = round6(own[0].value - rest);
   else if (rest) sums.set('rest', { account: ACCOUNTS.differences, value: -rest });

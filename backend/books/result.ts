@@ -1,4 +1,4 @@
-import { round6 } from '../../domain/money.ts';
+import { round6, sumOf } from '../../domain/money.ts';
 import { all } from '../core/db.ts';
 import { type Account, ACCOUNTS } from './accounts.ts';
 import { type Viewing, onDay, spans, viewing } from './viewing.ts';
@@ -36,7 +36,7 @@ export const resultOf = (from: string, to: string, view?: Viewing): Result =>
 
 export function resultFrom(flows: readonly AccountFlow[]): Result {
   const sum = (belongs: (flow: AccountFlow) => boolean) =>
-    round6(flows.filter(belongs).reduce((total, { amount }) => total + amount, 0));
+    sumOf(flows.filter(belongs), ({ amount }) => amount);
   const of = (...accounts: Account[]) => sum(({ account }) => accounts.includes(account));
   const revenue = -sum(({ section }) => section === 'revenue') + 0;
   const cost = sum(({ section }) => section === 'cost');

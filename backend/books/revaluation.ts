@@ -1,4 +1,4 @@
-import { type ShopCurrencies, isShopCurrency, isZeroIn, round6 } from '../../domain/money.ts';
+import { type ShopCurrencies, isShopCurrency, isZeroIn, round6, sumOf } from '../../domain/money.ts';
 import type { FxRevaluationResult, LastRevaluation } from '../../domain/records/accounting.ts';
 import { now, pastDay } from '../core/clock.ts';
 import { all, insert, one, run } from '../core/db.ts';
@@ -69,9 +69,8 @@ function refuseUnvalued(shop: ShopCurrencies, currency: string): void {
 }
 
 function summed(documents: readonly Valued[]) {
-  const sum = (key: 'current' | 'worth') =>
-    round6(documents.reduce((total, document) => total + document[key], 0));
-  const [current, worth] = [sum('current'), sum('worth')];
+  const current = sumOf(documents, document => document.current);
+  const worth = sumOf(documents, document => document.worth);
   return { current, worth, difference: round6(worth - current) };
 }
 

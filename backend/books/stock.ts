@@ -1,11 +1,11 @@
-import { type ShopCurrencies, round6 } from '../../domain/money.ts';
+import { type ShopCurrencies, round6, sumOf } from '../../domain/money.ts';
 import type { StockReason } from '../../domain/records/stock.ts';
 import { insert, one, run } from '../core/db.ts';
 import { fromBase, rateInForce, toBase } from '../core/rates.ts';
 import { type Account, ACCOUNTS } from './accounts.ts';
 import { type BatchShare, batchesFor, moveBatches } from './batches.ts';
 import { bookValue } from './book-value.ts';
-import { type LotShare, boughtSince, consignedPart, lotsFor, moveLots, sum } from './consigned.ts';
+import { type LotShare, boughtSince, consignedPart, lotsFor, moveLots } from './consigned.ts';
 import type { Line } from './lines.ts';
 
 export interface StockMove {
@@ -80,8 +80,8 @@ export function moveStock(
   const consigned = consignedPart(move, shelf.consigned);
   const lots = lotsFor(move, consigned);
   const bought = boughtSince(lots, move.saleLine);
-  const toLots = round6(consigned - sum(bought, part => part.quantity));
-  const paid = sum(bought, part => part.value);
+  const toLots = round6(consigned - sumOf(bought, part => part.quantity));
+  const paid = sumOf(bought, part => part.value);
   const change = round6(move.quantity - toLots);
   const held = { amount: round6(shelf.quantity - shelf.consigned), value: shelf.stockValue };
   const worth = paid ? { ...move, value: round6((move.value ?? 0) + paid) } : move;
@@ -111,7 +111,7 @@ export function moveStock(
     ...moveLots(id, move, lots, bought),
   ];
   if (move.against) lines.push({ account: move.against, value: -value });
-  return { value: round6(value - sum(lots, part => part.owed)), lines };
+  return { value: round6(value - sumOf(lots, part => part.owed)), lines };
 }
 
 /** Goods that were made, at what went into them. */

@@ -1,6 +1,6 @@
+import { sumOf } from '../../domain/money.ts';
 import { type Posted, type Posting, type StockMove, post } from '../books/posting.ts';
 import type { Actor } from '../core/http.ts';
-import { sumOf } from './parts.ts';
 
 /** What a document puts into the books beside its goods. */
 export type Entry = Required<Pick<Posting, 'cash' | 'party' | 'lines'>>;

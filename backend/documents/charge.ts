@@ -1,4 +1,4 @@
-import { type ShopCurrencies, isStrongCurrency, round6, roundIn } from '../../domain/money.ts';
+import { type ShopCurrencies, isStrongCurrency, round6, roundIn, sumOf } from '../../domain/money.ts';
 import {
   type Discount,
   type DocumentCurrency,
@@ -11,7 +11,6 @@ import {
 import type { RoundingSettings } from '../../domain/records/settings.ts';
 import { refuse } from '../core/refusal.ts';
 import { readSettings } from '../core/settings.ts';
-import { sumOf } from './parts.ts';
 
 /** What a document's lines come to, in the base currency; `totalNative` is in the document's own. */
 export interface Charge extends Total {

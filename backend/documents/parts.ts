@@ -1,8 +1,5 @@
 import { type ShopCurrencies, round6, roundIn } from '../../domain/money.ts';
 
-export const sumOf = <Item>(items: readonly Item[], amount: (item: Item) => number): number =>
-  round6(items.reduce((sum, item) => sum + amount(item), 0));
-
 /** Divides an amount in proportion to others; the last one takes what rounding leaves. */
 export function sharesOf(whole: number, parts: readonly number[]): number[] {
   const sum = parts.reduce((total, part) => total + part, 0);

@@ -1,6 +1,5 @@
-import { round6 } from '../../domain/money.ts';
+import { round6, sumOf } from '../../domain/money.ts';
 import { type Refusal, invalid, refuse } from '../core/refusal.ts';
-import { sumOf } from './parts.ts';
 
 /** A line with what is left of it after earlier returns. */
 interface LeftLine {

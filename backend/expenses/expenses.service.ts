@@ -1,4 +1,4 @@
-import { round6 } from '../../domain/money.ts';
+import { sumOf } from '../../domain/money.ts';
 import {
   EXPENSE_CATEGORY_LABELS,
   type Expense,
@@ -74,19 +74,18 @@ export function expenseSummary(period: Period): ExpenseSummary {
      FROM expenses WHERE status = 'ACTIVE' AND ${condition} GROUP BY category, currency ORDER BY category, currency`,
     params,
   );
-  const sum = (values: number[]) => round6(values.reduce((total, value) => total + value, 0));
   const totals = (group: typeof rows) => ({
-    totalBaseAmount: sum(group.map(row => row.base)),
+    totalBaseAmount: sumOf(group, row => row.base),
     currencyTotals: [...Map.groupBy(group, row => row.currency)].map(([currency, same]) => ({
       currency,
-      totalAmount: sum(same.map(row => row.native)),
+      totalAmount: sumOf(same, row => row.native),
     })),
   });
   return {
     ...totals(rows),
     breakdown: [...Map.groupBy(rows, row => row.category)].map(([category, group]) => ({
       category,
-      count: sum(group.map(row => row.count)),
+      count: sumOf(group, row => row.count),
       ...totals(group),
     })),
   };

@@ -1,4 +1,4 @@
-import { round6 } from '../../domain/money.ts';
+import { sumOf } from '../../domain/money.ts';
 import type { GymDashboard, GymDashboardEntry, Subscription } from '../../domain/records/subscription.ts';
 import { all } from '../core/db.ts';
 import { longRead } from '../core/long-read.ts';
@@ -38,7 +38,7 @@ function gymDashboard(): GymDashboard {
     inGymNow: admitted.filter(({ checkedOutAt }) => !checkedOutAt).length,
     activeCount: entries(having('ACTIVE')).length,
     expiringSoonCount: expiring.length,
-    totalDue: round6(owing.reduce((sum, { amountDue }) => sum + amountDue, 0)),
+    totalDue: sumOf(owing, ({ amountDue }) => amountDue),
     recentCheckIns: visits.slice(0, RECENT),
     expiringSoon: expiring.toSorted((a, b) => a.daysLeft - b.daysLeft),
     expiredNotRenewed: expired.toSorted((a, b) => b.endDate.localeCompare(a.endDate)),

@@ -1,11 +1,11 @@
-import { round6 } from '../../domain/money.ts';
+import { round6, sumOf } from '../../domain/money.ts';
 import type {
   AvailableToWithdrawBreakdown,
   ShareholderStatement,
   ShareholderStatementRow,
 } from '../../domain/records/shareholders.ts';
-import { all, one, value } from '../core/db.ts';
 import { ACCOUNTS } from '../books/accounts.ts';
+import { all, one, value } from '../core/db.ts';
 import { getShareholder } from './shareholders.service.ts';
 
 /** What the whole business ever earned, less what its owners took of it in cash, as expenses and as goods. */
@@ -57,7 +57,7 @@ export function statementOf(
       runningBalance: balance,
     };
   });
-  const sum = (side: 'debit' | 'credit') => round6(transactions.reduce((total, row) => total + row[side], 0));
+  const sum = (side: 'debit' | 'credit') => sumOf(transactions, row => row[side]);
   return {
     openingBalance,
     transactions,

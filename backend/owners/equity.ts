@@ -1,4 +1,4 @@
-import { round6 } from '../../domain/money.ts';
+import { round6, sumOf } from '../../domain/money.ts';
 import type {
   EquityFigures,
   EquityStatement,
@@ -64,5 +64,5 @@ const FIGURES = [
 
 const totalOf = (rows: readonly EquityFigures[]): EquityFigures =>
   Object.fromEntries(
-    FIGURES.map(figure => [figure, round6(rows.reduce((sum, row) => sum + row[figure], 0))]),
+    FIGURES.map(figure => [figure, sumOf(rows, row => row[figure])]),
   ) as unknown as EquityFigures;

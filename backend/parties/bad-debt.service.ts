@@ -1,4 +1,4 @@
-import { isZeroIn, round6, roundIn } from '../../domain/money.ts';
+import { isZeroIn, round6, roundIn, sumOf } from '../../domain/money.ts';
 import type { BadDebtPreview, BadDebtWriteOffResult } from '../../domain/records/accounting.ts';
 import { ACCOUNTS } from '../books/accounts.ts';
 import { applyCredit, clearRemainder } from '../books/allocation.ts';
@@ -20,7 +20,7 @@ export function badDebt(): BadDebtPreview {
      FROM clients c JOIN party_moves ON client_id = c.id WHERE deleted_at IS NOT NULL
      GROUP BY c.id HAVING sum(value) > 0 ORDER BY c.id`,
   ).filter(({ outstandingBalance }) => !isZeroIn(shop, outstandingBalance, shop.base));
-  const gap = round6(deletedClients.reduce((sum, client) => sum + client.outstandingBalance, 0));
+  const gap = sumOf(deletedClients, client => client.outstandingBalance);
   return { gap, deletedClients };
 }
 

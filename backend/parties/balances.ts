@@ -1,4 +1,4 @@
-import { type ShopCurrencies, isShopCurrency, isZeroIn, rateFor, round6 } from '../../domain/money.ts';
+import { type ShopCurrencies, isShopCurrency, isZeroIn, rateFor, round6, sumOf } from '../../domain/money.ts';
 import type { OpenFxExposure, PartyBalance } from '../../domain/records/party.ts';
 import { DOCUMENT_KINDS } from '../books/open-documents.ts';
 import type { ContactKind } from '../books/parties.ts';
@@ -50,7 +50,7 @@ const openDocumentsOf = (kind: ContactKind, params: { ids: string }): Open[] =>
   );
 
 function toBalance(shop: ShopCurrencies, moved: readonly Moved[], open: readonly Open[]): PartyBalance {
-  const balance = round6(moved.reduce((sum, row) => sum + row.value, 0));
+  const balance = sumOf(moved, row => row.value);
   const transacted = moved.filter(row => !row.fx);
   const owed = transacted.filter(row => !isZeroIn(shop, row.native, row.currency));
   const [held] = owed.length || isZeroIn(shop, balance, shop.base) ? owed : settledIn(transacted);
@@ -77,7 +77,7 @@ function openFx(shop: ShopCurrencies, open: readonly Open[]): OpenFxExposure[] {
   const foreign = open.filter(row => row.currency !== shop.base && isShopCurrency(shop, row.currency));
   return [...Map.groupBy(foreign, row => row.currency)].map(([currencyMode, rows]) => {
     const worth = (rateOf: (row: Open) => number) =>
-      round6(rows.reduce((sum, row) => sum + fromBase(shop, row.remaining, currencyMode, rateOf(row)), 0));
+      sumOf(rows, row => fromBase(shop, row.remaining, currencyMode, rateOf(row)));
     return { currencyMode, atIssue: worth(row => row.rate), today: worth(() => rateFor(shop, currencyMode)) };
   });
 }

@@ -1,4 +1,4 @@
-import { type ShopCurrencies, isZeroIn, round6 } from '../../domain/money.ts';
+import { type ShopCurrencies, isZeroIn, round6, sumOf } from '../../domain/money.ts';
 import type {
   AccountStatement,
   StatementItemPreview,
@@ -278,7 +278,7 @@ function positionOf(
   const usedPayments = Math.min(Math.max(payments, 0), creditUsed - usedReturns);
   const position = {
     balance: effectOf(unit, entries),
-    openInvoicesRemaining: round6([...remainders.values()].reduce((sum, remainder) => sum + remainder, 0)),
+    openInvoicesRemaining: sumOf([...remainders.values()], remainder => remainder),
     unlinkedPayments: round6(payments - usedPayments),
     unlinkedAdjustments: round6(free('ADJUSTMENT') + creditUsed - usedReturns - usedPayments),
     unsettledReturns: round6(returns - usedReturns),
@@ -287,11 +287,12 @@ function positionOf(
   return {
     asOfDate: today(),
     ...position,
-    identityHolds: agreesWithBooks && isZeroIn(unit.shop, position.balance - sumOf(position), unit.currency),
+    identityHolds:
+      agreesWithBooks && isZeroIn(unit.shop, position.balance - explained(position), unit.currency),
   };
 }
 
-const sumOf = (position: Omit<StatementPosition, 'asOfDate' | 'balance' | 'identityHolds'>): number =>
+const explained = (position: Omit<StatementPosition, 'asOfDate' | 'balance' | 'identityHolds'>): number =>
   position.openInvoicesRemaining -
   position.unlinkedPayments +
   position.unlinkedAdjustments -

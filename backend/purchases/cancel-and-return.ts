@@ -1,3 +1,4 @@
+import { sumOf } from '../../domain/money.ts';
 import type { PurchaseCancelRequest, PurchaseReturnRequest } from '../../domain/records/purchase.ts';
 import { ACCOUNTS } from '../books/accounts.ts';
 import { businessDayOf } from '../books/days.ts';
@@ -11,7 +12,6 @@ import { shopCurrencies } from '../core/rates.ts';
 import { refuse } from '../core/refusal.ts';
 import { withAmount } from '../documents/change.ts';
 import { moneyBack } from '../documents/money-back.ts';
-import { sumOf } from '../documents/parts.ts';
 import { type Portion, allOf, partOf, portionsOf } from '../documents/portions.ts';
 import { type Manner, addReturn, closeReturn, partyBack, writeOffsBack } from '../documents/returns.ts';
 import { undoExpense } from '../expenses/expenses.service.ts';

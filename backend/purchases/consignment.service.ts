@@ -1,4 +1,4 @@
-import { round6 } from '../../domain/money.ts';
+import { round6, sumOf } from '../../domain/money.ts';
 import type {
   ConsignmentLot,
   ConsignmentLotItem,
@@ -19,7 +19,6 @@ import type { Actor } from '../core/http.ts';
 import { rateInForce, shopCurrencies, toBase } from '../core/rates.ts';
 import { notFound, refuse } from '../core/refusal.ts';
 import { withAmount } from '../documents/change.ts';
-import { sumOf } from '../documents/parts.ts';
 import { unitOf } from '../stock/needs.ts';
 import { refuseEmpty, supplierNamed } from './buy.ts';
 import { baseUnitOf } from './lines.ts';

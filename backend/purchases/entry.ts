@@ -1,7 +1,6 @@
-import { round6 } from '../../domain/money.ts';
+import { round6, sumOf } from '../../domain/money.ts';
 import { ACCOUNTS } from '../books/accounts.ts';
 import { type Entry, withAmount } from '../documents/change.ts';
-import { sumOf } from '../documents/parts.ts';
 import type { BoughtLine } from './lines.ts';
 
 export interface Settled {

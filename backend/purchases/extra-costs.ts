@@ -1,12 +1,11 @@
-import { type ShopCurrencies, roundIn } from '../../domain/money.ts';
 import { extraCostsHaveNothingToSpreadOver } from '../../domain/landed-cost.ts';
+import { type ShopCurrencies, roundIn, sumOf } from '../../domain/money.ts';
 import type { DocumentCurrency } from '../../domain/pricing.ts';
 import type { PurchaseExtraCost, PurchaseExtraCostRequest } from '../../domain/records/purchase.ts';
 import { all } from '../core/db.ts';
 import type { Actor } from '../core/http.ts';
 import { toBase } from '../core/rates.ts';
 import { invalid } from '../core/refusal.ts';
-import { sumOf } from '../documents/parts.ts';
 import { recordExpense, rewriteExpense, undoExpense } from '../expenses/expenses.service.ts';
 import type { PurchasedLine } from './lines.ts';
 

@@ -1,12 +1,12 @@
-import { type ShopCurrencies, round6 } from '../../domain/money.ts';
 import { landedRatio } from '../../domain/landed-cost.ts';
+import { type ShopCurrencies, round6, sumOf } from '../../domain/money.ts';
 import { type DocumentCurrency, lineTotal } from '../../domain/pricing.ts';
 import type { PurchaseLineRequest } from '../../domain/records/purchase.ts';
 import type { StockMove } from '../books/posting.ts';
 import { insert, run, value } from '../core/db.ts';
 import { fromBase, rateInForce } from '../core/rates.ts';
 import { invalid } from '../core/refusal.ts';
-import { sharesOf, sumOf } from '../documents/parts.ts';
+import { sharesOf } from '../documents/parts.ts';
 import { unitOf } from '../stock/needs.ts';
 
 /** A line of a purchase. Amounts are in the base currency, quantities in packagings. */

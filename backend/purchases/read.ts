@@ -1,10 +1,10 @@
-import { convert, round6 } from '../../domain/money.ts';
+import { convert, round6, sumOf } from '../../domain/money.ts';
 import type { Purchase, PurchaseLine, ReturnablePurchaseItem } from '../../domain/records/purchase.ts';
 import { type Params, all, value } from '../core/db.ts';
 import { type PageQuery, type PageResult, pageOf } from '../core/paging.ts';
 import { rateInForce, shopCurrencies } from '../core/rates.ts';
 import { notFound } from '../core/refusal.ts';
-import { nativePart, sumOf } from '../documents/parts.ts';
+import { nativePart } from '../documents/parts.ts';
 import { isEditable, linesStillOut, refuseTakingBack, storedPurchase } from './document.ts';
 
 const columns = `

@@ -1,4 +1,4 @@
-import { round6, roundIn } from '../../domain/money.ts';
+import { roundIn, sumOf } from '../../domain/money.ts';
 import type {
   Quotation,
   QuotationItem,
@@ -79,7 +79,7 @@ export function addQuotation(actor: Actor, request: QuotationRequest): Quotation
       clientPhone: request.clientPhone?.trim() || null,
       currency,
       rate,
-      total: round6(lines.reduce((sum, line) => sum + line.total, 0)),
+      total: sumOf(lines, line => line.total),
       notes: request.notes?.trim() || null,
       user: actor.id,
     },

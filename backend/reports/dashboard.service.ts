@@ -1,3 +1,4 @@
+import { sumOf } from '../../domain/money.ts';
 import type { BusinessMetrics, DashboardStats, SafeBalanceLine } from '../../domain/records/dashboard.ts';
 import { cashFlows, worthOf } from '../books/cash-flow.ts';
 import { balancesOfAll } from '../books/parties.ts';
@@ -6,7 +7,6 @@ import { type ViewingQuery, viewing } from '../books/viewing.ts';
 import { countExpiring, countLowStock } from '../catalogue/product-list.ts';
 import { all, value } from '../core/db.ts';
 import { type Actor, can } from '../core/http.ts';
-import { sumOf } from '../documents/parts.ts';
 import { businessToday } from './days.ts';
 import { itemsSoldOn, purchasedIn, salesCounts } from './trade.ts';
 

@@ -1,4 +1,4 @@
-import { round, round6 } from '../../domain/money.ts';
+import { round, round6, sumOf } from '../../domain/money.ts';
 import type {
   CategoryProductRow,
   ExpenseBreakdownRow,
@@ -13,7 +13,6 @@ import { type Viewing, type ViewingQuery, onDay, spans, viewing } from '../books
 import { inventoryValue } from '../catalogue/cost.ts';
 import { all, value } from '../core/db.ts';
 import { longRead } from '../core/long-read.ts';
-import { sumOf } from '../documents/parts.ts';
 import { type DayRevenue, productsSold, purchasedIn, revenueByDay, salesCounts, soldGoods } from './trade.ts';
 
 export interface ReportQuery extends ViewingQuery {

@@ -1,4 +1,4 @@
-import { round6, roundIn } from '../../domain/money.ts';
+import { round6, roundIn, sumOf } from '../../domain/money.ts';
 import { type DocumentCurrency, settledBy, totalOf } from '../../domain/pricing.ts';
 import type { EditableBlockedReason, SaleEditRequest } from '../../domain/records/sale.ts';
 import { applyCredit } from '../books/allocation.ts';
@@ -13,7 +13,7 @@ import { rateInForce, shopCurrencies, toBase } from '../core/rates.ts';
 import { type Message, invalid, refuse } from '../core/refusal.ts';
 import { changeOf, postChange } from '../documents/change.ts';
 import { type Charge, chargeFor, checkRounding, forgive } from '../documents/charge.ts';
-import { shareCharge, sumOf } from '../documents/parts.ts';
+import { shareCharge } from '../documents/parts.ts';
 import { type SaleClient, clientOf } from './client.ts';
 import { type LineOut, type StoredSale, linesStillOut, storedSale } from './document.ts';
 import {

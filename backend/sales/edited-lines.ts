@@ -1,7 +1,6 @@
-import { round6 } from '../../domain/money.ts';
+import { round6, sumOf } from '../../domain/money.ts';
 import type { SaleEditIssue, SaleEditLine } from '../../domain/records/sale.ts';
 import { type Message, type Refusal, invalid, refuse } from '../core/refusal.ts';
-import { sumOf } from '../documents/parts.ts';
 import { type LineNeeds, shortagesOf } from '../stock/needs.ts';
 import type { LineOut } from './document.ts';
 import { type GoodsMove, type GoodsOut, costsOf, goodsBack, goodsOut } from './goods.ts';

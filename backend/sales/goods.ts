@@ -1,8 +1,7 @@
-import { round6 } from '../../domain/money.ts';
+import { round6, sumOf } from '../../domain/money.ts';
 import { ACCOUNTS } from '../books/accounts.ts';
 import type { StockMove } from '../books/posting.ts';
 import { all, value } from '../core/db.ts';
-import { sumOf } from '../documents/parts.ts';
 import type { LineNeeds, StockNeed } from '../stock/needs.ts';
 import type { LineOut } from './document.ts';
 

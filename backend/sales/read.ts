@@ -1,13 +1,13 @@
+import { round6, sumOf } from '../../domain/money.ts';
 import type { ReturnableItem, Sale, SaleItem, SalePaymentStatus } from '../../domain/records/sale.ts';
-import { round6 } from '../../domain/money.ts';
 import { type Params, all } from '../core/db.ts';
 import { type Actor, can } from '../core/http.ts';
 import { type PageQuery, type PageResult, pageOf } from '../core/paging.ts';
 import { shopCurrencies } from '../core/rates.ts';
 import { notFound } from '../core/refusal.ts';
 import { nativePart } from '../documents/parts.ts';
-import { findSales } from './search.ts';
 import { blockedReason, linesStillOut, refuseTakingBack, storedSale } from './document.ts';
+import { findSales } from './search.ts';
 
 const columns = `
   id, type, status, at AS saleDate, created_at AS createdAt,
@@ -42,7 +42,7 @@ function toSales(rows: readonly SaleRow[], actor: Actor): Sale[] {
   return rows.map(row => {
     const own = lines.get(row.id) ?? [];
     const document = { total: row.baseAmount, totalNative: row.totalAmount, currency: row.currencyMode };
-    const totalCost = round6(own.reduce((sum, line) => sum + line.cost, 0));
+    const totalCost = sumOf(own, line => line.cost);
     return Object.assign(withoutNulls(row), {
       returnIds: JSON.parse(row.returnIds),
       paidAmountDisplayTotal: nativePart(shop, document, row.paidAmount),

@@ -1,4 +1,4 @@
-import { round6, roundIn } from '../../domain/money.ts';
+import { round6, roundIn, sumOf } from '../../domain/money.ts';
 import { settledBy } from '../../domain/pricing.ts';
 import type { Sale, SaleRequest } from '../../domain/records/sale.ts';
 import { applyCredit } from '../books/allocation.ts';
@@ -14,7 +14,7 @@ import { rateInForce, shopCurrencies } from '../core/rates.ts';
 import { invalid, refuse } from '../core/refusal.ts';
 import { readSettings } from '../core/settings.ts';
 import { type Charge, chargeFor, checkRounding, forgive } from '../documents/charge.ts';
-import { shareCharge, sumOf } from '../documents/parts.ts';
+import { shareCharge } from '../documents/parts.ts';
 import { checkStock } from '../stock/needs.ts';
 import { type SaleClient, clientOf } from './client.ts';
 import { saleEntry } from './entry.ts';

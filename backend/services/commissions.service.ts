@@ -1,4 +1,4 @@
-import { isZeroIn, round6 } from '../../domain/money.ts';
+import { isZeroIn, round6, sumOf } from '../../domain/money.ts';
 import type {
   WorkerPayment,
   WorkerStatement,
@@ -99,8 +99,8 @@ export const workerStatement = longRead(
       period,
     );
     const openingBalance = round6(before(credited, 'commission') - before(payOuts, 'amount'));
-    const earned = round6(lines.reduce((sum, { commission }) => sum + commission, 0));
-    const paid = round6(payments.reduce((sum, { baseAmount }) => sum + baseAmount, 0));
+    const earned = sumOf(lines, ({ commission }) => commission);
+    const paid = sumOf(payments, ({ baseAmount }) => baseAmount);
     return {
       worker: { ...worker, active: !!worker.active },
       openingBalance,

@@ -1,4 +1,4 @@
-import { round6 } from '../../domain/money.ts';
+import { round6, sumOf } from '../../domain/money.ts';
 import type { ItemLedger, ItemLedgerMovement, ReasonTotals } from '../../domain/records/item-ledger.ts';
 import { all, one } from '../core/db.ts';
 import { longRead } from '../core/long-read.ts';
@@ -46,10 +46,9 @@ export const itemLedger = longRead(
     });
     const came = moved.filter(({ quantityChange }) => quantityChange > 0);
     const went = moved.filter(({ quantityChange }) => quantityChange < 0);
-    const worth = moved.map(({ valueChange }) => valueChange);
     const openingValue = round6(opening.value);
     const [totalValueIn, totalValueOut] = [1, -1].map(sign =>
-      sumOf(worth.map(value => Math.max(0, sign * value))),
+      sumOf(moved, ({ valueChange }) => Math.max(0, sign * valueChange)),
     ) as [number, number];
     return {
       ...item,
@@ -70,10 +69,8 @@ export const itemLedger = longRead(
   },
 );
 
-const sumOf = (numbers: readonly number[]): number => round6(numbers.reduce((sum, part) => sum + part, 0));
-
 const quantityOf = (movements: readonly Movement[]): number =>
-  sumOf(movements.map(({ quantityChange }) => Math.abs(quantityChange)));
+  sumOf(movements, ({ quantityChange }) => Math.abs(quantityChange));
 
 const byReason = (movements: readonly Movement[]): ReasonTotals =>
   Object.fromEntries(

@@ -1,4 +1,4 @@
-import { round6 } from '../../domain/money.ts';
+import { round6, sumOf } from '../../domain/money.ts';
 import { ingredientsOf } from '../catalogue/recipes.ts';
 import { all, one } from '../core/db.ts';
 import { rateInForce, shopCurrencies, toBase } from '../core/rates.ts';
@@ -141,7 +141,7 @@ function costOf(parts: readonly Costed[]): number {
     const currency = pricingCurrency ?? shop.base;
     return toBase(shop, quantity * costPrice, currency, rateInForce(shop, currency));
   });
-  return round6(costs.reduce((sum, cost) => sum + cost, 0));
+  return sumOf(costs, cost => cost);
 }
 
 /** Refuses what the shelves can't give. */

@@ -1,7 +1,8 @@
-import { convert, rateFor, round6, type ShopCurrencies } from '../../../domain/money.ts';
+import { type ShopCurrencies, convert, rateFor, round6, sumOf } from '../../../domain/money.ts';
 import { type CashDrawerRow } from '../../../domain/records/dashboard.ts';
 import { type Sale, type SaleItem } from '../../../domain/records/sale.ts';
 import { isReturn } from '../../../domain/reversal-detection.ts';
+import { type TextKey } from '../../core/i18n/core-texts.ts';
 import {
   type CashBookDetailedSummary,
   type CashBookSimpleSummary,
@@ -10,7 +11,6 @@ import {
   type SalesByProductRow,
   type TypedCurrencyTotal,
 } from '../../printing/shared/cash-book-summary.ts';
-import { type TextKey } from '../../core/i18n/core-texts.ts';
 import { cashFromSales } from '../../reports/shared/cash-drawer.ts';
 import { type CashBook, refundAmount } from './book.ts';
 import { type cashBookTexts } from './texts.ts';
@@ -116,12 +116,11 @@ function productsIn(currency: string, sales: readonly Sale[], shop: ShopCurrenci
     }
   }
   const sold = sales.filter(sale => !isReturn(sale));
-  const sum = (amountOf: (sale: Sale) => number) =>
-    round6(sold.reduce((total, sale) => total + amountOf(sale), 0));
+  const sum = (amountOf: (sale: Sale) => number) => sumOf(sold, amountOf);
   return {
     currency,
     rows: [...rows.values()].sort((a, b) => b.revenue - a.revenue || a.name.localeCompare(b.name)),
-    totalRevenue: round6([...rows.values()].reduce((total, { revenue }) => total + revenue, 0)),
+    totalRevenue: sumOf([...rows.values()], ({ revenue }) => revenue),
     discounts: sum(sale => inOwn(sale.discountAmount, sale)),
     settlementDiscounts: sum(sale => inOwn(sale.settlementDiscountAmount, sale)),
     rounding: sum(sale => inOwn(sale.roundingAmount, sale)),

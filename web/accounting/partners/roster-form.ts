@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
-import { round6 } from '../../../domain/money.ts';
+import { sumOf } from '../../../domain/money.ts';
 import type { RosterEntry, Shareholder } from '../../../domain/records/shareholders.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
@@ -37,7 +37,7 @@ export class RosterForm {
     })),
   );
   protected readonly total = computed(() =>
-    round6(this.rows().reduce((sum, row) => sum + (row.active ? (row.ownershipPercentage ?? 0) : 0), 0)),
+    sumOf(this.rows(), row => (row.active ? (row.ownershipPercentage ?? 0) : 0)),
   );
   protected readonly canSave = computed(
     () => !this.rows().length || Math.abs(this.total() - 100) < TOLERANCE,

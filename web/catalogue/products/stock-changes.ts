@@ -1,6 +1,6 @@
+import { round6, sumOf } from '../../../domain/money.ts';
 import { type Product } from '../../../domain/records/product.ts';
 import { type StockAdjustment, type StockAdjustmentRequest } from '../../../domain/records/stock.ts';
-import { round6 } from '../../../domain/money.ts';
 
 /** What a user enters about stock that is there or gone without a sale or purchase. */
 export interface AdjustmentEntry {
@@ -44,9 +44,7 @@ export interface OpeningRecord {
 export function openingRecord(movements: readonly StockAdjustment[]): OpeningRecord {
   const sum = (reason: StockAdjustment['reason']) => {
     const changes = movements.filter(movement => movement.reason === reason);
-    return changes.length
-      ? round6(changes.reduce((total, { quantityChange }) => total + quantityChange, 0))
-      : null;
+    return changes.length ? sumOf(changes, ({ quantityChange }) => quantityChange) : null;
   };
   return { entered: sum('OPENING_STOCK'), corrected: sum('OPENING_STOCK_CORRECTION') ?? 0 };
 }

@@ -1,5 +1,5 @@
+import { round6, sumOf } from '../../../domain/money.ts';
 import { type StocktakeSession } from '../../../domain/records/stocktake.ts';
-import { round6 } from '../../../domain/money.ts';
 
 /** What a stocktake found about one product. Quantities are in its base unit, amounts in the base currency. */
 export interface StocktakeOutcomeRow {
@@ -59,5 +59,5 @@ export const outcomeFigures = (rows: readonly StocktakeOutcomeRow[]) => ({
   shortages: rows.filter(({ discrepancy }) => (discrepancy ?? 0) < 0).length,
   surpluses: rows.filter(({ discrepancy }) => (discrepancy ?? 0) > 0).length,
   covered: rows.filter(({ discrepancy }) => discrepancy === 0).length,
-  netImpact: round6(rows.reduce((sum, { impactBase }) => sum + (impactBase ?? 0), 0)),
+  netImpact: sumOf(rows, ({ impactBase }) => impactBase ?? 0),
 });

@@ -1,4 +1,4 @@
-import { rateFor, rateUnitFor, round, round6, roundIn, signIn } from '../../../domain/money.ts';
+import { rateFor, rateUnitFor, round, round6, roundIn, signIn, sumOf } from '../../../domain/money.ts';
 import { type Account, ownBalance, signOf, toBase } from './account.ts';
 import { type LedgerLinkedDocument, type OpenInvoice, currencyOf, inCurrency } from './documents.ts';
 
@@ -86,7 +86,7 @@ function owedWithoutInvoice(payable: Payable): { due: number; owed: number } {
 
 /** The payment in the base currency. */
 export const worth = (payable: Payable, amount: number | null): number =>
-  round6(sharesOf(payable, amount).reduce((sum, { base }) => sum + base, 0));
+  sumOf(sharesOf(payable, amount), ({ base }) => base);
 
 /** The one rate that says what the whole payment is worth. */
 export function paymentRate(payable: Payable, amount: number | null): number {

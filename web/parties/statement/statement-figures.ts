@@ -39,9 +39,6 @@ export const oldestOf = (invoices: readonly StatementOpenInvoice[]): StatementOp
 export const gapOf = ({ total, paid, returned, remaining }: StatementOpenInvoice): number =>
   total - paid - returned - remaining;
 
-export const sumOf = <Row>(rows: readonly Row[], amountOf: (row: Row) => number): number =>
-  rows.reduce((sum, row) => sum + amountOf(row), 0);
-
 /** Above 0 it stands against the party, below 0 in its favour. */
 export const rowNet = ({ debit, credit }: StatementMovement, supplier: boolean): number =>
   supplier ? credit - debit : debit - credit;

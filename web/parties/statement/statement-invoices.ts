@@ -1,9 +1,10 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { sumOf } from '../../../domain/money.ts';
 import { type AccountStatement, type StatementOpenInvoice } from '../../../domain/records/statement.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { RowBlock, inBlocks } from '../../core/ui/row-block.ts';
-import { gapOf, sumOf } from './statement-figures.ts';
+import { gapOf } from './statement-figures.ts';
 import { StatementPrintService, isSupplier } from './statement-print-service.ts';
 import { statementTexts } from './texts.ts';
 

@@ -1,10 +1,11 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { sumOf } from '../../../domain/money.ts';
 import { type AccountStatement, type StatementMovementKind } from '../../../domain/records/statement.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { RowBlock, inBlocks } from '../../core/ui/row-block.ts';
 import { MovementDetails } from './movement-details.ts';
-import { forHimAmount, onHimAmount, sumOf } from './statement-figures.ts';
+import { forHimAmount, onHimAmount } from './statement-figures.ts';
 import { StatementPrintService, isSupplier } from './statement-print-service.ts';
 import { statementTexts } from './texts.ts';
 

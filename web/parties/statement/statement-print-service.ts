@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { isKnownCurrency } from '../../../domain/currencies.ts';
+import { sumOf } from '../../../domain/money.ts';
 import {
   type AccountStatement,
   type StatementItemPreview,
@@ -15,7 +16,7 @@ import {
   type StatementPrintModel,
   type StatementPrintRow,
 } from '../../printing/shared/statement-print-model.ts';
-import { forHimAmount, onHimAmount, sumOf } from './statement-figures.ts';
+import { forHimAmount, onHimAmount } from './statement-figures.ts';
 import { statementTexts } from './texts.ts';
 
 export interface StatementPrintOptions {
