@@ -1,13 +1,14 @@
 import { Component, DestroyRef, type OnInit, computed, inject, input, output, signal } from '@angular/core';
-import { Icon } from '../core/ui/icon.ts';
-import { firstValueFrom } from 'rxjs';
+import { type Observable } from 'rxjs';
 import { convertToday, formatMoney, rateFor, roundIn } from '../../domain/money.ts';
 import { type Shift } from '../../domain/records/shift.ts';
 import { CurrencyLabelPipe } from '../core/currency/currency-label.ts';
 import { CurrencyService } from '../core/currency/currency-service.ts';
 import { errorText } from '../core/http/api-error.ts';
+import { Sending } from '../core/http/sending.ts';
 import { TranslationService, injectTexts } from '../core/i18n/translation-service.ts';
 import { Dialog } from '../core/ui/dialog.ts';
+import { Icon } from '../core/ui/icon.ts';
 import { NumberField } from '../core/ui/number-field.ts';
 import { ShiftService } from './shared/shift-service.ts';
 import { shiftTexts } from './texts.ts';
@@ -39,8 +40,7 @@ export class ShiftDialog implements OnInit {
   protected readonly amount = signal<number | null>(0);
   protected readonly isMissing = computed(() => this.amount() === null || this.amount()! < 0);
   protected readonly notes = signal('');
-  protected readonly saving = signal(false);
-  protected readonly error = signal<string | null>(null);
+  protected readonly sending = new Sending();
   protected readonly result = signal<Shift | null>(null);
   protected readonly difference = computed(() => {
     const difference = this.result()?.difference ?? 0;
@@ -61,24 +61,21 @@ export class ShiftDialog implements OnInit {
     if (expected !== null) this.amount.set(this.inDisplayCurrency(expected));
   }
 
-  protected async confirm(event: Event): Promise<void> {
+  protected confirm(event: Event): void {
     event.preventDefault();
     const isClosing = this.mode() === 'close';
-    if (this.saving() || this.isMissing() || (isClosing && !this.shift())) return;
-    this.saving.set(true);
-    this.error.set(null);
-    try {
-      const shift = await this.send();
-      this.result.set(shift);
-      this.timer = setTimeout(() => this.closed.emit(shift), RESULT_SHOWN_FOR[this.mode()]);
-    } catch (error) {
-      this.error.set(errorText(error, this.t(isClosing ? 'shiftCloseFailed' : 'shiftOpenFailed')));
-    } finally {
-      this.saving.set(false);
-    }
+    if (this.isMissing() || (isClosing && !this.shift())) return;
+    this.sending.send(
+      this.request(),
+      shift => {
+        this.result.set(shift);
+        this.timer = setTimeout(() => this.closed.emit(shift), RESULT_SHOWN_FOR[this.mode()]);
+      },
+      error => errorText(error, this.t(isClosing ? 'shiftCloseFailed' : 'shiftOpenFailed')),
+    );
   }
 
-  private send(): Promise<Shift> {
+  private request(): Observable<Shift> {
     const counted = this.amount();
     const about = {
       currencyMode: this.currency.getModeValue(),
@@ -86,11 +83,9 @@ export class ShiftDialog implements OnInit {
       notes: this.notes() || undefined,
     };
     const shift = this.shift();
-    return firstValueFrom(
-      this.mode() === 'close' && shift
-        ? this.shifts.closeShift(shift.id, { actualCash: counted, ...about })
-        : this.shifts.openShift({ startingCash: counted, ...about }),
-    );
+    return this.mode() === 'close' && shift
+      ? this.shifts.closeShift(shift.id, { actualCash: counted, ...about })
+      : this.shifts.openShift({ startingCash: counted, ...about });
   }
 
   protected format(amount: number | null): string {

@@ -1,6 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { errorText } from '../http/api-error.ts';
+import { Sending } from '../http/sending.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { Dialog } from '../ui/dialog.ts';
 import { ShowPassword } from '../ui/show-password.ts';
@@ -12,7 +12,7 @@ import { loginTexts } from './login-texts.ts';
   selector: 'app-sign-in-again',
   imports: [Dialog, ShowPassword],
   template: `
-    <app-dialog size="small" [heading]="t('signIn')" [closable]="false" [busy]="busy()">
+    <app-dialog size="small" [heading]="t('signIn')" [closable]="false" [busy]="sending.isBusy()">
       <form class="stack" id="sign-in-again" (submit)="$event.preventDefault(); submit()">
         <p>{{ t('sessionExpired') }}</p>
         <label class="field">
@@ -34,8 +34,8 @@ import { loginTexts } from './login-texts.ts';
             <app-show-password [field]="secret" />
           </div>
         </div>
-        @if (error()) {
-          <p class="banner danger" role="alert">{{ error() }}</p>
+        @if (sending.error()) {
+          <p class="banner danger" role="alert">{{ sending.error() }}</p>
         }
       </form>
       <footer>
@@ -52,19 +52,15 @@ export class SignInAgain {
   protected readonly t = injectTexts(loginTexts);
   protected readonly username = this.auth.currentUserValue?.username ?? '';
   protected readonly password = signal('');
-  protected readonly busy = signal(false);
-  protected readonly error = signal('');
+  protected readonly sending = new Sending();
 
   /** A right password ends this dialog. */
-  protected async submit(): Promise<void> {
-    if (this.busy() || !this.password()) return;
-    this.busy.set(true);
-    this.error.set('');
-    try {
-      await firstValueFrom(this.auth.login(this.username, this.password()));
-    } catch (error) {
-      this.error.set(errorText(error, this.t('noAnswer')));
-    }
-    this.busy.set(false);
+  protected submit(): void {
+    if (!this.password()) return;
+    this.sending.send(
+      this.auth.login(this.username, this.password()),
+      () => {},
+      error => errorText(error, this.t('noAnswer')),
+    );
   }
 }

@@ -1,7 +1,8 @@
-import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
 import { type Client, PHONE_NUMBER } from '../../../domain/records/party.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
+import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
@@ -38,16 +39,12 @@ export class ClientDialog {
     this.asksCurrency() && this.currency.isMultiCurrencyAllowed() ? this.currency.getShopCurrencies() : [],
   );
 
-  protected readonly saving = signal(false);
-  protected readonly error = signal('');
+  protected readonly sending = new Sending();
   protected readonly isPhoneValid = computed(
     () => !this.phone().trim() || PHONE_NUMBER.test(this.phone().trim()),
   );
 
   protected save(): void {
-    if (this.saving()) return;
-    this.saving.set(true);
-    this.error.set('');
     const client = this.client();
     const request = {
       name: this.name().trim(),
@@ -55,22 +52,17 @@ export class ClientDialog {
       address: this.address().trim() || undefined,
       preferredCurrency: (this.asksCurrency() && this.preferredCurrency()) || undefined,
     };
-    const answer = client
-      ? this.clients.updateClient(client.id, request)
-      : this.clients.createClient(request);
-    answer.subscribe({
-      next: saved => {
+    this.sending.send(
+      client ? this.clients.updateClient(client.id, request) : this.clients.createClient(request),
+      saved => {
         this.saved.emit(saved);
         this.closed.emit();
       },
-      error: error => {
-        this.saving.set(false);
-        this.error.set(this.reasonOf(error));
-      },
-    });
+      error => this.explain(error),
+    );
   }
 
-  private reasonOf(error: unknown): string {
+  private explain(error: unknown): string {
     const reason = errorText(error, this.t('errorSavingClient'));
     return reason.includes('phone number already exists') ? this.t('phoneAlreadyExists') : reason;
   }
