@@ -1,14 +1,14 @@
 import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
-import { type CategoryProductRow, type CategoryRevenueRow } from '../../../domain/records/report.ts';
+import { type CategoryRevenueRow } from '../../../domain/records/report.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
-import { latest } from '../../core/ui/latest.ts';
+import { ListView } from '../../core/ui/list-view.ts';
 import { type Period } from '../../core/ui/period.ts';
-import { Spinner } from '../../core/ui/spinner.ts';
+import { ServerList } from '../../core/ui/server-list.ts';
 import { type CategorySortKey, marginOf, shareOf, sorted, totalsOf } from './category-products.ts';
 import { ReportService } from './report-service.ts';
 import { categoryLabel } from './report-view.ts';
@@ -24,7 +24,7 @@ const sorts = [
 /** What was sold of a category. */
 @Component({
   selector: 'app-category-products',
-  imports: [DayPipe, Dialog, EmptyState, Icon, Spinner],
+  imports: [DayPipe, Dialog, EmptyState, Icon, ListView],
   templateUrl: './category-products-dialog.html',
   styles: '.num.danger { color: var(--danger); } small { display: block; }',
 })
@@ -34,21 +34,22 @@ export class CategoryProductsDialog implements OnInit {
   readonly closed = output();
 
   private readonly service = inject(ReportService);
-  private readonly newest = latest();
   protected readonly currency = inject(CurrencyService);
   protected readonly t = injectTexts(reportScreenTexts);
   protected readonly sorts = sorts;
   protected readonly sort = signal<CategorySortKey>('revenue');
-  protected readonly products = signal<readonly CategoryProductRow[]>([]);
-  protected readonly isLoading = signal(true);
-  protected readonly hasFailed = signal(false);
+  protected readonly list = new ServerList({
+    query: {},
+    load: () => this.ask(),
+    explain: () => this.t('errorLoadingReport'),
+  });
 
   protected readonly name = computed(() =>
     categoryLabel(this.category().categoryName, this.t('uncategorized')),
   );
-  protected readonly totals = computed(() => totalsOf(this.products()));
+  protected readonly totals = computed(() => totalsOf(this.list.rows()));
   protected readonly sorted = computed(() =>
-    sorted(this.products(), this.sort()).map(product => ({
+    sorted(this.list.rows(), this.sort()).map(product => ({
       ...product,
       share: percent(shareOf(product, this.category()), 0),
       margin: marginOf(product),
@@ -58,32 +59,14 @@ export class CategoryProductsDialog implements OnInit {
   protected readonly percent = percent;
 
   ngOnInit(): void {
-    this.load();
+    this.list.load();
   }
 
-  protected load(): void {
+  private ask() {
     const { from, to } = this.period();
     const mode = this.currency.getModeValue();
-    this.isLoading.set(true);
-    this.hasFailed.set(false);
-    this.newest(
-      this.service.getCategoryProducts(
-        from,
-        to,
-        this.category().categoryId,
-        mode,
-        this.currency.rateForDisplay(mode),
-      ),
-    ).subscribe({
-      next: products => {
-        this.products.set(products ?? []);
-        this.isLoading.set(false);
-      },
-      error: () => {
-        this.hasFailed.set(true);
-        this.isLoading.set(false);
-      },
-    });
+    const rate = this.currency.rateForDisplay(mode);
+    return this.service.getCategoryProducts(from, to, this.category().categoryId, mode, rate);
   }
 }
 

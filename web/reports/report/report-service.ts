@@ -53,7 +53,7 @@ export class ReportService {
     categoryId: number | null,
     displayCurrency: string,
     todaysRate: number,
-  ): Observable<CategoryProductRow[] | null> {
+  ): Observable<CategoryProductRow[]> {
     return this.api.get(
       `/reports/category-products${queryOf({ startDate, endDate, categoryId, displayCurrency, todaysRate })}`,
     );
