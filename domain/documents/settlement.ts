@@ -58,6 +58,10 @@ export function returnedState(document: SettledDocument): ReturnedState {
   return returnedAmount >= (baseAmount ?? totalAmount ?? 0) - 0.01 ? 'FULL' : 'PARTIAL';
 }
 
+/** #57 +2: the first return, and how many more. */
+export const returnsText = ([first, ...more]: readonly number[] = []): string =>
+  first === undefined ? '' : `#${first}${more.length ? ` +${more.length}` : ''}`;
+
 export interface BalanceLine {
   kind: 'previous' | 'atIssue' | 'live';
   /** Base; above 0 it is due. */

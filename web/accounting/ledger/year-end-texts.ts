@@ -96,7 +96,6 @@ export const yearEndTexts = defineTexts({
     'Closes the fiscal year — zeroes out all revenue and expense accounts and transfers net income to Retained Earnings (account 3200).',
     'يُقفل السنة المالية: يصفّر كل حسابات الإيرادات والمصاريف ويرحّل صافي الربح إلى الأرباح المحتجزة (حساب 3200).',
   ],
-  accPreviewAccount: ['Account', 'الحساب'],
   accPreviewAccountsAffected: ['Accounts to be zeroed', 'الحسابات التي ستُصفَّر'],
   accPreviewBalance: ['Balance', 'الرصيد'],
   accPreviewNetIncome: ['Net income', 'صافي الربح'],

@@ -9,7 +9,7 @@ import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
-import { PeriodPicker, type PeriodChoice } from '../../core/ui/period-picker.ts';
+import { type PeriodChoice, PeriodPicker, accountPeriods } from '../../core/ui/period-picker.ts';
 import { type Period, periodOf } from '../../core/ui/period.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { ProductPicker } from '../shared/product-picker.ts';
@@ -35,16 +35,7 @@ export class ItemLedgerScreen {
   protected readonly printer = inject(LedgerPrinter);
   protected readonly t = injectTexts(itemLedgerTexts);
   protected readonly hasItemLedger = inject(ClientConfigService).isFeatureEnabled('itemLedger');
-  protected readonly choices: PeriodChoice[] = [
-    'today',
-    'thisWeek',
-    'thisMonth',
-    'lastMonth',
-    'last30Days',
-    'thisYear',
-    'allTime',
-    'custom',
-  ];
+  protected readonly choices = accountPeriods;
   private readonly catalogue = toSignal(
     (this.hasItemLedger ? inject(ProductService).getProductsCatalogForLookup() : of([])).pipe(
       map(products => ({ products: products as readonly LookupProduct[], isLoading: false })),

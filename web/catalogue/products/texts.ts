@@ -145,7 +145,6 @@ export const productsTexts = defineTexts({
   importOverlayProductsTitle: ['Importing products…', 'جارٍ استيراد المواد…'],
   importRecipesLinked: ['Recipes linked', 'وصفات مرتبطة'],
   inventoryCostValue: ['Inventory Value (Cost)', 'قيمة المخزون (بالتكلفة)'],
-  loadingProducts: ['Loading products...', 'جارٍ تحميل المواد...'],
   manageAndViewProducts: ['Manage and view all products', 'إدارة كل المواد وعرضها'],
   multipleBatches: ['multiple batches', 'عدة تواريخ'],
   multipleBatchesHint: [

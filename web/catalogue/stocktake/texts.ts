@@ -8,7 +8,6 @@ export const stocktakeTexts = defineTexts({
   difference: ['Difference', 'الفرق'],
   filterByCategory: ['Category', 'الصنف'],
   financialImpact: ['Financial Impact', 'الأثر المالي'],
-  searchProduct: ['Search product', 'البحث عن مادة'],
   searchProductPlaceholder: ['Product name…', 'اسم المادة…'],
   sessionLabel: ['Session', 'الجلسة'],
   sessionNote: ['Session note', 'ملاحظة الجلسة'],

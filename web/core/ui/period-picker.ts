@@ -10,6 +10,20 @@ const bounds = { from: 'from', to: 'to' } as const;
 
 export type PeriodChoice = PeriodName | 'custom';
 
+/** Of what is read about one account or product. */
+export const accountPeriods: readonly PeriodChoice[] = [
+  ...([
+    'today',
+    'thisWeek',
+    'thisMonth',
+    'lastMonth',
+    'last30Days',
+    'thisYear',
+    'allTime',
+    'custom',
+  ] as const),
+];
+
 let count = 0;
 
 /**

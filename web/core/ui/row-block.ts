@@ -18,9 +18,9 @@ const USUAL_HEIGHT = 53;
 const IN_FLIGHT = 80;
 
 /** The rows of a long table in pieces, each a `<tbody [appRowBlock]>`. */
-export const inBlocks = <Row>(rows: readonly Row[]): Row[][] =>
-  Array.from({ length: Math.ceil(rows.length / ROWS_OF_A_BLOCK) }, (_, index) =>
-    rows.slice(index * ROWS_OF_A_BLOCK, (index + 1) * ROWS_OF_A_BLOCK),
+export const inBlocks = <Row>(rows: readonly Row[], size = ROWS_OF_A_BLOCK): Row[][] =>
+  Array.from({ length: Math.ceil(rows.length / size) }, (_, index) =>
+    rows.slice(index * size, (index + 1) * size),
   );
 
 /** Paper has all rows. */

@@ -6,7 +6,7 @@ import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
-import { type PeriodChoice, PeriodPicker } from '../../core/ui/period-picker.ts';
+import { type PeriodChoice, PeriodPicker, accountPeriods } from '../../core/ui/period-picker.ts';
 import { periodOf } from '../../core/ui/period.ts';
 import { Popover } from '../../core/ui/popover.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
@@ -35,16 +35,7 @@ export class AccountStatementScreen {
     ['CLIENT', 'client'],
     ['SUPPLIER', 'supplier'],
   ] as const;
-  protected readonly choices: PeriodChoice[] = [
-    'today',
-    'thisWeek',
-    'thisMonth',
-    'lastMonth',
-    'last30Days',
-    'thisYear',
-    'allTime',
-    'custom',
-  ];
+  protected readonly choices = accountPeriods;
 
   protected readonly kind = signal<PartyKind>('CLIENT');
   protected readonly party = signal<Contact | null>(null);

@@ -5,6 +5,7 @@ import { type LookupProduct } from '../../../domain/records/product.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { type FieldGrid, moveInGrid } from '../../core/ui/grid-keys.ts';
 import { Icon } from '../../core/ui/icon.ts';
+import { inBlocks } from '../../core/ui/row-block.ts';
 import { type DeliveryLine, addFreeLine, addLine, isEmptyLine } from '../delivery/delivery.ts';
 import { pickProduct } from '../delivery/put.ts';
 import { DeliveryScans } from './delivery-scans.ts';
@@ -19,7 +20,7 @@ const BLOCK = 10;
   selector: 'app-purchase-lines',
   imports: [Icon, LineRow],
   templateUrl: './line-grid.html',
-  styleUrl: './line-grid.css',
+  styleUrls: ['../../core/ui/line-grid.css', './line-grid.css'],
 })
 export class LineGrid {
   protected readonly live = inject(LiveDelivery);
@@ -39,10 +40,7 @@ export class LineGrid {
       }),
   });
   /** What the browser leaves out or draws as one: it would cost more to watch each row. */
-  protected readonly blocks = computed(() => {
-    const starts = Array.from({ length: Math.ceil(this.rows().length / BLOCK) }, (_, at) => at * BLOCK);
-    return starts.map(start => this.rows().slice(start, start + BLOCK));
-  });
+  protected readonly blocks = computed(() => inBlocks(this.rows(), BLOCK));
   protected readonly isEdit = computed(() => !!this.live.edited());
 
   private readonly fields: FieldGrid = {

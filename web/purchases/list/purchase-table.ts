@@ -1,7 +1,8 @@
 import { Component, inject, input, output } from '@angular/core';
-import { returnedState } from '../../../domain/documents/settlement.ts';
+import { returnedState, returnsText } from '../../../domain/documents/settlement.ts';
 import { type Purchase } from '../../../domain/records/purchase.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { DocumentMoney } from '../../core/currency/document-money.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
@@ -9,7 +10,6 @@ import { Icon } from '../../core/ui/icon.ts';
 import { ListView } from '../../core/ui/list-view.ts';
 import { Popover } from '../../core/ui/popover.ts';
 import { PurchaseList } from './purchase-list.ts';
-import { DocumentMoney } from '../../core/currency/document-money.ts';
 import {
   type ChosenAction,
   type Offer,
@@ -38,6 +38,7 @@ export class PurchaseTable {
   protected readonly currency = inject(CurrencyService);
   protected readonly paymentState = paymentState;
   protected readonly returnedState = returnedState;
+  protected readonly returnsText = returnsText;
 
   protected readonly icons = {
     saveAsPdf: 'fileDown',
@@ -56,11 +57,4 @@ export class PurchaseTable {
   /** Where the entries begin that change the purchase. */
   protected readonly firstChange = (actions: readonly PurchaseAction[]) =>
     actions.findIndex(action => action === 'editPurchase' || action === 'returnItems');
-
-  /** #57 +2: the first return made from it, and how many more. */
-  protected returnsOf({ returnIds = [] }: Purchase): string {
-    const [first, ...more] = returnIds;
-    if (first === undefined) return '';
-    return more.length ? `#${first} +${more.length}` : `#${first}`;
-  }
 }

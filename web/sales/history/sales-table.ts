@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
-import { returnedState } from '../../../domain/documents/settlement.ts';
+import { returnedState, returnsText } from '../../../domain/documents/settlement.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { DocumentMoney } from '../../core/currency/document-money.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -51,6 +51,7 @@ export class SalesTable {
   });
 
   protected readonly returnedState = returnedState;
+  protected readonly returnsText = returnsText;
   protected readonly hasNoPayment = (sale: Sale) => paymentStatusOf(sale) === 'NA';
   protected readonly canBePaid = canBePaid;
   protected readonly changesSale = changesSale;
@@ -68,9 +69,4 @@ export class SalesTable {
     cancelTransaction: 'ban',
     recordPayment: 'creditCard',
   };
-
-  /** #57 +2: the first return, and how many more. */
-  protected returnsOf({ returnIds = [] }: Sale): string {
-    return `#${returnIds[0]}${returnIds.length > 1 ? ` +${returnIds.length - 1}` : ''}`;
-  }
 }

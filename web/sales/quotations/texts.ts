@@ -5,7 +5,6 @@ export const quotationScreenTexts = defineTexts({
   ...quotationTexts,
   addItem: ['Add Item', 'إضافة عنصر'],
   changeStatus: ['Change Status', 'تغيير الحالة'],
-  clientInfo: ['Client', 'الزبون'],
   clientNameOptional: ['Client Name (optional)', 'اسم الزبون (اختياري)'],
   clientPhone: ['Phone', 'الهاتف'],
   confirmDeleteQuotation: [

@@ -9,19 +9,20 @@ import {
   signal,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { Icon } from '../../core/ui/icon.ts';
 import { fromEvent } from 'rxjs';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { type FieldGrid, moveInGrid } from '../../core/ui/grid-keys.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { mediaQuery } from '../../core/ui/media-query.ts';
+import { inBlocks } from '../../core/ui/row-block.ts';
 import { type CartLine, addLine, changeLine } from '../cart/cart.ts';
 import { type GridRow, gridRows } from '../cart/line-figures.ts';
 import { addCustomItem } from '../cart/put.ts';
-import { CartRow } from './cart-row.ts';
-import { Checkout } from './checkout.ts';
-import { type FieldGrid, moveInGrid } from '../../core/ui/grid-keys.ts';
 import { LineTotalDialog } from '../selling/line-total-dialog.ts';
 import { LiveCart } from '../selling/live-cart.ts';
 import { Scans } from '../selling/scans.ts';
+import { CartRow } from './cart-row.ts';
+import { Checkout } from './checkout.ts';
 import { tillTexts } from './texts.ts';
 
 const BLOCK = 5;
@@ -31,7 +32,7 @@ const BLOCK = 5;
   selector: 'app-cart-grid',
   imports: [CartRow, Icon, LineTotalDialog],
   templateUrl: './cart-grid.html',
-  styleUrl: './cart-grid.css',
+  styleUrls: ['../../core/ui/line-grid.css', './cart-grid.css'],
 })
 export class CartGrid {
   protected readonly live = inject(LiveCart);
@@ -52,10 +53,7 @@ export class CartGrid {
     computation: ([cart, shelves, available], before) => gridRows(cart, shelves, available, before?.value),
   });
   /** What the browser leaves out or draws as one: it would cost more to watch each row. */
-  protected readonly blocks = computed(() => {
-    const starts = Array.from({ length: Math.ceil(this.rows().length / BLOCK) }, (_, at) => at * BLOCK);
-    return starts.map(start => this.rows().slice(start, start + BLOCK));
-  });
+  protected readonly blocks = computed(() => inBlocks(this.rows(), BLOCK));
 
   private readonly fields: FieldGrid = {
     cells: [['misc-name', 'search-input', 'custom-select'], ['misc-cost'], ['qty-input'], ['sell-price']],

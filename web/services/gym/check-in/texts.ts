@@ -22,7 +22,6 @@ export const deskTexts = defineTexts({
   gymCheckedInAt: ['In at', 'دخل'],
   gymFilterInsideNow: ['Inside now', 'في الداخل الآن'],
   gymInToday: ['Checked in today', 'حضر اليوم'],
-  gymInsideNow: ['Inside', 'في الداخل'],
   gymLeftAt: ['Left at', 'خرج'],
   gymNoMatch: ['No member matches.', 'لا يوجد عضو مطابق.'],
   gymOpenMember: ['Member card', 'بطاقة العضو'],
