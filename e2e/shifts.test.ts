@@ -73,5 +73,7 @@ test('the history of a sale tells what was edited, by whom', async () => {
     'app-history-modal',
     dialog => (dialog as unknown as { innerText: string }).innerText,
   );
+  await system.page.keyboard.press('Tab');
+  expect(await system.page.$('app-history-modal :focus')).not.toBeNull();
   expect(text).toMatch(/owner\s+EDIT[^]*Ring twice[^]*Oil\s+Quantity\s+3\s+2[^]*CREATE/);
 });

@@ -129,8 +129,9 @@ export class OverlayStack {
     if (!element) return;
     const stops = [...element.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(isTabStop);
     const active = this.document.activeElement;
-    const edge = event.shiftKey ? stops[0] : stops.at(-1);
-    if (element.contains(active) && active !== element && active !== edge) return;
+    const onward = event.shiftKey ? Node.DOCUMENT_POSITION_PRECEDING : Node.DOCUMENT_POSITION_FOLLOWING;
+    const goesOn = stops.some(stop => active!.compareDocumentPosition(stop) & onward);
+    if (element.contains(active) && active !== element && goesOn) return;
     event.preventDefault();
     (event.shiftKey ? stops.at(-1) : stops[0])?.focus();
   }
