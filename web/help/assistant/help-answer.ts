@@ -25,6 +25,9 @@ import { assistantTexts } from './texts.ts';
     @if (text().tip; as tip) {
       <p class="small tip"><svg icon="lightbulb"></svg>{{ tip }}</p>
     }
+    @if (isPartlyBarred()) {
+      <p class="small tip"><svg icon="lock"></svg>{{ t('helpBarred') }}</p>
+    }
     @if (target(); as target) {
       <button type="button" class="button primary block" (click)="shown.emit(target)">
         <svg icon="eye"></svg>{{ t('helpShowMe') }}
@@ -71,6 +74,7 @@ export class HelpAnswer {
   protected readonly t = injectTexts(assistantTexts);
   protected readonly text = computed(() => this.catalogue.text(this.article()));
   protected readonly steps = computed(() => this.catalogue.steps(this.article()));
+  protected readonly isPartlyBarred = computed(() => this.steps().some(({ isBarred }) => isBarred));
   /** The one place to point at, where the steps have none of their own. */
   protected readonly target = computed((): HelpTarget | null => {
     const { route, highlight, stepLinks } = this.article();

@@ -14,6 +14,8 @@ export interface ShownStep {
   text: string;
   /** What "Show me" beside the step leads to. */
   target?: HelpTarget;
+  /** It is on a screen that this user may not open. */
+  isBarred?: boolean;
 }
 
 /** The articles as this user, in this kind of shop, reads them. */
@@ -64,7 +66,9 @@ export class HelpCatalogue {
     return this.text(article)
       .steps.map((text, index) => ({ text, target: links[index] }))
       .filter(({ target }) => !target || this.exists(target.route))
-      .map(step => (step.target && this.mayOpen(step.target.route) ? step : { text: step.text }));
+      .map(step =>
+        !step.target || this.mayOpen(step.target.route) ? step : { text: step.text, isBarred: true },
+      );
   }
 
   mayOpen(route: HelpTarget['route']): boolean {

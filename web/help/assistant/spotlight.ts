@@ -13,11 +13,11 @@ type Finder = () => HTMLElement | undefined;
 
 const find = (selector: string): HTMLElement | undefined =>
   [...document.querySelectorAll<HTMLElement>(selector)].find(element => {
-    // On phones the closed sidebar waits beside the window.
+    // On phones the closed sidebar waits beside the window; what else is there can be scrolled to.
     const { width, left, right } = element.getBoundingClientRect();
-    return (
-      width > 0 && right > 0 && left < innerWidth && element.checkVisibility({ visibilityProperty: true })
-    );
+    const isAway = right <= 0 || left >= innerWidth;
+    if (!width || (isAway && element.closest('app-sidebar'))) return false;
+    return element.checkVisibility({ visibilityProperty: true });
   });
 
 /** What waits in a closed menu or tab is shown by the button that opens it. */

@@ -4,6 +4,10 @@ export const assistantTexts = defineTexts({
   helpAssistantOffline: ['Works offline', 'يعمل دون إنترنت'],
   helpAssistantTitle: ['Sarvo Assistant', 'مساعد سرفو'],
   helpBackToChat: ['Back', 'رجوع'],
+  helpBarred: [
+    'Steps without “Show me” are on screens that your account doesn’t open. Ask the administrator.',
+    'الخطوات التي لا زر «أرني» بجانبها في شاشات لا يفتحها حسابك. اسأل المدير.',
+  ],
   helpBrowseAll: ['Browse all topics', 'تصفح كل المواضيع'],
   helpCatCash: ['Cash & expenses', 'الصندوق والمصاريف'],
   helpCatFollowUp: ['Following up sales', 'متابعة المبيعات'],

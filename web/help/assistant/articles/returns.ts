@@ -50,7 +50,7 @@ export const returnArticles: readonly HelpArticle[] = [
       steps: [
         'افتح «سجل المبيعات» وابحث عن الفاتورة.',
         'اضغط «إجراءات أخرى» في سطرها، ثم «تعديل».',
-        'صحّح المواد أو الكميات أو الأسعار أو الزبون، واضغط «حفظ»، ثم راجع الفرق وأكّد.',
+        'صحّح المواد أو الكميات أو الأسعار أو الزبون، واضغط «حفظ» ثم «تأكيد وحفظ».',
       ],
       tip: 'لا تُعدّل فاتورة لها مرتجع أو دفعة لاحقة. يظهر السبب عند الوقوف على الزر.',
     },
@@ -59,7 +59,7 @@ export const returnArticles: readonly HelpArticle[] = [
       steps: [
         'Open “Sales” and find the invoice.',
         'Press “More actions” in its row, then “Edit”.',
-        'Correct the products, quantities, prices or the client, press “Save”, then check the difference and confirm.',
+        'Correct the products, quantities, prices or the client, press “Save”, then “Confirm & Save”.',
       ],
       tip: 'A sale with a return or a later payment can’t be edited. Point at the button to see why.',
     },

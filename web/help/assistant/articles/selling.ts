@@ -328,6 +328,7 @@ export const sellingArticles: readonly HelpArticle[] = [
     order: 25,
     permission: 'PAGE_QUICK_SALE',
     route: '/table-orders',
+    highlight: 'quick-cards',
     pages: ['/table-orders'],
     keywords: 'كبس كبسه كبسات صوره صور لمس touch screen tap picture pictures اسرع زحمه faster',
     ar: {

@@ -17,8 +17,8 @@ export const serviceArticles: readonly HelpArticle[] = [
       steps: [
         'افتح «المواعيد» واضغط الوقت الفارغ عند الحلاق.',
         'اكتب اسم الزبون واختر الخدمة، ثم اضغط «احجز».',
-        'من جاء بلا موعد أضفه إلى «الدور».',
-        'عندما ينتهي اضغط «انتهى – استلام الدفع» لتفتح فاتورته.',
+        'لمن جاء بلا موعد اضغط «زبون بلا موعد»، فينضم إلى «الدور».',
+        'عندما يصل الزبون اضغط موعده ثم «وصل» ثم «ابدأ»، وعندما ينتهي «انتهى – استلام الدفع» لتفتح فاتورته.',
       ],
     },
     en: {
@@ -26,8 +26,8 @@ export const serviceArticles: readonly HelpArticle[] = [
       steps: [
         'Open “Appointments” and tap a free time of the barber.',
         'Enter the customer’s name, choose the service, and press “Book”.',
-        'Who comes without an appointment joins the “Queue”.',
-        'When they are done, press “Done – take payment” to make their invoice.',
+        'For somebody without an appointment, press “Walk-in”: they join the “Queue”.',
+        'When the customer comes, press the appointment, then “Arrived” and “Start”. Afterwards, “Done – take payment” opens the invoice.',
       ],
     },
   },
@@ -47,7 +47,7 @@ export const serviceArticles: readonly HelpArticle[] = [
       steps: [
         'أنشئ خطة أولاً إن لم توجد: افتح «خطط الاشتراك» واضغط «خطة جديدة».',
         'افتح «الأعضاء» واضغط «عضو جديد»، واكتب اسمه وهاتفه.',
-        'اضغط «حفظ واشتراك»، واختر الخطة وسجّل الدفع.',
+        'اضغط «حفظ واشتراك»، واختر الخطة، ثم «تأكيد وتسجيل البيع».',
         'عندما يأتي سجّل دخوله من «تسجيل الحضور».',
       ],
     },
@@ -56,7 +56,7 @@ export const serviceArticles: readonly HelpArticle[] = [
       steps: [
         'If there is no plan yet, make one: open “Plans” and press “New plan”.',
         'Open “Members”, press “New member”, and enter the name and phone number.',
-        'Press “Save and subscribe”, choose the plan and record the payment.',
+        'Press “Save and subscribe”, choose the plan, and press “Confirm and record the sale”.',
         'When they come in, record it in “Check-in”.',
       ],
     },
@@ -134,7 +134,7 @@ export const serviceArticles: readonly HelpArticle[] = [
         'اكتب اسم الخدمة، وكم دقيقة تأخذ، و«سعر البيع».',
         'اضغط «إنشاء». تجدها بعدها في البيع وفي المواعيد.',
       ],
-      tip: 'زر «خدمات مقترحة» يضيف خدمات الصالون المعتادة دفعة واحدة.',
+      tip: 'تحت «المزيد» زر «خدمات مقترحة»، يضيف خدمات الصالون المعتادة دفعة واحدة.',
     },
     en: {
       q: 'How do I add a service and its price?',
@@ -143,7 +143,7 @@ export const serviceArticles: readonly HelpArticle[] = [
         'Enter its name, how many minutes it takes, and the “Selling Price”.',
         'Press “Create”. You find it when you sell and when you book.',
       ],
-      tip: '“Suggested services” adds what salons usually do at once.',
+      tip: 'Under “More”, “Suggested services” adds what salons usually do at once.',
     },
   },
   {
