@@ -27,13 +27,13 @@ export interface ClientConfig {
   /** Names the data folder of a build made for one client. */
   clientCode?: string;
   logoLightPath?: string;
-  /** The file, when it can't be read. Who the build was made for is unknown then. */
+  /** The file, when it is missing or can't say who the build was made for. */
   damagedFile?: string;
 }
 
 export function readClientConfig(root: string, notices: Message[]): ClientConfig {
   const path = join(root, 'assets', 'client.config.json');
-  const json = readJson(path, notices);
+  const json = existsSync(path) && readJson(path, notices);
   if (!json) return { damagedFile: path };
   const code = text(json['clientCode']);
   const isFolderName = !code || /^[a-z0-9][\w-]*$/i.test(code);
@@ -44,7 +44,7 @@ export function readClientConfig(root: string, notices: Message[]): ClientConfig
     ]);
   }
   return {
-    clientCode: isFolderName ? code : undefined,
+    ...(isFolderName ? { clientCode: code } : { damagedFile: path }),
     logoLightPath: assetPath(root, text((json['logo'] as Json | undefined)?.['light'])),
   };
 }

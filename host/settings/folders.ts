@@ -24,8 +24,8 @@ export function clientOfOnlyShop(home: string, damagedFile: string): string | un
   const [folder, ...others] = folders.filter(name => existsSync(join(home, name, DATABASE)));
   if (folder && !others.length) return folder === NO_CLIENT ? undefined : folder;
   throw new StartupFault([
-    `This configuration file is damaged, so Sarvo can’t tell where the shop’s data is. Please repair it or install Sarvo again: ${damagedFile}`,
-    `ملف الإعدادات هذا تالف، فلا يستطيع سرفو معرفة مكان بيانات المحل. يرجى إصلاحه أو تثبيت سرفو من جديد: ${damagedFile}`,
+    `This configuration file is damaged or missing, so Sarvo can’t tell where the shop’s data is. Please repair it or install Sarvo again: ${damagedFile}`,
+    `ملف الإعدادات هذا تالف أو مفقود، فلا يستطيع سرفو معرفة مكان بيانات المحل. يرجى إصلاحه أو تثبيت سرفو من جديد: ${damagedFile}`,
   ]);
 }
 

@@ -21,13 +21,13 @@ test('.env fills only what isn’t set, and names the lines that it leaves out',
 });
 
 test.each([
-  ['{"clientCode":"rami-shop","logo":{"light":"assets/logo.png"}}', 'rami-shop', true, 0],
-  ['{"clientCode":"","logo":{"light":"../secret.png"}}', undefined, false, 0],
-  ['{"clientCode":"../../etc"}', undefined, false, 1],
-  ['{"clientCode":', undefined, false, 1],
-  ['[]', undefined, false, 1],
-  [undefined, undefined, false, 0],
-])('client configuration %s', (content, clientCode, hasLogo, notices) => {
+  ['{"clientCode":"rami-shop","logo":{"light":"assets/logo.png"}}', 'rami-shop', true, 0, true],
+  ['{"clientCode":"","logo":{"light":"../secret.png"}}', undefined, false, 0, true],
+  ['{"clientCode":"../../etc"}', undefined, false, 1, false],
+  ['{"clientCode":', undefined, false, 1, false],
+  ['[]', undefined, false, 1, false],
+  [undefined, undefined, false, 0, false],
+])('client configuration %s', (content, clientCode, hasLogo, notices, isClientKnown) => {
   const folder = newFolder();
   const root = join(folder, 'app');
   mkdirSync(join(root, 'assets'), { recursive: true });
@@ -37,6 +37,7 @@ test.each([
   const told: never[] = [];
   const config = readClientConfig(root, told);
   expect(config.clientCode).toBe(clientCode);
+  expect(config.damagedFile === undefined).toBe(isClientKnown);
   expect(config.logoLightPath !== undefined).toBe(hasLogo);
   expect(told).toHaveLength(notices);
 });
