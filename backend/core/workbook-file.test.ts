@@ -33,6 +33,11 @@ test('a list of choices for all cells of a sheet takes no time', { timeout: 2000
   expect(await cellsOf(file)).toEqual([['Name'], ['Ali']]);
 });
 
+test('a file with too many rows says so', async () => {
+  const file = await workbookOf(Array<string[]>(50_001).fill(['Tea']), 'en');
+  await expect(cellsOf(file)).rejects.toMatchObject({ status: 400 });
+});
+
 /** A packed file, found by the name that stands before it. */
 function partOf(zip: Buffer, name: string): string {
   const at = zip.indexOf(name);

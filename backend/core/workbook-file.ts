@@ -1,6 +1,7 @@
 import { inflateRawSync } from 'node:zlib';
 import { readSheet } from 'read-excel-file/universal';
 import writeExcelFile, { type CellObject } from 'write-excel-file/node';
+import { invalid } from './refusal.ts';
 
 export type Cell = string | number | boolean | null;
 
@@ -68,13 +69,19 @@ const MAX_UNPACKED = 200 * 1024 * 1024;
 export async function cellsOf(file: Buffer): Promise<Cell[][]> {
   checkUnpackedSize(file);
   const rows = await readSheet(new Uint8Array(file).buffer);
-  if (rows.length > MAX_ROWS) throw new Error(`The first sheet has ${rows.length} rows`);
+  if (rows.length > MAX_ROWS) throw tooLong();
   return rows.map(row =>
     row
       .slice(0, MAX_COLUMNS)
       .map(cell => (cell instanceof Date ? cell.toISOString().slice(0, 10) : (cell as Cell))),
   );
 }
+
+export const tooLong = () =>
+  invalid([
+    'This file is too long. Split it into files of up to 50,000 rows and 10 MB.',
+    'هذا الملف طويل جداً. قسّمه إلى ملفات لا تتجاوز 50,000 سطر و10 ميغابايت.',
+  ]);
 
 /** A few kilobytes can unpack to more than the computer's memory, so that is tried with a limit first. */
 function checkUnpackedSize(zip: Buffer): void {

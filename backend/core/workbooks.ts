@@ -7,7 +7,7 @@ import { run, transaction } from './db.ts';
 import { type Actor, actorOf, languageOf } from './http.ts';
 import { longRead } from './long-read.ts';
 import { type Message, Refusal, invalid } from './refusal.ts';
-import { type Cell, cellsOf, workbookOf } from './workbook-file.ts';
+import { type Cell, cellsOf, tooLong, workbookOf } from './workbook-file.ts';
 
 export type { Cell, Sheet } from './workbook-file.ts';
 
@@ -99,7 +99,11 @@ async function uploadedRows<Key extends string>(
   request: FastifyRequest,
   columns: Columns<Key>,
 ): Promise<Record<Key, string>[] | undefined> {
-  const cells = await readUpload(request).catch(() => []);
+  const cells = await readUpload(request).catch((error: { statusCode?: number }) => {
+    if (error instanceof Refusal) throw error;
+    if (error.statusCode === 413) throw tooLong();
+    return [];
+  });
   const [headings = [], ...rows] = cells.map(row => row.map(cell => String(cell ?? '').trim()));
   const places = Object.entries<Message>(columns).map(
     ([key, names]) => [key, headings.findIndex(heading => isOneOf(names, heading))] as const,
