@@ -118,6 +118,21 @@ test('a partner whose contribution fails is admitted once, and finishes later', 
   expect([after.length, after.at(-1)]).toEqual([before.length + 1, ['Sami', 5, 70]]);
 });
 
+test('partners read before somebody was admitted don’t replace the newest ones', async () => {
+  await signIn(system.page, shop, 'shareholders', 'en');
+  await see('Sami');
+  const known = await shop.call<Shareholder[]>('GET', '/accounting/shareholders');
+  const parts = known.map(({ id, name, active, ownershipPercentage }) => ({
+    ...{ id, name, active },
+    ownershipPercentage: active ? ownershipPercentage / 2 : ownershipPercentage,
+  }));
+  const newest = { id: null, name: 'Lina', ownershipPercentage: 50, active: true };
+  await shop.call('PUT', '/accounting/shareholders', [...parts, newest]);
+  await click(button('Save'));
+  await see('were changed in the meantime');
+  expect((await partners()).at(-1)).toEqual(['Lina', 50, 0]);
+});
+
 test('an asset is bought, loses value and is sold', async () => {
   await signIn(system.page, shop, 'fixed-assets', 'en');
   await click(button('Add Fixed Asset'));

@@ -212,6 +212,23 @@ test('an edit of one quantity ends where a fresh purchase would', async () => {
   expect(costPrice).toBeCloseTo((had + came) / 135, 4);
 });
 
+test('whoever edits what somebody else has edited meanwhile is told to open it again', async () => {
+  const { id, supplierId, currencyMode, currencyRate, extraCosts, items } = await lastPurchase();
+  await openEdit(id);
+  await shows('purchase-qty-0', '8');
+  await shop.call('PUT', `/purchases/${id}`, {
+    ...{ supplierId, currencyMode, currencyRate, extraCosts, discountType: 'NONE', notes: 'By another till' },
+    items: items!.map(({ packaging, ...line }) => ({ ...line, packagingId: packaging?.id })),
+  });
+  await fill('#purchase-qty-0', '9');
+  await press('F9');
+  await page.waitForSelector('#purchase-confirm-btn:enabled');
+  await press('F9');
+  await see('was changed in the meantime');
+  expect(await lastPurchase()).toMatchObject({ notes: 'By another till', items: [{ quantity: 8 }, {}] });
+  await page.reload();
+});
+
 test('what isn’t finished is kept, and not lost by looking at another', async () => {
   await begin();
   await scan(OIL);
