@@ -1,3 +1,4 @@
+import { twoDigits } from './digits.ts';
 export interface BusinessHours {
   /** The hour at which the business day opens; null keeps plain calendar days. */
   openHour: number | null;
@@ -11,8 +12,6 @@ const dateOnly = /^\d{4}-\d{2}-\d{2}$/;
 
 export const toDate = (time: Moment): Date =>
   new Date(typeof time === 'string' && dateOnly.test(time) ? `${time}T00:00` : time);
-
-const twoDigits = (value: number): string => String(value).padStart(2, '0');
 
 /** The local calendar date, such as 2024-03-05. */
 export const isoDate = (time: Date): string =>

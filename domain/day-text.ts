@@ -1,6 +1,5 @@
 import { type Moment, toDate } from './business-day.ts';
-
-const twoDigits = (value: number): string => String(value).padStart(2, '0');
+import { twoDigits } from './digits.ts';
 
 const dayOf = (date: Date): string =>
   [twoDigits(date.getDate()), twoDigits(date.getMonth() + 1), date.getFullYear()].join('/');

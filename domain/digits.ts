@@ -2,6 +2,9 @@
 export const latinDigits = (text: string): string =>
   text.replace(/[٠-٩۰-۹]/g, digit => String(digit.charCodeAt(0) & 15));
 
+/** 7 as "07". */
+export const twoDigits = (value: number): string => String(value).padStart(2, '0');
+
 const AMOUNT = /^[+-]?(\d+|\d{1,3}(,\d{3})+)?(\.\d*)?$/;
 
 /** The number that a user typed, in either kind of digits and grouped or not; null for anything else. */

@@ -1,14 +1,11 @@
+import { isoDate } from '../../domain/business-day.ts';
 import { addDays } from '../../domain/days.ts';
 import { invalid } from './refusal.ts';
 
 let read = () => new Date();
 
 /** Local time without a zone, as the whole system writes moments: 2026-12-25T09:30:00 */
-export const localDateTime = (date: Date): string => {
-  const pad = (part: number) => String(part).padStart(2, '0');
-  const day = `${date.getFullYear()}-${pad(date.getMonth() + 1)}-${pad(date.getDate())}`;
-  return `${day}T${pad(date.getHours())}:${pad(date.getMinutes())}:${pad(date.getSeconds())}`;
-};
+export const localDateTime = (date: Date): string => `${isoDate(date)}T${date.toTimeString().slice(0, 8)}`;
 
 export const clock = (): Date => read();
 export const now = (): string => localDateTime(read());

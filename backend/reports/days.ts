@@ -1,4 +1,5 @@
 import { businessDate, isoDate } from '../../domain/business-day.ts';
+import { twoDigits } from '../../domain/digits.ts';
 import { businessHours } from '../books/days.ts';
 import { clock } from '../core/clock.ts';
 
@@ -23,6 +24,6 @@ export function windowOf({ date, businessDayStartHour, openHour }: DayQuery) {
   const nextDay = isoDate(next);
   const staysOpenUntil =
     hours.openHour !== null && hours.openHour > hours.businessDayStartHour ? hours.businessDayStartHour : 0;
-  const time = `T${String(staysOpenUntil).padStart(2, '0')}`;
+  const time = `T${twoDigits(staysOpenUntil)}`;
   return { day, nextDay, start: `${day}${time}`, end: `${nextDay}${time}` };
 }

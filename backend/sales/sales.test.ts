@@ -1,9 +1,9 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import type { Sale, SaleEditRequest, SaleRequest } from '../../domain/records/sale.ts';
 import { findDifferences, findUnexplainedBalances } from '../books/proof.ts';
-import { closeBrowser } from '../core/pdf.ts';
 import { today } from '../core/clock.ts';
 import { all, one, run, value } from '../core/db.ts';
+import { closeBrowser } from '../core/pdf.ts';
 import { openTestShop } from '../testing.ts';
 
 let shop: Awaited<ReturnType<typeof openTestShop>>;

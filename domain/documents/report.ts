@@ -1,3 +1,4 @@
+import { twoDigits } from '../digits.ts';
 import { convert } from '../money.ts';
 import { expenseCategoryLabel } from '../records/expense.ts';
 import type { ReportSummary } from '../records/report.ts';
@@ -126,7 +127,7 @@ const revenueOf = ({ dailyRevenue, monthlyRevenue }: ReportSummary, byDay: boole
   byDay
     ? (dailyRevenue ?? []).map(({ date, ...sold }) => ({ label: dayFirst(date), ...sold }))
     : (monthlyRevenue ?? []).map(({ year, month, ...sold }) => ({
-        label: `${String(month).padStart(2, '0')}/${year}`,
+        label: `${twoDigits(month)}/${year}`,
         ...sold,
       }));
 

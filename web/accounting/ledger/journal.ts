@@ -7,6 +7,7 @@ import {
 } from '../../../domain/records/accounting.ts';
 import { stockReasonTexts } from '../../catalogue/shared/stock-reasons.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { toggled } from '../../core/key-sets.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -20,7 +21,7 @@ import {
   invoicesOf,
   isSource,
 } from './journal-blocks.ts';
-import { Ledger, toggled } from './ledger.ts';
+import { Ledger } from './ledger.ts';
 import { SourceDocument } from './source-document.ts';
 import { ledgerTexts } from './texts.ts';
 

@@ -8,6 +8,7 @@ import {
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { toggled } from '../../core/key-sets.ts';
 import { type Period, periodOf } from '../../core/ui/period.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { AccountingReportService } from './accounting-report-service.ts';
@@ -24,12 +25,6 @@ const TYPE_TEXTS = {
   CONTRA_REVENUE: 'accTypeContraRevenue',
   EXPENSE: 'accTypeExpense',
 } as const satisfies Record<AccountType, keyof typeof ledgerTexts>;
-
-export function toggled(keys: ReadonlySet<string>, key: string): ReadonlySet<string> {
-  const changed = new Set(keys);
-  if (!changed.delete(key)) changed.add(key);
-  return changed;
-}
 
 /** What the tabs of the ledger share for as long as it is open. */
 @Injectable()

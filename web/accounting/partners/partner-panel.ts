@@ -1,6 +1,5 @@
 import { Component, type OnInit, inject, input, model, output, viewChild } from '@angular/core';
 import { map } from 'rxjs';
-import { isoDate } from '../../../domain/business-day.ts';
 import type { Shareholder, ShareholderTransactionType } from '../../../domain/records/shareholders.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -9,7 +8,7 @@ import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { ListView } from '../../core/ui/list-view.ts';
 import { PeriodPicker } from '../../core/ui/period-picker.ts';
-import { type Period } from '../../core/ui/period.ts';
+import { type Period, closedPeriod } from '../../core/ui/period.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { ShareholderService } from '../owners/shareholder-service.ts';
 import { OwnershipHistory } from './ownership-history.ts';
@@ -40,16 +39,14 @@ export class PartnerPanel implements OnInit {
   protected readonly list = new ServerList({
     query: {},
     load: () => {
-      const { from, to } = this.period();
-      return this.service
-        .getStatement(this.partner().id, from || '1900-01-01', to || isoDate(new Date()))
-        .pipe(
-          map(statement => ({
-            ...statement,
-            ...{ content: statement.transactions, totalElements: statement.transactions.length },
-            totalPages: 1,
-          })),
-        );
+      const { from, to } = closedPeriod(this.period());
+      return this.service.getStatement(this.partner().id, from, to).pipe(
+        map(statement => ({
+          ...statement,
+          ...{ content: statement.transactions, totalElements: statement.transactions.length },
+          totalPages: 1,
+        })),
+      );
     },
     explain: () => this.t('errorLoadingData'),
   });

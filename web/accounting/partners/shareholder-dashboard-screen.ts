@@ -1,7 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { type Observable, map } from 'rxjs';
-import { isoDate } from '../../../domain/business-day.ts';
 import { equityColumns } from '../../../domain/documents/equity-statement.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
@@ -13,7 +12,7 @@ import { Icon } from '../../core/ui/icon.ts';
 import { ListView } from '../../core/ui/list-view.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { PeriodPicker } from '../../core/ui/period-picker.ts';
-import { type Period, periodOf } from '../../core/ui/period.ts';
+import { type Period, closedPeriod, periodOf } from '../../core/ui/period.ts';
 import { saveFile } from '../../core/ui/save-file.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { ShareholderService } from '../owners/shareholder-service.ts';
@@ -70,7 +69,7 @@ export class ShareholderDashboardScreen {
   protected readonly statement = new ServerList({
     query: {},
     load: () => {
-      const { from, to } = this.asked();
+      const { from, to } = closedPeriod(this.period());
       return this.service.getEquityStatement(from, to).pipe(
         map(statement => ({
           ...{ statement, content: statement.rows, totalElements: statement.rows.length, totalPages: 1 },
@@ -97,7 +96,7 @@ export class ShareholderDashboardScreen {
 
   protected exportAs(kind: 'xlsx' | 'pdf'): void {
     if (this.exporting()) return;
-    const { from, to } = this.asked();
+    const { from, to } = closedPeriod(this.period());
     this.exporting.set(kind);
     this.fileOf(kind, from, to).subscribe({
       next: content => {
@@ -115,10 +114,5 @@ export class ShareholderDashboardScreen {
     if (kind === 'xlsx') return this.service.exportEquityStatementExcel(from, to);
     const language = this.translation.getCurrentLanguageValue();
     return this.service.exportEquityStatementPdf(from, to, language, this.currencies.getBaseCurrency(), 1);
-  }
-
-  private asked(): Period {
-    const { from, to } = this.period();
-    return { from: from || '1900-01-01', to: to || isoDate(new Date()) };
   }
 }

@@ -1,12 +1,11 @@
 import { Component, type OnInit, computed, inject, model, signal } from '@angular/core';
 import { map } from 'rxjs';
-import { isoDate } from '../../../domain/business-day.ts';
 import type { Shareholder, ShareholderTransaction } from '../../../domain/records/shareholders.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Filters } from '../../core/ui/filters.ts';
 import { PeriodPicker } from '../../core/ui/period-picker.ts';
-import { type Period } from '../../core/ui/period.ts';
+import { type Period, closedPeriod } from '../../core/ui/period.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { MovementList } from '../owners/movement-list.ts';
 import { ShareholderService } from '../owners/shareholder-service.ts';
@@ -76,9 +75,9 @@ export class CashWithdrawals implements OnInit {
   }
 
   private ask() {
-    const { from, to } = this.period();
+    const { from, to } = closedPeriod(this.period());
     return this.service
-      .getCashMovingTransactions(from || '1900-01-01', to || isoDate(new Date()), true)
+      .getCashMovingTransactions(from, to, true)
       .pipe(map(rows => rows.filter(({ type }) => type === 'WITHDRAWAL')));
   }
 }

@@ -58,15 +58,6 @@ export const filterOf = (query: ListQuery, kind?: ProductKind): ProductFilter =>
 
 export type Selection = ReadonlySet<number>;
 
-export function withSelected(selection: Selection, ids: Iterable<number>, selected: boolean): Selection {
-  const changed = new Set(selection);
-  for (const id of ids) {
-    if (selected) changed.add(id);
-    else changed.delete(id);
-  }
-  return changed;
-}
-
 /** How much of a page is selected. */
 export function selectedPart(selection: Selection, page: readonly Product[]): 'none' | 'some' | 'all' {
   const count = page.filter(({ id }) => selection.has(id)).length;

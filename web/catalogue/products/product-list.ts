@@ -2,6 +2,7 @@ import { Injectable, computed, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { type ProductKind } from '../../../domain/records/product.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { withKeys } from '../../core/key-sets.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
@@ -14,7 +15,6 @@ import {
   firstQuery,
   searchOf,
   selectedPart,
-  withSelected,
 } from './list-query.ts';
 import { productsTexts } from './texts.ts';
 
@@ -54,7 +54,7 @@ export class ProductList {
   }
 
   select(ids: Iterable<number>, selected: boolean): void {
-    this.selection.update(selection => withSelected(selection, ids, selected));
+    this.selection.update(selection => withKeys(selection, ids, selected));
   }
 
   selectPage(selected: boolean): void {

@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { type PriceList } from '../../../domain/records/price-list.ts';
 import { type Packaging, type Product } from '../../../domain/records/product.ts';
 import { type StockAdjustment } from '../../../domain/records/stock.ts';
+import { withKeys } from '../../core/key-sets.ts';
 import {
   type BatchRow,
   duplicateRows,
@@ -10,14 +11,7 @@ import {
   priceChanges,
   productRequest,
 } from './batch/batch-rows.ts';
-import {
-  activeFilters,
-  endsSelection,
-  filterOf,
-  firstQuery,
-  selectedPart,
-  withSelected,
-} from './list-query.ts';
+import { activeFilters, endsSelection, filterOf, firstQuery, selectedPart } from './list-query.ts';
 import { isUntracked, soldPackaging, stockLevel, stockOf, stockText, totalCost } from './product-figures.ts';
 import { actionsFor, labelsOf } from './row-actions.ts';
 import {
@@ -93,11 +87,11 @@ describe('the list', () => {
 
   it('keeps what is selected on other pages', () => {
     const page = [product({ id: 1 }), product({ id: 2 })];
-    const some = withSelected(new Set([9]), [1], true);
+    const some = withKeys(new Set([9]), [1], true);
     expect(selectedPart(some, page)).toBe('some');
-    const all = withSelected(some, [1, 2], true);
+    const all = withKeys(some, [1, 2], true);
     expect(selectedPart(all, page)).toBe('all');
-    expect([...withSelected(all, [1, 2], false)]).toEqual([9]);
+    expect([...withKeys(all, [1, 2], false)]).toEqual([9]);
     expect(selectedPart(all, [])).toBe('none');
   });
 });

@@ -1,4 +1,5 @@
 import { Component, computed, input } from '@angular/core';
+import { twoDigits } from '../../../domain/digits.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { Dialog } from './dialog.ts';
 import { Spinner } from './spinner.ts';
@@ -32,6 +33,6 @@ export class ImportProgressDialog {
   protected readonly t = injectTexts(uiTexts);
   protected readonly elapsed = computed(() => {
     const seconds = this.elapsedSeconds() > 0 ? Math.floor(this.elapsedSeconds()) : 0;
-    return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+    return `${Math.floor(seconds / 60)}:${twoDigits(seconds % 60)}`;
   });
 }

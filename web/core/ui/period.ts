@@ -6,6 +6,12 @@ export interface Period {
   to: string;
 }
 
+/** For what needs both ends: an open one reaches as far as the books do. */
+export const closedPeriod = ({ from, to }: Period): Period => ({
+  from: from || '1900-01-01',
+  to: to || isoDate(new Date()),
+});
+
 export const periodNames = [
   'today',
   'yesterday',

@@ -1,6 +1,5 @@
 import { Component, type OnInit, computed, inject, model, signal } from '@angular/core';
 import { map } from 'rxjs';
-import { isoDate } from '../../../domain/business-day.ts';
 import { type Shareholder } from '../../../domain/records/shareholders.ts';
 import { MovementList } from '../../accounting/shared/movement-list.ts';
 import { ShareholderService } from '../../accounting/shared/shareholder-service.ts';
@@ -8,7 +7,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Filters } from '../../core/ui/filters.ts';
 import { PeriodPicker } from '../../core/ui/period-picker.ts';
-import { type Period } from '../../core/ui/period.ts';
+import { type Period, closedPeriod } from '../../core/ui/period.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { paymentTexts } from './texts.ts';
 
@@ -54,9 +53,9 @@ export class DepositList implements OnInit {
   }
 
   private ask() {
-    const { from, to } = this.period();
+    const { from, to } = closedPeriod(this.period());
     return this.service
-      .getCashMovingTransactions(from || '1970-01-01', to || isoDate(new Date()))
+      .getCashMovingTransactions(from, to)
       .pipe(map(rows => rows.filter(({ type }) => type === 'CONTRIBUTION')));
   }
 }

@@ -2,6 +2,7 @@ import { Component, booleanAttribute, computed, inject, input, output, signal } 
 import { type Payment } from '../../../domain/records/payment.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { toggled } from '../../core/key-sets.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { groupPaymentsByReceipt, paymentGroupTrackKey } from '../shared/payment-receipts.ts';
@@ -27,11 +28,7 @@ export class ReceiptTable {
   protected readonly opened = signal<ReadonlySet<string>>(new Set());
 
   protected toggle(receipt: string): void {
-    this.opened.update(opened =>
-      opened.has(receipt)
-        ? new Set([...opened].filter(other => other !== receipt))
-        : new Set([...opened, receipt]),
-    );
+    this.opened.update(opened => toggled(opened, receipt));
   }
 
   protected documentOf({ saleId, purchaseId }: Payment): string {

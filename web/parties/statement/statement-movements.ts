@@ -2,6 +2,7 @@ import { Component, computed, inject, input, linkedSignal } from '@angular/core'
 import { sumOf } from '../../../domain/money.ts';
 import { type AccountStatement, type StatementMovementKind } from '../../../domain/records/statement.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { withKeys } from '../../core/key-sets.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { RowBlock, inBlocks } from '../../core/ui/row-block.ts';
 import { MovementDetails } from './movement-details.ts';
@@ -50,12 +51,7 @@ export class StatementMovements {
   });
 
   protected open(row: number, isOpen: boolean): void {
-    this.opened.update(opened => {
-      const next = new Set(opened);
-      if (isOpen) next.add(row);
-      else next.delete(row);
-      return next;
-    });
+    this.opened.update(opened => withKeys(opened, [row], isOpen));
   }
 
   protected readonly money = (amount: number): string => this.wording.money(this.statement(), amount);

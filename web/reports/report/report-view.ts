@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, output } from '@angular/core';
+import { twoDigits } from '../../../domain/digits.ts';
 import {
   type CategoryRevenueRow,
   type DailyRevenueRow,
@@ -38,7 +39,7 @@ export class ReportView {
   );
   protected readonly months = computed((): BarDatum[] =>
     (this.report().monthlyRevenue ?? []).map(month => ({
-      label: `${String(month.month).padStart(2, '0')}/${month.year}`,
+      label: `${twoDigits(month.month)}/${month.year}`,
       ...this.sold(month),
     })),
   );

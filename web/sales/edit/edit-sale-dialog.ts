@@ -9,12 +9,12 @@ import {
   signal,
   untracked,
 } from '@angular/core';
-import { currencyLabelText } from '../../core/currency/currency-label.ts';
 import { type DiscountType } from '../../../domain/pricing.ts';
 import { type Sale, type SaleEditIssue } from '../../../domain/records/sale.ts';
 import { Catalogue } from '../../catalogue/shared/catalogue.ts';
 import { ProductService } from '../../catalogue/shared/product-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { currencyLabelText } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { LastingKey } from '../../core/http/request-key.ts';
 import { Sending } from '../../core/http/sending.ts';

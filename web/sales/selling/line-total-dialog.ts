@@ -1,11 +1,11 @@
 import { Component, computed, inject, input, output } from '@angular/core';
-import { type CartLine, quantityDecimals } from '../cart/cart.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { fromBase, roundTyped } from '../../core/currency/typed-money.ts';
+import { type CartLine, quantityDecimals } from '../cart/cart.ts';
 import { unitCost, unitPrice } from '../cart/prices.ts';
 import { type TargetTotalResult, unitPriceForExactTotal } from '../cart/target-total.ts';
-import { TargetTotalDialog } from './target-total-dialog.ts';
 import { LiveCart } from './live-cart.ts';
+import { TargetTotalDialog } from './target-total-dialog.ts';
 
 /** Lets a line of the cart come to a chosen total. */
 @Component({

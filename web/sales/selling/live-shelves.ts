@@ -1,12 +1,12 @@
 import { DOCUMENT, DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
 import { catchError, firstValueFrom, of } from 'rxjs';
 import { type LookupProduct, type Product } from '../../../domain/records/product.ts';
+import { Catalogue } from '../../catalogue/shared/catalogue.ts';
 import { ProductService } from '../../catalogue/shared/product-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
-import { type CartLine, type Shelves } from '../cart/cart.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { Catalogue } from '../../catalogue/shared/catalogue.ts';
+import { type CartLine, type Shelves } from '../cart/cart.ts';
 import { type StockLevels, stockAfter, stockLevels, withChanges, withStockOf } from '../cart/stock.ts';
 
 const POLL_EVERY = 5000;

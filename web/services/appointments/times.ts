@@ -1,4 +1,5 @@
 import { isoDate } from '../../../domain/business-day.ts';
+import { twoDigits } from '../../../domain/digits.ts';
 
 /** Times of a day are counted in minutes from its midnight. */
 
@@ -11,7 +12,6 @@ export function toMin(time: string): number {
   return (Number(hours) || 0) * 60 + (Number(minutes) || 0);
 }
 
-const twoDigits = (value: number): string => String(value).padStart(2, '0');
 const hourOf = (minutes: number): number => Math.floor(minutes / 60) % 24;
 
 export const hhmm = (minutes: number): string => `${twoDigits(hourOf(minutes))}:${twoDigits(minutes % 60)}`;

@@ -1,10 +1,11 @@
 import { toDate } from '../../../domain/business-day.ts';
+import { twoDigits } from '../../../domain/digits.ts';
 import { type Language } from '../../core/i18n/texts.ts';
 
 /** 20261225_093000 */
 export function timestamp(now = new Date()): string {
   const parts = [now.getMonth() + 1, now.getDate(), now.getHours(), now.getMinutes(), now.getSeconds()];
-  const [month, day, ...time] = parts.map(part => String(part).padStart(2, '0'));
+  const [month, day, ...time] = parts.map(twoDigits);
   return `${now.getFullYear()}${month}${day}_${time.join('')}`;
 }
 

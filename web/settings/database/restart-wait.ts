@@ -11,6 +11,7 @@ import {
   inputBinding,
   signal,
 } from '@angular/core';
+import { twoDigits } from '../../../domain/digits.ts';
 import { apiUrl } from '../../core/environment/environment.ts';
 import { hostBridge } from '../../core/environment/host-bridge.ts';
 import { reloadApp } from '../../core/environment/reload-app.ts';
@@ -53,7 +54,7 @@ class RestartDialog {
   private readonly seconds = signal(0);
   protected readonly phase = computed(() => PHASES.find(([after]) => this.seconds() >= after)![1]);
   protected readonly elapsed = computed(
-    () => `${Math.floor(this.seconds() / 60)}:${String(this.seconds() % 60).padStart(2, '0')}`,
+    () => `${Math.floor(this.seconds() / 60)}:${twoDigits(this.seconds() % 60)}`,
   );
 
   constructor() {

@@ -11,6 +11,7 @@ import {
 import { firstValueFrom } from 'rxjs';
 import { type ManagedUser, type Permission } from '../../../domain/records/user.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { withKeys } from '../../core/key-sets.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { mediaQuery } from '../../core/ui/media-query.ts';
 import { CardMessage } from '../screen/card-message.ts';
@@ -68,12 +69,8 @@ export class UserPanel {
   }
 
   protected grant(permissions: readonly Permission[], isGranted: boolean): void {
-    const granted = new Set(this.granted());
-    for (const { id } of permissions) {
-      if (isGranted) granted.add(id);
-      else granted.delete(id);
-    }
-    this.granted.set(granted);
+    const ids = permissions.map(({ id }) => id);
+    this.granted.update(granted => withKeys(granted, ids, isGranted));
   }
 
   protected save(): Promise<void> {
