@@ -55,6 +55,11 @@ export class CartGrid {
   /** What the browser leaves out or draws as one: it would cost more to watch each row. */
   protected readonly blocks = computed(() => inBlocks(this.rows(), BLOCK));
 
+  /** Eight digits and more take room from the names: only a cart that has them gives it. */
+  protected readonly hasLargeAmounts = computed(() =>
+    this.rows().some(({ line, figures }) => Math.max(line.price ?? 0, figures.total) >= 10_000_000),
+  );
+
   private readonly fields: FieldGrid = {
     cells: [['misc-name', 'search-input', 'custom-select'], ['misc-cost'], ['qty-input'], ['sell-price']],
     skipped: ['misc-cost'],
