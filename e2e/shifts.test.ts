@@ -77,3 +77,21 @@ test('the history of a sale tells what was edited, by whom', async () => {
   expect(await system.page.$('app-history-modal :focus')).not.toBeNull();
   expect(text).toMatch(/owner\s+EDIT[^]*Ring twice[^]*Oil\s+Quantity\s+3\s+2[^]*CREATE/);
 });
+
+test('a till that hasn’t heard of the new rate expects the cash at it', async () => {
+  await shop.call('POST', '/shifts/open', {
+    ...{ startingCash: 1_000_000, currencyMode: 'SYP', currencyRate: 1 },
+  });
+  await signIn(system.page, shop, 'dashboard', 'en');
+  await system.page.evaluate(() => localStorage.setItem('currency_mode', 'USD'));
+  await system.page.reload();
+  await see('$1 = 10,000');
+  await shop.call('PUT', '/exchange-rate-settings', { rate: 12_500 });
+  await click('app-shift-badge button');
+  await see('Expected Closing Balance:\n$80.00');
+  await click('app-shift-modal [form=shift-form]');
+  await see('Shift closed successfully.');
+  await see('Difference\n$0.00');
+});
+
+declare const localStorage: { setItem(key: string, value: string): void };
