@@ -239,6 +239,20 @@ describe('the desk', () => {
     expect((await results())[0]).toBe('DENIED_EXPIRED');
   });
 
+  it('lets a renewal begin once the visits run out', async () => {
+    await shop.admin('POST', '/subscriptions/plans', { ...monthly, name: 'Visits', visitLimit: 1 });
+    const ali = await addClient('Ali');
+    await subscribe(ali, { planId: 2 });
+    await subscribe(ali, { planId: 2, confirmActive: true });
+    expect((await enter(ali)).result).toBe('ALLOWED');
+    turnTo('2026-02-01');
+    expect(await periods(ali)).toEqual([
+      ['ACTIVE', '2026-02-01', '2026-03-03'],
+      ['EXPIRED', '2026-01-31', '2026-01-31'],
+    ]);
+    expect((await enter(ali)).result).toBe('ALLOWED');
+  });
+
   it('finds members by name and number, the likeliest first', async () => {
     const found = async (query: string) =>
       (await shop.admin('GET', `/subscriptions/members?${query}`)).body.map(
