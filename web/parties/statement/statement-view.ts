@@ -10,6 +10,7 @@ import {
   viewChildren,
 } from '@angular/core';
 import { type AccountStatement } from '../../../domain/records/statement.ts';
+import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { dayText } from '../../core/ui/day.ts';
@@ -38,6 +39,7 @@ const READ = '-110px 0px -65% 0px';
 @Component({
   selector: 'app-statement-view',
   imports: [
+    CurrencyLabelPipe,
     StatementInvoices,
     StatementMovements,
     StatementPayments,
