@@ -55,14 +55,17 @@ interface Article {
   route?: string;
   highlight?: string;
   stepLinks?: unknown[];
-  en: { q: string };
+  en: { q: string; steps: string[] };
+}
+
+async function allArticles(): Promise<Article[]> {
+  const file = new URL('../web/help/assistant/articles.ts', import.meta.url).href;
+  return ((await import(file)) as { helpArticles: Article[] }).helpArticles;
 }
 
 /** One article for each place that is pointed at, and those with a place for each step. */
 async function differentArticles(): Promise<Article[]> {
-  const file = new URL('../web/help/assistant/articles.ts', import.meta.url).href;
-  const { helpArticles } = (await import(file)) as { helpArticles: Article[] };
-  const byPlace = helpArticles
+  const byPlace = (await allArticles())
     .filter(({ route }) => route)
     .map(
       article => [article.stepLinks ? article.id : `${article.route} ${article.highlight}`, article] as const,
@@ -196,6 +199,43 @@ test('the assistant covers no button of the till', async () => {
       }
     }
   }
+  await page.browserContext().close();
+});
+
+test('the guide’s own words lead to the first sale', async () => {
+  const page = await openPage('supermarket', 'dashboard');
+  const { click, gone, see, type } = onPage(() => page);
+  const [guide] = await allArticles();
+  const named = guide!.en.steps.map(step => [...step.matchAll(/“([^”]+)”/g)].map(([, name]) => name!));
+  const open = (name: string) => click(`::-p-text(${name})`);
+  const [, [products, addProduct, cola] = [], [cost, price, more, level] = [], [quantity] = []] = named;
+  const [, , , , , [shift] = [], [sell, confirm] = []] = named;
+  const fill = async (name: string, text: string) => {
+    await click(`app-dialog label ::-p-text(${name})`);
+    await type(text);
+  };
+
+  await open(products!);
+  await open(addProduct!);
+  await fill('Product Name', cola!);
+  await fill(cost!, '8000');
+  await fill(price!, '10000');
+  await fill(quantity!, '48');
+  await open(more!);
+  await see(level!);
+  await click('app-dialog footer .primary');
+  await see('48 piece');
+
+  await open('Dashboard');
+  await open(shift!);
+  await click('app-dialog footer .primary');
+  await gone('app-shift-modal');
+  await click('.barcode-bar-input');
+  await type(cola!);
+  await click('app-scan-bar [role=option]');
+  await open(sell!);
+  await open(confirm!);
+  await see('Sale Completed');
   await page.browserContext().close();
 });
 

@@ -10,8 +10,8 @@ export const cashArticles: readonly HelpArticle[] = [
     highlight: 'shift',
     pages: ['/shifts'],
     keywords: `
-      افتح فتح صباح الصبح عم يقبل بيع مقفول بيقول morning cannot sell begin day locked بدايه
-      الدوام قافل بيشتغل المبيع refuse refuses error start work`,
+      افتح فتح صباح الصبح يقبل بيع مقفول بيقول morning cannot sell begin day locked بدايه الدوام
+      قافل بيشتغل المبيع refuse refuses error start work`,
     ar: {
       q: 'كيف أفتح وردية؟',
       steps: [
@@ -74,7 +74,7 @@ export const cashArticles: readonly HelpArticle[] = [
       pay دفعت دفع موظف ايجار الايجار كهربا ماء مي راتب رواتب بنزين مازوت نت انترنت تنظيف مولده
       امبير rent bill salary electricity wages fuel internet generator cleaning water اكياس نايلون
       ضيافه شاي غاز صيانه محل تاكسي اعلان لل fee taxi bags repair shop ads gas paid worker نسيت
-      اكتب write down transport نقل اجره`,
+      اكتب write down transport نقل اجره cleans cleaner boy`,
     ar: {
       q: 'كيف أسجل مصروفاً كالإيجار أو الكهرباء؟',
       steps: [

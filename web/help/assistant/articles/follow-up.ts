@@ -12,7 +12,7 @@ export const followUpArticles: readonly HelpArticle[] = [
       بلاقي لاقي دور ادور مبارح امس قديمه سابقه سجل بحث اسبوع الماضي old yesterday earlier past
       search history look last week مفتش الشهر شهر فواتير اعرض تاريخ inspector invoices month date
       receipt monday tuesday wednesday thursday friday saturday sunday day الاحد الاثنين التلاتا
-      الاربعا الخميس الجمعه السبت`,
+      الاربعا الخميس الجمعه السبت bill bills months january`,
     ar: {
       q: 'كيف أجد فاتورة سابقة؟',
       steps: [
@@ -101,7 +101,7 @@ export const followUpArticles: readonly HelpArticle[] = [
     pages: ['/account-statement', '/clients'],
     keywords: `
       حساب تفصيلي ارسل ابعت كشف ورقه statement send account movements detailed طالب حسابه اول
-      السنه مفصل all invoices proof`,
+      السنه مفصل all invoices proof اخدو اخد مشترياتو everything`,
     ar: {
       q: 'كيف أطبع كشف حساب لزبون؟',
       steps: [

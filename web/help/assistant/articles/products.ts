@@ -190,7 +190,7 @@ export const productArticles: readonly HelpArticle[] = [
     pages: ['/products'],
     keywords: `
       كلها كلن ارفع رفع غلي نزل نسبه بالميه مواد جماعي البضاعه all raise increase percent bulk
-      whole everything المورد الدولار التضخم اسعاري inflation dollar`,
+      whole everything المورد الدولار التضخم اسعاري inflation dollar رخص ارخص خفض lower`,
     ar: {
       q: 'كيف أرفع الأسعار كلها دفعة واحدة؟',
       steps: [

@@ -42,7 +42,7 @@ export const sellingArticles: readonly HelpArticle[] = [
     pages: ['/dashboard'],
     keywords: `
       بمبلغ بقيمه اعطيني عطيني الاف بخمسه بعشره بالف بالفين مصاري بقد worth amount money total
-      value thousand ليره الفين مبلغ خمسين liras`,
+      value thousand الفين مبلغ liras`,
     ar: {
       q: 'كيف أبيع بمبلغ محدد، كأن يطلب الزبون بخمسة آلاف؟',
       steps: [
@@ -73,7 +73,7 @@ export const sellingArticles: readonly HelpArticle[] = [
     keywords: `
       انتظار استنى ينتظر زبون تاني تانيه والاول لسا نسي يجيب معلق سله وقف طابور park wait waiting
       another customer second cart resume queue forgot later interrupt محفظته نسيت موبايله
-      بالسياره عجله rush wallet`,
+      بالسياره عجله rush wallet two people same time buying`,
     ar: {
       q: 'كيف أعلّق البيع لأخدم زبوناً آخر؟',
       steps: [
@@ -218,7 +218,7 @@ export const sellingArticles: readonly HelpArticle[] = [
     order: 17,
     keywords: `
       مو موجوده كيس توصيل خدمه بلا باركود مش مسجل مسجله ماني unlisted missing bag delivery fee
-      open item unknown misc سريع بدون اسم شغله غرض مالو لحاله random thing something`,
+      open item unknown misc سريع بدون اسم شغله مالو لحاله random thing something`,
     ar: {
       q: 'كيف أبيع شيئاً غير مسجل في المواد؟',
       steps: [

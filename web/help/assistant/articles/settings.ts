@@ -93,7 +93,7 @@ export const settingsArticles: readonly HelpArticle[] = [
     keywords: `
       استعاده رجع بيانات معلومات معلوماتي راحت راحو ضاعت انمسحت انحذفت تعطل خرب حاسوب جديد كمبيوتر
       restore recover new computer move lost gone broke crashed لابتوب انسرق كمبيوتري نقلت انقل
-      محلي لجهاز laptop pc bring over transfer stolen`,
+      محلي لجهاز laptop pc bring over transfer stolen died dead stick have`,
     ar: {
       q: 'كيف أستعيد بياناتي من نسخة احتياطية؟',
       steps: [
@@ -183,7 +183,7 @@ export const settingsArticles: readonly HelpArticle[] = [
         'اضغط «تغيير الرمز».',
         'اكتب الرمز الحالي، ثم الجديد من أربعة أرقام مرتين، واضغط «حفظ».',
       ],
-      tip: 'يُطلب هذا الرمز قبل فتح الإعدادات والتقارير. غيّر الرمز الأول قبل أن يعرفه الموظفون.',
+      tip: 'لكل جهاز رمزه، ويُطلب قبل الإعدادات والتقارير والحذف. احفظه في مكان آمن: لا يمكن تغييره دون الرمز الحالي.',
     },
     en: {
       q: 'How do I change the supervisor PIN?',
@@ -192,7 +192,7 @@ export const settingsArticles: readonly HelpArticle[] = [
         'Press “Change PIN”.',
         'Enter the current PIN, then the new one of four digits twice, and press “Save”.',
       ],
-      tip: 'It is asked for before settings and reports open. Change the first one before your staff know it.',
+      tip: 'Each device has its own PIN; it is asked for before settings, reports and deleting. Keep it safe: it can’t be changed without the current one.',
     },
   },
   {
@@ -256,7 +256,7 @@ export const settingsArticles: readonly HelpArticle[] = [
     pages: ['/settings'],
     keywords: `
       يورو دولار تركي عملتين اقبض زبون يدفع euro accept second usd pays customer foreign اجنبي
-      سايح مغترب tourist`,
+      سايح مغترب tourist بالسوري mixed`,
     ar: {
       q: 'كيف أبيع بالدولار أو بعملة أخرى أيضاً؟',
       steps: [

@@ -15,7 +15,8 @@ export const stockArticles: readonly HelpArticle[] = [
     order: 90,
     keywords: `
       الكميه غير يلي عالرف زايده ناقصه صحح فرق عديت لقيت shelf wrong differs correct more less
-      found counted says مستودع زاد نقص عندي اكتر اقل بالواقع actual real warehouse reality only`,
+      found counted says مستودع زاد نقص عندي اكتر اقل بالواقع actual real warehouse reality only
+      يعطي يعطيني الكمبيوتر`,
     ar: {
       q: 'كيف أصحح كمية مادة لا تطابق ما على الرف؟',
       steps: [
