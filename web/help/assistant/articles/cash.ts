@@ -4,7 +4,7 @@ export const cashArticles: readonly HelpArticle[] = [
   {
     id: 'open-shift',
     category: 'cash',
-    order: 80,
+    order: 91,
     feature: 'shifts',
     route: '/dashboard',
     highlight: 'shift',
@@ -34,7 +34,7 @@ export const cashArticles: readonly HelpArticle[] = [
   {
     id: 'close-shift',
     category: 'cash',
-    order: 81,
+    order: 92,
     feature: 'shifts',
     route: '/dashboard',
     highlight: 'shift',
@@ -65,7 +65,7 @@ export const cashArticles: readonly HelpArticle[] = [
   {
     id: 'record-expense',
     category: 'cash',
-    order: 82,
+    order: 93,
     permission: 'PAGE_EXPENSES',
     route: '/expenses',
     highlight: 'new-expense',
@@ -95,7 +95,7 @@ export const cashArticles: readonly HelpArticle[] = [
   {
     id: 'withdraw-cash',
     category: 'cash',
-    order: 83,
+    order: 94,
     adminOnly: true,
     route: '/dashboard',
     highlight: 'quick-actions',
@@ -125,7 +125,7 @@ export const cashArticles: readonly HelpArticle[] = [
   {
     id: 'cash-book',
     category: 'cash',
-    order: 84,
+    order: 95,
     permission: 'PAGE_CASH_BOOK',
     route: '/cash-book',
     pages: ['/cash-book'],
@@ -152,7 +152,7 @@ export const cashArticles: readonly HelpArticle[] = [
   {
     id: 'exchange-rate',
     category: 'cash',
-    order: 85,
+    order: 96,
     adminOnly: true,
     feature: 'multiCurrency',
     route: '/dashboard',
@@ -182,7 +182,7 @@ export const cashArticles: readonly HelpArticle[] = [
   {
     id: 'currency-exchange',
     category: 'cash',
-    order: 86,
+    order: 97,
     permission: 'PAGE_CURRENCY_EXCHANGE',
     feature: 'currencyExchange',
     route: '/currency-exchanges',
@@ -210,7 +210,7 @@ export const cashArticles: readonly HelpArticle[] = [
   {
     id: 'take-goods',
     category: 'cash',
-    order: 87,
+    order: 98,
     adminOnly: true,
     route: '/dashboard',
     highlight: 'quick-actions',
@@ -238,7 +238,7 @@ export const cashArticles: readonly HelpArticle[] = [
   {
     id: 'add-partner',
     category: 'cash',
-    order: 88,
+    order: 99,
     adminOnly: true,
     feature: 'shareholders',
     route: '/shareholders',
@@ -266,7 +266,7 @@ export const cashArticles: readonly HelpArticle[] = [
   {
     id: 'fixed-asset',
     category: 'cash',
-    order: 89,
+    order: 100,
     adminOnly: true,
     permission: 'PAGE_FIXED_ASSETS',
     feature: 'fixedAssets',
@@ -298,7 +298,7 @@ export const cashArticles: readonly HelpArticle[] = [
   {
     id: 'read-ledger',
     category: 'cash',
-    order: 89.5,
+    order: 101,
     permission: 'PAGE_ACCOUNTING',
     feature: 'accounting',
     route: '/accounting-ledger',
@@ -328,7 +328,7 @@ export const cashArticles: readonly HelpArticle[] = [
   {
     id: 'close-year',
     category: 'cash',
-    order: 89.7,
+    order: 102,
     adminOnly: true,
     feature: 'accounting',
     route: '/accounting-ledger',

@@ -4,7 +4,7 @@ export const followUpArticles: readonly HelpArticle[] = [
   {
     id: 'find-sale',
     category: 'followUp',
-    order: 70,
+    order: 80,
     permission: 'PAGE_TRANSACTIONS',
     route: '/transactions',
     pages: ['/transactions'],
@@ -33,7 +33,7 @@ export const followUpArticles: readonly HelpArticle[] = [
   {
     id: 'collect-debt',
     category: 'followUp',
-    order: 71,
+    order: 81,
     permission: 'PAGE_CLIENTS',
     feature: 'clientLedger',
     route: '/clients',
@@ -64,7 +64,7 @@ export const followUpArticles: readonly HelpArticle[] = [
   {
     id: 'add-client',
     category: 'followUp',
-    order: 72,
+    order: 82,
     permission: 'PAGE_CLIENTS',
     route: '/clients',
     highlight: 'add-client',
@@ -94,7 +94,7 @@ export const followUpArticles: readonly HelpArticle[] = [
   {
     id: 'client-statement',
     category: 'followUp',
-    order: 73,
+    order: 83,
     permission: 'PAGE_ACCOUNT_STATEMENT',
     feature: 'accountStatement',
     route: '/account-statement',
@@ -122,7 +122,7 @@ export const followUpArticles: readonly HelpArticle[] = [
   {
     id: 'see-profit',
     category: 'followUp',
-    order: 74,
+    order: 84,
     permission: 'PAGE_REPORTS',
     feature: 'reports',
     route: '/reports',

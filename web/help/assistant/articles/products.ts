@@ -6,7 +6,7 @@ export const productArticles: readonly HelpArticle[] = [
   {
     id: 'add-category',
     category: 'products',
-    order: 30,
+    order: 41,
     shopExample: true,
     permission: 'PAGE_CATEGORIES',
     route: '/categories',
@@ -37,7 +37,7 @@ export const productArticles: readonly HelpArticle[] = [
   {
     ...onProducts,
     id: 'add-product',
-    order: 31,
+    order: 42,
     shopExample: true,
     highlight: 'add-product',
     pages: ['/products'],
@@ -68,7 +68,7 @@ export const productArticles: readonly HelpArticle[] = [
   {
     ...onProducts,
     id: 'scan-products-in',
-    order: 32,
+    order: 43,
     feature: 'barcode',
     highlight: 'scan-add',
     pages: ['/products'],
@@ -97,7 +97,7 @@ export const productArticles: readonly HelpArticle[] = [
   {
     ...onProducts,
     id: 'import-products',
-    order: 33,
+    order: 44,
     highlight: 'import-excel',
     pages: ['/products'],
     keywords: `
@@ -125,7 +125,7 @@ export const productArticles: readonly HelpArticle[] = [
   {
     ...onProducts,
     id: 'add-packaging',
-    order: 34,
+    order: 45,
     shopExample: true,
     highlight: 'product-actions',
     pages: ['/products'],
@@ -155,7 +155,7 @@ export const productArticles: readonly HelpArticle[] = [
   {
     ...onProducts,
     id: 'edit-price',
-    order: 35,
+    order: 46,
     highlight: 'product-actions',
     pages: ['/products'],
     keywords: `
@@ -184,7 +184,7 @@ export const productArticles: readonly HelpArticle[] = [
     ...onProducts,
     id: 'update-prices',
     adminOnly: true,
-    order: 36,
+    order: 47,
     feature: 'bulkPriceUpdate',
     highlight: 'bulk-prices',
     pages: ['/products'],
@@ -215,7 +215,7 @@ export const productArticles: readonly HelpArticle[] = [
   {
     id: 'price-lists',
     category: 'products',
-    order: 37,
+    order: 48,
     permission: 'PAGE_PRICE_LISTS',
     route: '/price-lists',
     highlight: 'add-price-list',
@@ -245,7 +245,7 @@ export const productArticles: readonly HelpArticle[] = [
   {
     ...onProducts,
     id: 'print-barcodes',
-    order: 38,
+    order: 49,
     feature: 'barcode',
     highlight: 'product-actions',
     pages: ['/products'],
@@ -275,7 +275,7 @@ export const productArticles: readonly HelpArticle[] = [
     ...onProducts,
     id: 'remove-product',
     adminOnly: true,
-    order: 39,
+    order: 50,
     highlight: 'product-actions',
     keywords: `
       شيل ماده قديمه عاد بيعها وقفت بطلت انقطع remove hide old discontinued stop selling anymore
@@ -297,7 +297,7 @@ export const productArticles: readonly HelpArticle[] = [
   {
     id: 'make-recipe',
     category: 'products',
-    order: 40,
+    order: 51,
     permission: 'PAGE_PRODUCTS',
     feature: 'productRecipes',
     route: '/products',
@@ -328,7 +328,7 @@ export const productArticles: readonly HelpArticle[] = [
   {
     id: 'manufacture',
     category: 'products',
-    order: 41,
+    order: 52,
     permission: 'PAGE_MANUFACTURING',
     feature: 'manufacturing',
     route: '/manufacturing',

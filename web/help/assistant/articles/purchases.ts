@@ -4,7 +4,7 @@ export const purchaseArticles: readonly HelpArticle[] = [
   {
     id: 'new-purchase',
     category: 'purchases',
-    order: 50,
+    order: 60,
     permission: 'PAGE_PURCHASES',
     feature: 'suppliers',
     route: '/purchases',
@@ -38,7 +38,7 @@ export const purchaseArticles: readonly HelpArticle[] = [
   {
     id: 'add-supplier',
     category: 'purchases',
-    order: 51,
+    order: 61,
     permission: 'PAGE_SUPPLIERS',
     feature: 'suppliers',
     route: '/suppliers',
@@ -65,7 +65,7 @@ export const purchaseArticles: readonly HelpArticle[] = [
   {
     id: 'pay-supplier',
     category: 'purchases',
-    order: 52,
+    order: 62,
     permission: 'PAGE_SUPPLIERS',
     feature: 'supplierLedger',
     route: '/suppliers',
@@ -95,7 +95,7 @@ export const purchaseArticles: readonly HelpArticle[] = [
   {
     id: 'expiry-dates',
     category: 'purchases',
-    order: 53,
+    order: 63,
     permission: 'PAGE_PURCHASES',
     feature: 'suppliers',
     route: '/purchases',
@@ -123,7 +123,7 @@ export const purchaseArticles: readonly HelpArticle[] = [
   {
     id: 'consignment',
     category: 'purchases',
-    order: 54,
+    order: 64,
     permission: 'PAGE_CONSIGNMENT',
     feature: 'consignment',
     route: '/consignment',
@@ -153,7 +153,7 @@ export const purchaseArticles: readonly HelpArticle[] = [
   {
     id: 'purchase-prices',
     category: 'purchases',
-    order: 55,
+    order: 65,
     permission: 'REPORT_PURCHASE_PRICES',
     feature: 'reports',
     route: '/reports/purchase-prices',

@@ -11,7 +11,7 @@ export const returnArticles: readonly HelpArticle[] = [
   {
     ...onSales,
     id: 'return-sale',
-    order: 60,
+    order: 70,
     permission: 'RETURN_SALE',
     keywords: `
       رجع رجعلي ترجع يرجع الزبون بضاعه مصاريه تبديل بدل يبدل غيرو مقاس قميص طلع معطل money back
@@ -39,7 +39,7 @@ export const returnArticles: readonly HelpArticle[] = [
   {
     ...onSales,
     id: 'edit-sale',
-    order: 61,
+    order: 71,
     permission: 'EDIT_SALE',
     keywords: `
       غلط غلطت بالغلط خطا صحح صلح بالفاتوره كبست زياده نسيت ضيف mistake wrong correct fix typed
@@ -67,7 +67,7 @@ export const returnArticles: readonly HelpArticle[] = [
   {
     ...onSales,
     id: 'cancel-sale',
-    order: 62,
+    order: 72,
     permission: 'CANCEL_SALE',
     keywords: `
       الغاء شطب فاتوره كلها بطل يشتري void undo whole changed mind remove invoice رايه رايها غير
@@ -94,7 +94,7 @@ export const returnArticles: readonly HelpArticle[] = [
   {
     id: 'return-purchase',
     category: 'returns',
-    order: 63,
+    order: 73,
     permission: 'PAGE_PURCHASES',
     feature: 'suppliers',
     route: '/purchases',
@@ -124,7 +124,7 @@ export const returnArticles: readonly HelpArticle[] = [
     id: 'correct-opening',
     adminOnly: true,
     category: 'returns',
-    order: 64,
+    order: 74,
     permission: 'PAGE_PRODUCTS',
     route: '/products',
     highlight: 'product-actions',

@@ -325,7 +325,7 @@ export const sellingArticles: readonly HelpArticle[] = [
   {
     id: 'sell-by-cards',
     category: 'selling',
-    order: 25,
+    order: 21,
     permission: 'PAGE_QUICK_SALE',
     route: '/table-orders',
     highlight: 'quick-cards',
@@ -353,7 +353,7 @@ export const sellingArticles: readonly HelpArticle[] = [
   {
     id: 'work-offline',
     category: 'selling',
-    order: 31,
+    order: 22,
     keywords: `
       نت النت شبكه واي فاي مقطوع انقطع قطع فصل راح network wifi disconnected offline down works`,
     ar: {

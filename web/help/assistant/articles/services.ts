@@ -5,7 +5,7 @@ export const serviceArticles: readonly HelpArticle[] = [
   {
     id: 'book-appointment',
     category: 'selling',
-    order: 21,
+    order: 23,
     feature: 'appointments',
     route: '/appointments',
     pages: ['/appointments'],
@@ -34,7 +34,7 @@ export const serviceArticles: readonly HelpArticle[] = [
   {
     id: 'gym-member',
     category: 'selling',
-    order: 22,
+    order: 24,
     permission: 'PAGE_SUBSCRIPTIONS',
     feature: 'subscriptions',
     route: '/gym/members',
@@ -64,7 +64,7 @@ export const serviceArticles: readonly HelpArticle[] = [
   {
     id: 'take-repair',
     category: 'selling',
-    order: 23,
+    order: 25,
     permission: 'PAGE_REPAIR',
     feature: 'deviceRepair',
     route: '/repair-tickets',
@@ -122,7 +122,7 @@ export const serviceArticles: readonly HelpArticle[] = [
   {
     id: 'add-service',
     category: 'products',
-    order: 27,
+    order: 40,
     permission: 'PAGE_PRODUCTS',
     route: '/services',
     pages: ['/services'],
@@ -149,7 +149,7 @@ export const serviceArticles: readonly HelpArticle[] = [
   {
     id: 'pay-worker',
     category: 'cash',
-    order: 28,
+    order: 90,
     permission: 'PAGE_WORKERS',
     feature: 'commissions',
     route: '/workers',
@@ -179,7 +179,7 @@ export const serviceArticles: readonly HelpArticle[] = [
   {
     id: 'renew-subscription',
     category: 'selling',
-    order: 29,
+    order: 27,
     permission: 'PAGE_SUBSCRIPTIONS',
     feature: 'subscriptions',
     route: '/gym/members',
@@ -206,7 +206,7 @@ export const serviceArticles: readonly HelpArticle[] = [
   {
     id: 'deliver-repair',
     category: 'selling',
-    order: 30,
+    order: 28,
     permission: 'PAGE_REPAIR',
     feature: 'deviceRepair',
     route: '/repair-tickets',

@@ -4,9 +4,36 @@ const onSettings = { category: 'settings', route: '/settings', pages: ['/setting
 
 export const settingsArticles: readonly HelpArticle[] = [
   {
+    id: 'open-settings',
+    category: 'settings',
+    order: 120,
+    permission: 'PAGE_SETTINGS',
+    route: '/settings',
+    pages: ['/settings'],
+    keywords: 'اعدادات ضبط خيارات قفل options preferences configure المدير وين اعدل setup',
+    ar: {
+      q: 'أين الإعدادات، وما الرمز الذي تطلبه؟',
+      steps: [
+        'اضغط المسنن في الشريط العلوي. على الهاتف تجد «الإعدادات» في قائمة حسابك.',
+        'اكتب رمز المشرف، وهو أربعة أرقام. في محل جديد يذكره الشريط الملوّن أعلى الشاشة.',
+        'اختر القسم: «عام»، أو «الفاتورة»، أو «الأجهزة والمعدات».',
+      ],
+      tip: 'غيّر الرمز الأول كي لا يعرفه سواك.',
+    },
+    en: {
+      q: 'Where are the settings, and which PIN do they ask for?',
+      steps: [
+        'Press the gear in the top bar. On a phone, “Settings” is in your account menu.',
+        'Enter the supervisor PIN of four digits. In a new shop, the coloured strip at the top of the screen tells it.',
+        'Choose “General”, “Invoice”, or “Hardware & Devices”.',
+      ],
+      tip: 'Change the first PIN, so that only you know it.',
+    },
+  },
+  {
     ...onSettings,
     id: 'store-info',
-    order: 100,
+    order: 121,
     adminOnly: true,
     highlight: 'store-info',
     keywords: `
@@ -30,7 +57,7 @@ export const settingsArticles: readonly HelpArticle[] = [
   {
     ...onSettings,
     id: 'receipt-paper',
-    order: 101,
+    order: 122,
     adminOnly: true,
     highlight: 'receipt-settings',
     keywords: `
@@ -59,7 +86,7 @@ export const settingsArticles: readonly HelpArticle[] = [
   {
     ...onSettings,
     id: 'back-up',
-    order: 102,
+    order: 123,
     permission: 'PAGE_SETTINGS',
     highlight: 'database-section',
     keywords: `
@@ -87,7 +114,7 @@ export const settingsArticles: readonly HelpArticle[] = [
   {
     ...onSettings,
     id: 'restore-backup',
-    order: 103,
+    order: 124,
     adminOnly: true,
     highlight: 'database-section',
     keywords: `
@@ -116,7 +143,7 @@ export const settingsArticles: readonly HelpArticle[] = [
   {
     ...onSettings,
     id: 'reset-shop',
-    order: 104,
+    order: 125,
     adminOnly: true,
     highlight: 'database-section',
     keywords: `
@@ -142,7 +169,7 @@ export const settingsArticles: readonly HelpArticle[] = [
   {
     ...onSettings,
     id: 'connect-phone',
-    order: 105,
+    order: 126,
     adminOnly: true,
     feature: 'mobilePos',
     highlight: 'devices',
@@ -171,7 +198,7 @@ export const settingsArticles: readonly HelpArticle[] = [
   {
     id: 'change-pin',
     category: 'settings',
-    order: 106,
+    order: 127,
     adminOnly: true,
     keywords: `
       مشرف نسيت سري قفل ارقام supervisor forgot lock secret code digits ضيعت نسيان كلمه السر رقم
@@ -198,7 +225,7 @@ export const settingsArticles: readonly HelpArticle[] = [
   {
     id: 'appearance',
     category: 'settings',
-    order: 107,
+    order: 128,
     adminOnly: true,
     keywords: 'لون الوان شكل ثيم مظهر color colour theme look',
     ar: {
@@ -219,36 +246,9 @@ export const settingsArticles: readonly HelpArticle[] = [
     },
   },
   {
-    id: 'open-settings',
-    category: 'settings',
-    order: 99,
-    permission: 'PAGE_SETTINGS',
-    route: '/settings',
-    pages: ['/settings'],
-    keywords: 'اعدادات ضبط خيارات قفل options preferences configure المدير وين اعدل setup',
-    ar: {
-      q: 'أين الإعدادات، وما الرمز الذي تطلبه؟',
-      steps: [
-        'اضغط المسنن في الشريط العلوي. على الهاتف تجد «الإعدادات» في قائمة حسابك.',
-        'اكتب رمز المشرف، وهو أربعة أرقام. في محل جديد يذكره الشريط الملوّن أعلى الشاشة.',
-        'اختر القسم: «عام»، أو «الفاتورة»، أو «الأجهزة والمعدات».',
-      ],
-      tip: 'غيّر الرمز الأول كي لا يعرفه سواك.',
-    },
-    en: {
-      q: 'Where are the settings, and which PIN do they ask for?',
-      steps: [
-        'Press the gear in the top bar. On a phone, “Settings” is in your account menu.',
-        'Enter the supervisor PIN of four digits. In a new shop, the coloured strip at the top of the screen tells it.',
-        'Choose “General”, “Invoice”, or “Hardware & Devices”.',
-      ],
-      tip: 'Change the first PIN, so that only you know it.',
-    },
-  },
-  {
     id: 'add-currency',
     category: 'settings',
-    order: 101.5,
+    order: 129,
     adminOnly: true,
     feature: 'multiCurrency',
     route: '/settings',
@@ -277,7 +277,7 @@ export const settingsArticles: readonly HelpArticle[] = [
   {
     id: 'drive-backup',
     category: 'settings',
-    order: 103.5,
+    order: 130,
     adminOnly: true,
     feature: 'googleDriveBackup',
     route: '/settings',
@@ -304,7 +304,7 @@ export const settingsArticles: readonly HelpArticle[] = [
   {
     id: 'scale-labels',
     category: 'settings',
-    order: 105.5,
+    order: 131,
     adminOnly: true,
     feature: 'scaleBarcodes',
     route: '/settings',
@@ -333,7 +333,7 @@ export const settingsArticles: readonly HelpArticle[] = [
   {
     id: 'second-till',
     category: 'settings',
-    order: 105.2,
+    order: 132,
     adminOnly: true,
     feature: 'posTerminals',
     route: '/settings',
@@ -364,7 +364,7 @@ export const settingsArticles: readonly HelpArticle[] = [
   {
     id: 'change-password',
     category: 'settings',
-    order: 106.5,
+    order: 133,
     adminOnly: true,
     feature: 'userManagement',
     route: '/settings',

@@ -12,7 +12,7 @@ export const stockArticles: readonly HelpArticle[] = [
   {
     ...onProduct,
     id: 'adjust-stock',
-    order: 90,
+    order: 110,
     keywords: `
       الكميه غير يلي عالرف زايده ناقصه صحح فرق عديت لقيت shelf wrong differs correct more less
       found counted says مستودع زاد نقص عندي اكتر اقل بالواقع actual real warehouse reality only
@@ -41,7 +41,7 @@ export const stockArticles: readonly HelpArticle[] = [
   {
     ...onProduct,
     id: 'record-spoilage',
-    order: 91,
+    order: 111,
     keywords: `
       انكسرت انكسر كسر مكسور مكسوره فسد فسدت خرب خربت عفن منتهيه صلاحيه شيلها رمي كبيت وقع وقعت
       broken broke expired spoiled rotten throw threw waste dropped mouldy bad طلع فيها سوس مي فار
@@ -67,7 +67,7 @@ export const stockArticles: readonly HelpArticle[] = [
   {
     id: 'stocktake',
     category: 'stock',
-    order: 92,
+    order: 112,
     permission: 'PAGE_STOCK_RECONCILIATION',
     feature: 'batchStocktake',
     route: '/stock-reconciliation',
@@ -97,7 +97,7 @@ export const stockArticles: readonly HelpArticle[] = [
   {
     id: 'low-stock',
     category: 'stock',
-    order: 93,
+    order: 113,
     permission: 'PAGE_DASHBOARD',
     route: '/dashboard',
     pages: ['/dashboard'],
@@ -125,7 +125,7 @@ export const stockArticles: readonly HelpArticle[] = [
   {
     ...onProduct,
     id: 'product-history',
-    order: 94,
+    order: 114,
     keywords: `
       راحت حركه ماده مين غير سرقه ضاعت نقصت اختفت where went movements who changed missing stolen
       disappeared lost مستودع السكر ليش نقص وين راحو قل اختفى warehouse why less vanished`,
@@ -149,7 +149,7 @@ export const stockArticles: readonly HelpArticle[] = [
   {
     id: 'item-movements',
     category: 'stock',
-    order: 95,
+    order: 115,
     permission: 'PAGE_ITEM_LEDGER',
     feature: 'itemLedger',
     route: '/item-ledger',
