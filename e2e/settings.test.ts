@@ -34,7 +34,7 @@ async function openSettings(tab: string): Promise<void> {
 
 test('a cashier is added, does what was granted and nothing else, until it is withdrawn', async () => {
   await openSettings('Users & Access');
-  await click('[data-help=add-user]');
+  await click('app-users-card button::-p-text(Add User)');
   await page.waitForSelector('app-add-user');
   await click('app-add-user button.primary');
   await see('Username is required.');

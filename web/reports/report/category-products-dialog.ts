@@ -26,7 +26,7 @@ const sorts = [
   selector: 'app-category-products',
   imports: [DayPipe, Dialog, EmptyState, Icon, ListView],
   templateUrl: './category-products-dialog.html',
-  styles: '.num.danger { color: var(--danger); } small { display: block; }',
+  styles: '.row { flex-wrap: wrap; } .num.danger { color: var(--danger); } small { display: block; }',
 })
 export class CategoryProductsDialog implements OnInit {
   readonly category = input.required<CategoryRevenueRow>();
