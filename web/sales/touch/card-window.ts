@@ -5,9 +5,13 @@ import {
   afterNextRender,
   computed,
   inject,
+  effect,
   input,
+  linkedSignal,
   signal,
 } from '@angular/core';
+
+type Slots<Card> = readonly { card: Card; slot: number }[];
 
 /** Rows drawn beyond what is seen, so that they are there when they come into sight. */
 const ROWS_AROUND = 1;
@@ -39,16 +43,33 @@ export class CardWindow<Card> {
   private readonly last = computed(() => Math.min(this.rows(), this.first() + this.rowsDrawn()));
 
   /** What is drawn, each in a slot that another card took before: filling one is far quicker than making it. */
-  readonly slots = computed(() => {
+  private readonly wanted = computed(() => {
     const start = this.first() * this.columns();
     const count = this.rowsDrawn() * this.columns();
     const cards = this.appCardWindow().slice(start, this.last() * this.columns());
     return cards.map((card, index) => ({ card, slot: (start + index) % count }));
   });
+  /** The cards that all slots show by now. */
+  private readonly settled = signal<readonly Card[] | null>(null);
+  /** While one types, slots out of sight keep their old card until the others are drawn. */
+  readonly slots = linkedSignal<Slots<Card>, Slots<Card>>({
+    source: this.wanted,
+    computation: (wanted, previous) => {
+      if (!previous || this.settled() === this.appCardWindow()) return wanted;
+      const from = (this.firstSeen() - this.first()) * this.columns();
+      const to = from + (this.rowsSeen() - 1) * this.columns();
+      const old = new Map(previous.value.map(each => [each.slot, each]));
+      return wanted.map((each, index) => (index >= from && index < to ? each : (old.get(each.slot) ?? each)));
+    },
+  });
   protected readonly above = computed(() => this.first() * this.rowHeight());
   protected readonly below = computed(() => (this.rows() - this.last()) * this.rowHeight());
 
   constructor() {
+    effect(() => {
+      const cards = this.appCardWindow();
+      requestAnimationFrame(() => setTimeout(() => this.settled.set(cards)));
+    });
     const look = () => this.look();
     const observer = new ResizeObserver(look);
     afterNextRender(() => observer.observe(this.element));

@@ -9,7 +9,7 @@ import { type CardAction, CardMenu } from './card-menu.ts';
 import { type CardStock, type QuickPickCard, hueOf } from './cards.ts';
 import { touchTexts } from './texts.ts';
 
-const written = (amount: number): string => amount.toLocaleString('en-US', { maximumFractionDigits: 2 });
+const written = new Intl.NumberFormat('en-US', { maximumFractionDigits: 2 }).format;
 
 /** One card of the grid. */
 @Component({

@@ -126,7 +126,10 @@ export class QuickPickGridWidget {
   /** The first cell, null, is for what isn't in the catalogue. */
   protected readonly cells = computed<(QuickPickCard | null)[]>(() => {
     const cards = this.cards();
-    return [null, ...this.found().flatMap(product => cards.get(product)!)];
+    const cells: (QuickPickCard | null)[] = [null];
+    // Thousands at a key of the search: several times as fast as `flatMap`.
+    for (const product of this.found()) for (const card of cards.get(product)!) cells.push(card);
+    return cells;
   });
 
   private readonly weighs = computed(() => this.config.isFeatureEnabled('scaleBarcodes'));
