@@ -11,6 +11,20 @@ export interface PageResult<Row> {
   totalPages: number;
 }
 
+type Condition = readonly [sql: string, params?: Params];
+
+/** Only what a search asks for stands in its query, which can then use the index that fits. */
+export function matching(wanted: readonly (Condition | false | '' | 0 | null | undefined)[]): {
+  where: string;
+  params: Params;
+} {
+  const conditions = wanted.filter(condition => !!condition);
+  return {
+    where: `WHERE ${conditions.map(([sql]) => sql).join(' AND ') || 'true'}`,
+    params: Object.assign({}, ...conditions.map(([, params]) => params)) as Params,
+  };
+}
+
 /**
  * One page of a list. `from` is everything from FROM to before ORDER BY; `order` comes from a fixed list, never from
  * a request.

@@ -24,7 +24,7 @@ import { now, pastMoment } from '../core/clock.ts';
 import { nextNumber } from '../core/counters.ts';
 import { type Params, all, containing, insert, one, run, value } from '../core/db.ts';
 import { type Actor, can } from '../core/http.ts';
-import { type PageQuery, type PageResult, pageOf } from '../core/paging.ts';
+import { type PageQuery, type PageResult, matching, pageOf } from '../core/paging.ts';
 import { shopCurrencies, toBase } from '../core/rates.ts';
 import { type Refusal, forbidden, invalid, notFound } from '../core/refusal.ts';
 import { DEBT, OWE } from './rights.ts';
@@ -58,12 +58,12 @@ export const paymentsOfDocument = ({ kind, id }: DocumentKey): Payment[] =>
   });
 
 export function searchPayments(filter: PaymentSearchFilter, page: PageQuery): PageResult<Payment> {
-  const [where, params] = matching(filter);
+  const { where, params } = filtered(filter);
   return pageOf(columns, `${from} ${where}`, newestFirst, params, page);
 }
 
 export function sumPayments(filter: PaymentSearchFilter): PaymentSummary {
-  const [where, params] = matching({ ...filter, status: filter.status ?? 'ACTIVE' });
+  const { where, params } = filtered({ ...filter, status: filter.status ?? 'ACTIVE' });
   const total = (type: string) =>
     `round(coalesce(sum(p.base_amount) FILTER (WHERE p.type = '${type}'), 0), 6)`;
   return one(
@@ -72,33 +72,23 @@ export function sumPayments(filter: PaymentSearchFilter): PaymentSummary {
   )!;
 }
 
-function matching(filter: PaymentSearchFilter): [where: string, params: Params] {
-  const { from, to, clientId, supplierId, type, status } = filter;
-  const conditions = ['true'];
-  const params: Params = {};
-  const match = (condition: string, own: Params) => {
-    conditions.push(condition);
-    Object.assign(params, own);
-  };
-  if (from) match('p.at >= :from', { from });
-  if (to) match(`p.at < date(:to, '+1 day')`, { to });
-  // Whoever chooses a client and a supplier wants to see the payments of both.
-  if (clientId !== undefined || supplierId !== undefined) {
-    match('(p.client_id = :client OR p.supplier_id = :supplier)', {
-      client: clientId ?? null,
-      supplier: supplierId ?? null,
-    });
-  }
-  if (type) match('p.type = :type', { type });
-  if (status) match('p.status = :status', { status });
-  const text = filter.search?.trim();
-  if (text) {
-    match(`(p.receipt_number = :number OR p.notes LIKE :text ESCAPE '\\')`, {
-      text: containing(text),
-      number: /^\d{1,15}$/.test(text) ? Number(text) : 0,
-    });
-  }
-  return [`WHERE ${conditions.join(' AND ')}`, params];
+function filtered({ from, to, clientId, supplierId, type, status, search }: PaymentSearchFilter) {
+  const text = search?.trim();
+  return matching([
+    from && ['p.at >= :from', { from }],
+    to && [`p.at < date(:to, '+1 day')`, { to }],
+    // Whoever chooses a client and a supplier wants to see the payments of both.
+    (clientId !== undefined || supplierId !== undefined) && [
+      '(p.client_id = :client OR p.supplier_id = :supplier)',
+      { client: clientId ?? null, supplier: supplierId ?? null },
+    ],
+    type && ['p.type = :type', { type }],
+    status && ['p.status = :status', { status }],
+    text && [
+      `(p.receipt_number = :number OR p.notes LIKE :text ESCAPE '\\')`,
+      { text: containing(text), number: /^\d{1,15}$/.test(text) ? Number(text) : 0 },
+    ],
+  ]);
 }
 
 /** Takes money from a client or pays a supplier: for one document, or for the open ones in turn. */

@@ -1,7 +1,7 @@
 import { convert, round6, sumOf } from '../../domain/money.ts';
 import type { Purchase, PurchaseLine, ReturnablePurchaseItem } from '../../domain/records/purchase.ts';
-import { type Params, all, value } from '../core/db.ts';
-import { type PageQuery, type PageResult, pageOf } from '../core/paging.ts';
+import { all, value } from '../core/db.ts';
+import { type PageQuery, type PageResult, matching, pageOf } from '../core/paging.ts';
 import { rateInForce, shopCurrencies } from '../core/rates.ts';
 import { notFound } from '../core/refusal.ts';
 import { nativePart } from '../documents/parts.ts';
@@ -100,18 +100,14 @@ export interface PurchasesQuery extends PageQuery {
 }
 
 export function listPurchases(query: PurchasesQuery): PageResult<Purchase> {
-  const { supplierId, startDate, endDate, includeCancelReversals } = query;
-  const conditions = includeCancelReversals ? ['true'] : ['NOT reversal'];
-  const params: Params = {};
-  const filter = (condition: string, own: Params) => {
-    conditions.push(condition);
-    Object.assign(params, own);
-  };
-  if (supplierId) filter('supplier_id = :supplierId', { supplierId });
-  if (startDate) filter('at >= :startDate', { startDate });
-  if (endDate) filter('at < :end', { end: `${endDate}~` });
-  const from = `FROM purchases d WHERE ${conditions.join(' AND ')}`;
-  const page = pageOf<PurchaseRow>(columns, from, 'at DESC, id DESC', params, query);
+  const { supplierId, startDate, endDate } = query;
+  const { where, params } = matching([
+    !query.includeCancelReversals && ['NOT reversal'],
+    supplierId && ['supplier_id = :supplierId', { supplierId }],
+    startDate && ['at >= :startDate', { startDate }],
+    endDate && ['at < :end', { end: `${endDate}~` }],
+  ]);
+  const page = pageOf<PurchaseRow>(columns, `FROM purchases d ${where}`, 'at DESC, id DESC', params, query);
   return { ...page, content: toPurchases(page.content) };
 }
 

@@ -1,8 +1,8 @@
 import { round6, sumOf } from '../../domain/money.ts';
 import type { ReturnableItem, Sale, SaleItem, SalePaymentStatus } from '../../domain/records/sale.ts';
-import { type Params, all } from '../core/db.ts';
+import { all } from '../core/db.ts';
 import { type Actor, can } from '../core/http.ts';
-import { type PageQuery, type PageResult, pageOf } from '../core/paging.ts';
+import { type PageQuery, type PageResult, matching, pageOf } from '../core/paging.ts';
 import { shopCurrencies } from '../core/rates.ts';
 import { notFound } from '../core/refusal.ts';
 import { nativePart } from '../documents/parts.ts';
@@ -115,32 +115,23 @@ const orders = {
 };
 
 export async function listSales(actor: Actor, query: SalesQuery): Promise<PageResult<Sale>> {
-  const conditions = query.includeCancelReversals ? ['true'] : ['NOT reversal'];
-  const params: Params = {};
-  const filter = (condition: string, own: Params) => {
-    conditions.push(condition);
-    Object.assign(params, own);
-  };
   const { startDate, endDate, clientId, paymentStatus } = query;
-  if (startDate) filter('at >= :startDate', { startDate });
-  if (endDate) filter('at < :end', { end: `${endDate}~` });
-  if (clientId) filter('client_id = :clientId', { clientId });
-  if (paymentStatus) {
-    // A sale that was cancelled before anybody paid owes nothing, which doesn't make it a paid one.
-    const condition = `type = 'SALE' AND payment_status = :paymentStatus AND (status = 'ACTIVE' OR paid > 0)`;
-    filter(condition, { paymentStatus });
-  }
   const search = query.search?.trim();
-  if (search) filter(`substr(:found, id + 1, 1) = x'01'`, { found: await findSales(search) });
+  const { where, params } = matching([
+    !query.includeCancelReversals && ['NOT reversal'],
+    startDate && ['at >= :startDate', { startDate }],
+    endDate && ['at < :end', { end: `${endDate}~` }],
+    clientId && ['client_id = :clientId', { clientId }],
+    // A sale that was cancelled before anybody paid owes nothing, which doesn't make it a paid one.
+    paymentStatus && [
+      `type = 'SALE' AND payment_status = :paymentStatus AND (status = 'ACTIVE' OR paid > 0)`,
+      { paymentStatus },
+    ],
+    search && [`substr(:found, id + 1, 1) = x'01'`, { found: await findSales(search) }],
+  ]);
   const order = orders[query.sortBy][query.sortOrder];
   // Rows that lie before the page are passed over in the index.
-  const page = pageOf<{ id: number }>(
-    'id',
-    `FROM sales WHERE ${conditions.join(' AND ')}`,
-    order,
-    params,
-    query,
-  );
+  const page = pageOf<{ id: number }>('id', `FROM sales ${where}`, order, params, query);
   const rows = all<SaleRow>(
     `SELECT ${columns} FROM sales d WHERE id IN (SELECT value FROM json_each(:ids)) ORDER BY ${order}`,
     { ids: JSON.stringify(page.content.map(({ id }) => id)) },

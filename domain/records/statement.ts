@@ -23,7 +23,6 @@ export interface StatementHeader {
   endDate: string;
   openingBalance: number;
   closingBalance: number;
-  /** Base. */
   baseClosingBalance: number;
   /** Base; only when the books say something else than the documents. */
   ledgerDifference?: number;

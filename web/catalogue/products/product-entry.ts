@@ -73,7 +73,6 @@ interface OpenCamera {
 })
 export class ProductEntry {
   readonly categories = input<readonly Category[]>([]);
-  /** A product was saved. */
   readonly saved = output();
   /** Several products were created, perhaps with new categories. */
   readonly grown = output();

@@ -3,7 +3,6 @@ import { coreTexts } from '../../core/i18n/core-texts.ts';
 import { defineTexts } from '../../core/i18n/texts.ts';
 import { cashDrawerTexts } from '../../reports/shared/cash-drawer-texts.ts';
 
-/** Texts of all printed documents. */
 export const printTexts = defineTexts({
   ...documentTexts,
   accountStatementConfirmBalance: [
