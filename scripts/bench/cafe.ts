@@ -63,7 +63,7 @@ export async function measureCafe(database: string): Promise<Figure[]> {
 /** From the finger's lifting until the changed cart was drawn. */
 async function timesOfTaps(page: Page): Promise<number[]> {
   await page.evaluate(watchTaps);
-  const cards = await page.$$('app-pick-card:not(.out) button');
+  const cards = await page.$$('app-pick-card:not(.out) .face');
   for (let tap = 0; tap < TAPS; tap++) {
     await cards[tap % 8]!.tap();
     await sleep(150);
