@@ -18,7 +18,6 @@ import {
   applyMoves,
   post,
 } from './posting.ts';
-import { shiftOfUndo } from './shifts.ts';
 
 interface StoredMoves {
   cash: CashMove[];
@@ -93,7 +92,7 @@ export function reverse(posting: number, { actor, at, shift, replay, reason }: R
       at,
       dateOnly: original.dateOnly === 1,
       source: { type: original.type, id: original.sourceId },
-      shift: shift === undefined ? shiftOfUndo(actor, original.shift) : shift,
+      ...(shift === undefined ? { undoneShift: original.shift } : { shift }),
       replay,
       cash: moves.cash.map(move => ({ ...move, amount: -move.amount, value: -move.value })),
       party: moves.party.map(move => ({ ...move, fx: !!move.fx, amount: -move.amount, value: -move.value })),

@@ -70,6 +70,8 @@ export interface Posting {
   source: Source;
   /** The shift that the money belongs to; the user's open one unless given. */
   shift?: number | null;
+  /** Instead of it, for an undo: the shift that the money was counted on. */
+  undoneShift?: number | null;
   /** Happened before it got here (an offline sale), so it may still belong to a past day's shift. */
   replay?: boolean;
   receiptGroup?: string;

@@ -24,16 +24,24 @@ export function shiftNamed(actor: Actor, id: number | null | undefined, past = f
 }
 
 /** The shift whose cash a posting moves: the one given, else the user's open one; none for what counts on another day. */
-export function shiftOf({ shift, actor, replay, dateOnly }: Posting, businessDay: string): number | null {
-  if (shift === null || (!replay && businessDay !== businessDayOf(now(), dateOnly))) return null;
+export function shiftOf(
+  { shift, undoneShift, actor, replay, dateOnly }: Posting,
+  businessDay: string,
+): number | null {
+  const isToday = businessDay === businessDayOf(now(), dateOnly);
+  if (undoneShift !== undefined) return shiftOfUndo(actor, undoneShift, isToday);
+  if (shift === null || (!replay && !isToday)) return null;
   const open = `SELECT id FROM shifts WHERE user_id = :user AND status = 'OPEN'`;
   return shift ?? value<number>(open, { user: actor.id }) ?? null;
 }
 
-/** An undo counts on the user's open shift, else on that of what it undoes, while it is still open. */
-export const shiftOfUndo = (actor: Actor, original: number | null): number | undefined =>
+/**
+ * An undo counts on the user's open shift, else on that of what it undoes, while it is still open. On a past day it only
+ * takes away what a shift that began before midnight has counted.
+ */
+const shiftOfUndo = (actor: Actor, original: number | null, isToday: boolean): number | null =>
   value<number>(
-    `SELECT id FROM shifts WHERE status = 'OPEN' AND (user_id = :user OR id = :original)
+    `SELECT id FROM shifts WHERE status = 'OPEN' AND (id = :original OR (:isToday AND user_id = :user))
      ORDER BY user_id = :user DESC LIMIT 1`,
-    { user: actor.id, original },
-  );
+    { user: actor.id, original, isToday: Number(isToday) },
+  ) ?? null;

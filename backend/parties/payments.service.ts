@@ -18,7 +18,7 @@ import {
 import { type Party, belongsTo, partyBalance, rateOfMove } from '../books/parties.ts';
 import { type Posting, post } from '../books/posting.ts';
 import { releaseRevaluation } from '../books/revaluation.ts';
-import { shiftNamed, shiftOfUndo } from '../books/shifts.ts';
+import { shiftNamed } from '../books/shifts.ts';
 import { audit } from '../core/audit.ts';
 import { now, pastMoment } from '../core/clock.ts';
 import { nextNumber } from '../core/counters.ts';
@@ -224,20 +224,19 @@ function addPiece(actor: Actor, receipt: Receipt, { document, settled }: Part, m
   return id;
 }
 
-interface Moved {
+interface Moved extends Pick<Posting, 'shift' | 'undoneShift'> {
   id: number;
   type: 'IN' | 'OUT';
   party: Party;
   currency: string;
   group: string | null;
   at: string;
-  shift: number | undefined;
 }
 
 /** Cash and balance move together; a payment that is undone has its money negated. */
 function postMoney(
   actor: Actor,
-  { id, type, party, currency, group, at, shift }: Moved,
+  { id, type, party, currency, group, at, shift, undoneShift }: Moved,
   money: Money,
   reverses: number | null = null,
 ) {
@@ -247,6 +246,7 @@ function postMoney(
     at,
     source: { type: `PAYMENT_${type}`, id },
     shift,
+    undoneShift,
     receiptGroup: group ?? undefined,
     cash: [
       { currency, drawer: `PAYMENT_${type}`, amount: sign * money.native, value: sign * money.cashValue },
@@ -346,7 +346,7 @@ function cancelPiece(actor: Actor, party: Party, piece: Piece, reason: string): 
       ...piece,
       party,
       at: openMoment(piece.at),
-      shift: shiftOfUndo(actor, piece.shift),
+      undoneShift: piece.shift,
     },
     { native: -piece.native, base: -piece.base, cashValue: -piece.cashValue },
     isUndone ? posting : null,

@@ -1,5 +1,5 @@
-import { beforeEach, expect, it } from 'vitest';
-import { today } from '../core/clock.ts';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { setClock, today } from '../core/clock.ts';
 import { run } from '../core/db.ts';
 import { openTestShop } from '../testing.ts';
 
@@ -11,6 +11,8 @@ beforeEach(async () => {
   });
   await shop.admin('PUT', '/exchange-rate-settings', { rate: 10_000 });
 });
+
+afterEach(() => setClock(() => new Date()));
 
 const dollars = { currencyMode: 'USD', currencyRate: 1 };
 const sale = {
@@ -148,6 +150,25 @@ it('misses nothing when the count is exact to the smallest coin of its currency'
   };
   expect(await closed(35.72)).toMatchObject({ actualCash: 500_123, difference: 0 });
   expect((await closed(35.71)).difference).toBe(35.71 * 14_000 - 500_123);
+});
+
+it('gives back after midnight what it counted before', async () => {
+  setClock(() => new Date('2026-05-01T23:50:00'));
+  const client = (await shop.admin('POST', '/clients', { name: 'Layla' })).body.id;
+  await shop.admin('POST', '/shifts/open', { startingCash: 100, ...dollars });
+  const [expense, sold, payment] = [
+    await shop.admin('POST', '/expenses', { ...dollars, category: 'Rent', amount: 30 }),
+    await shop.admin('POST', '/sales', sale),
+    await shop.admin('POST', '/payments', { ...dollars, type: 'IN', clientId: client, totalAmount: 5 }),
+  ].map(({ body }) => body.id);
+  setClock(() => new Date('2026-05-02T00:10:00'));
+  const expected = async () => (await shop.admin('GET', '/shifts/my/open')).body.expectedCash;
+  await shop.admin('PUT', `/expenses/${expense}/cancel`, {});
+  expect(await expected()).toBe(113);
+  await shop.admin('POST', `/sales/${sold}/cancel`, { backdateToOriginal: true });
+  expect(await expected()).toBe(105);
+  await shop.admin('POST', `/payments/${payment}/cancel`, { reason: 'wrong client' });
+  expect(await expected()).toBe(100);
 });
 
 it('counts once what is sent again on the next shift', async () => {
