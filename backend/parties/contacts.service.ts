@@ -152,8 +152,19 @@ export function removeContact(kind: ContactKind, id: number): void {
       'ما زال في الحساب رصيد. سوِّ الرصيد أولاً.',
     ]);
   }
+  if (kind === 'supplier' && hasGoodsHere(id)) {
+    throw refuse(409, 'CONFLICT', [
+      'Consigned goods of this supplier are not settled yet. Settle them first.',
+      'لهذا المورد بضاعة أمانة لم تتم تسويتها. سوِّها أولاً.',
+    ]);
+  }
   run(`UPDATE ${kind}s SET deleted_at = :now WHERE id = :id`, { id, now: now() });
 }
+
+/** Their settlement will owe him what they brought. */
+const hasGoodsHere = (supplier: number): boolean =>
+  value(`SELECT 1 FROM consignment_lots WHERE supplier_id = :supplier AND status = 'OPEN'`, { supplier }) ===
+  1;
 
 export function balanceTotals(kind: ContactKind): PartyBalanceTotals {
   const { totalDebt, totalCredit } = one<{ totalDebt: number; totalCredit: number }>(

@@ -107,6 +107,16 @@ it('owes the consignor for what was sold, lost or taken, from the oldest lot on'
   expectSoundBooks();
 });
 
+it('keeps a supplier whose goods are not settled', async () => {
+  await sell(1, 8);
+  expect((await shop.admin('DELETE', `/suppliers/${supplier}`)).status).toBe(409);
+  await send('POST', '/consignment/lots/1/settlement/finalize', { expenses: [] });
+  await send('POST', '/payments', {
+    ...{ type: 'OUT', supplierId: supplier, totalAmount: 7.04, currencyMode: 'USD', currencyRate: 1 },
+  });
+  expect((await shop.admin('DELETE', `/suppliers/${supplier}`)).status).toBe(200);
+});
+
 it('gives back what an edit removes before it sells it again', async () => {
   const { id, items } = await sell(12, 8);
   const edit = (...lines: object[]) =>
