@@ -93,6 +93,37 @@ it('closes a finished year once, and hands its result to the partners', async ()
   expect(await get('reconciliation')).toMatchObject({ allOk: true });
 });
 
+it('shares all of a result among three thirds', async () => {
+  const thirds = ['Rana', 'Omar', 'Huda'].map(name => ({
+    ...{ id: null, name, ownershipPercentage: 33.33, active: true },
+  }));
+  await send('PUT', '/accounting/shareholders', thirds);
+  await sellOnCredit(1004);
+  setClock(() => new Date('2026-01-02T10:00:00'));
+  const { shareholderShares } = await get('period-close/preview?year=2025');
+  expect(shareholderShares.map((share: { shareAmount: number }) => share.shareAmount)).toEqual([
+    3_333_000, 3_333_000, 3_334_000,
+  ]);
+});
+
+it('doesn’t close a year while the shop still sells in it', async () => {
+  await send('PUT', '/cash-book-settings', { openHour: 18, businessDayStartHour: 4 });
+  setClock(() => new Date('2026-01-01T01:00:00'));
+  expect((await send('POST', `${reports}/period-close?year=2025`, {})).status).toBe(400);
+  expect(await sellOnCredit(7)).toBeGreaterThan(0);
+});
+
+it('leaves a closed year as it was when the shop’s hours change', async () => {
+  await sellOnCredit(10);
+  setClock(() => new Date('2026-01-01T01:00:00'));
+  await sellOnCredit(7);
+  setClock(() => new Date('2026-01-02T10:00:00'));
+  await send('POST', `${reports}/period-close?year=2025`, {});
+  await send('PUT', '/cash-book-settings', { openHour: 18, businessDayStartHour: 4 });
+  expect((await get('profit-and-loss?from=2025-01-01&to=2025-12-31')).netIncome).toBe(60_000);
+  expect((await get('profit-and-loss?from=2026-01-01&to=2026-12-31')).netIncome).toBe(30_000);
+});
+
 it('keeps the pieces of a receipt together, and finds entries by account and kind', async () => {
   const sales = [await sellOnCredit(1), await sellOnCredit(2)];
   await pay(3, 10_000);

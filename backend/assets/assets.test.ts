@@ -59,7 +59,9 @@ describe('an asset', () => {
     expect(await depreciate('2026-02-27')).toEqual({ assetsCharged: 0, totalPosted: 0 });
     expect(await depreciate('2026-02-28')).toEqual({ assetsCharged: 1, totalPosted: 33.333333 });
     expect(await depreciate('2026-02-28')).toEqual({ assetsCharged: 0, totalPosted: 0 });
-    expect(await depreciate('2031-01-01')).toEqual({ assetsCharged: 1, totalPosted: 66.666667 });
+    // A slip in the year would charge its whole life at once.
+    expect((await depreciate('2062-12-01')).code).toBe('VALIDATION_FAILED');
+    expect(await depreciate('2026-12-01')).toEqual({ assetsCharged: 1, totalPosted: 66.666667 });
     expect((await shop.admin('GET', '/fixed-assets/1')).body).toMatchObject({
       asset: { accumulatedDepreciation: 100, netBookValue: 100 },
       schedule: [{ month: '2026-02', amount: 33.333333 }, { month: '2026-03' }, { month: '2026-04' }],

@@ -7,10 +7,7 @@ import {
 import { today } from '../core/clock.ts';
 import { all, insert, one, run, value } from '../core/db.ts';
 import { invalid, notFound, refuse } from '../core/refusal.ts';
-import { listShareholders } from './shareholders.service.ts';
-
-/** What screens round their percentages to. */
-const TOLERANCE = 0.01;
+import { isWhole, listShareholders } from './shareholders.service.ts';
 
 interface Owned extends Omit<RosterEntry, 'ownershipPercentage'> {
   percentage: number;
@@ -51,7 +48,7 @@ function refuseUnsound(roster: readonly Owned[], before: readonly Shareholder[])
   }
   const active = roster.filter(partner => partner.active);
   const total = active.reduce((sum, { percentage }) => sum + percentage, 0);
-  if (!active.length || Math.abs(total - 100) < TOLERANCE + 1e-9) return;
+  if (!active.length || isWhole(total)) return;
   throw invalid(
     [
       'The active partners own {total}% together. It has to be 100%.',

@@ -74,6 +74,9 @@ export function defaultOwner(language: 'en' | 'ar'): Shareholder {
   return getShareholder(id);
 }
 
+/** Whether percentages add up to the whole business, as screens round them: three thirds are 99.99. */
+export const isWhole = (percentages: number): boolean => Math.abs(percentages - 100) < 0.01 + 1e-9;
+
 export interface Partner {
   id: number;
   name: string;

@@ -48,14 +48,18 @@ export const cashBookSettings = {
   },
 };
 
-/** Past postings move to the day that the new hours put them on; the same rule as `businessDate`. */
+/**
+ * Past postings move to the day that the new hours put them on; the same rule as `businessDate`. None enters or leaves a
+ * closed year: its result was shared out.
+ */
 function recountBusinessDates({ businessDayStartHour: close, openHour: open }: CashBookSettings): void {
   const lateUntil = open !== null && open > close ? close : 0;
   run(
     `UPDATE postings SET business_date = day FROM (
        SELECT id AS posting, iif(NOT date_only AND CAST(substr(at, 12, 2) AS INTEGER) < :lateUntil,
                                  date(at, '-1 day'), date(at)) AS day FROM postings)
-     WHERE id = posting AND business_date <> day`,
+     WHERE id = posting AND business_date <> day
+       AND min(business_date, day) > coalesce((SELECT max(year) FROM closed_years), 0) || '~'`,
     { lateUntil },
   );
 }
