@@ -45,7 +45,7 @@ export interface HelpArticle extends Partial<HelpTarget> {
   pages?: readonly HelpTarget['route'][];
   /** What each step points at, by its place. */
   stepLinks?: readonly (HelpTarget | undefined)[];
-  /** Other words for it, everyday ones included. */
+  /** What people say when they ask for it, the most telling words first. */
   keywords?: string;
   permission?: PermissionKey;
   adminOnly?: boolean;

@@ -20,9 +20,19 @@ test('everyday spellings and both languages mean the same', () => {
     'مخزونها الخدمات': ['مخزون', 'خدمات'],
     'a x 5 ٧': ['5', '7'],
     'ما هو البرنامج': [],
-    فيها: ['تصنيف'],
+    فيها: [],
   };
   for (const [text, expected] of Object.entries(cases)) expect(tokens(text)).toEqual(expected);
+});
+
+test('rare words decide, and a letter may be wrong', () => {
+  const subscription = article('subscription', 'renew a subscription');
+  const known = [article('one', 'sell alpha'), article('two', 'sell beta'), subscription];
+  const first = (query: string) => search(known, query).results[0]?.article.id;
+  expect(first('sell sold beta')).toBe('two');
+  for (const typed of ['subscrption', 'subscriptioon', 'subscripsion', 'subscirption'])
+    expect([typed, first(typed)]).toEqual([typed, 'subscription']);
+  expect(first('subscr')).toBeUndefined();
 });
 
 test('an answer is sure when it leads clearly', () => {

@@ -1,5 +1,6 @@
 import { type HelpArticle } from './article.ts';
-import { PREFIXES, STOP_WORDS, SUFFIXES, SYNONYMS } from './words.ts';
+import { isLetterOff } from './letter-off.ts';
+import { BEGINNINGS, ENDINGS, FAMILIES, STOP_WORDS } from './words.ts';
 
 /** The least score of an answer that is given without asking back. */
 export const CONFIDENT_SCORE = 0.55;
@@ -24,50 +25,77 @@ export const normalize = (text: string | null | undefined): string =>
     .replace(/[^\p{L}\p{N}]+/gu, ' ')
     .trim();
 
-const wordsOf = (text: string): string[] => normalize(text).split(' ').filter(Boolean);
+const wordsOf = (text: string | null | undefined): string[] => normalize(text).split(' ').filter(Boolean);
 
 const stopWords = new Set(wordsOf(STOP_WORDS));
-const synonyms = new Map(
-  Object.entries(SYNONYMS).flatMap(([term, words]) =>
-    wordsOf(words).map(word => [word, normalize(term)] as const),
-  ),
-);
-
 const lengthOf = (word: string): number => [...word].length;
-const longEnough = (form: string): boolean => lengthOf(form) >= 3;
 
-/** One word for all that mean the same, without the syllables that Arabic joins to it. */
-export function canonical(word: string): string {
-  const bare = PREFIXES.filter(prefix => word.startsWith(prefix))
-    .map(prefix => word.slice(prefix.length))
-    .filter(longEnough);
-  const stems = [word, ...bare];
-  const shorter = stems.flatMap(stem =>
-    SUFFIXES.filter(suffix => stem.endsWith(suffix))
-      .map(suffix => stem.slice(0, -suffix.length))
-      .filter(longEnough),
-  );
-  const known = [...stems, ...shorter].find(form => synonyms.has(form));
-  if (known) return synonyms.get(known)!;
-  return stems.reduce((best, stem) => (lengthOf(stem) < lengthOf(best) ? stem : best));
+const withoutEnding = (word: string): string => {
+  const [, arabic, english] = ENDINGS.exec(word) ?? [];
+  return arabic ?? english ?? word;
+};
+
+/** A word as it stands, then without more and more of what is joined to it. */
+function formsOf(word: string): string[] {
+  const shorter = [word];
+  for (const beginning of BEGINNINGS) {
+    const rest = shorter.at(-1)!.replace(beginning, '');
+    if (lengthOf(rest) >= 3) shorter.push(rest);
+  }
+  return shorter.flatMap(form => [form, withoutEnding(form)]);
 }
+
+const families = new Map<string, string>();
+const members = Object.entries(FAMILIES).flatMap(([name, words]) =>
+  wordsOf(`${name} ${words}`).map(word => [word, normalize(name)] as const),
+);
+for (const [word, name] of members) families.set(word, name);
+for (const [word, name] of members) {
+  const stem = withoutEnding(word);
+  if (lengthOf(stem) >= 4 && !families.has(stem)) families.set(stem, name);
+}
+
+interface Term {
+  /** Stands for all words that mean the same. */
+  token: string;
+  /** The word itself, without what is joined to it. */
+  stem: string;
+}
+
+const terms = new Map<string, Term>();
+
+function termOf(word: string): Term {
+  const seen = terms.get(word);
+  if (seen) return seen;
+  const forms = formsOf(word);
+  const stem = forms.at(-1)!;
+  const known = forms.find(form => families.has(form) || stopWords.has(form)) ?? stem;
+  const term = { token: families.get(known) ?? known, stem };
+  terms.set(word, term);
+  return term;
+}
+
+/** One word for all that mean the same. */
+export const canonical = (word: string): string => termOf(word).token;
+
+const termsOf = (text: string | null | undefined): Set<Term> =>
+  new Set(
+    wordsOf(text)
+      .filter(word => !stopWords.has(word) && (lengthOf(word) > 1 || /\p{N}/u.test(word)))
+      .map(termOf)
+      .filter(({ token }) => !stopWords.has(token)),
+  );
 
 /** What a text is about, each thing once. */
-export function tokens(text: string | null | undefined): string[] {
-  const found = normalize(text)
-    .split(' ')
-    .filter(word => word && !stopWords.has(word) && (lengthOf(word) > 1 || /\p{N}/u.test(word)))
-    .map(canonical)
-    .filter(word => !stopWords.has(word));
-  return [...new Set(found)];
-}
+export const tokens = (text: string | null | undefined): string[] => [
+  ...new Set([...termsOf(text)].map(({ token }) => token)),
+];
 
+/** How much each word says about an article. */
 interface ArticleIndex {
-  title: Set<string>;
-  strong: Set<string>;
-  weak: Set<string>;
-  /** Of title and keywords, those long enough to be known by their beginning. */
-  long: string[];
+  tokens: Map<string, number>;
+  stems: Map<string, number>;
+  titleSize: number;
 }
 
 const indexes = new WeakMap<HelpArticle, ArticleIndex>();
@@ -76,41 +104,49 @@ function indexOf(article: HelpArticle): ArticleIndex {
   const known = indexes.get(article);
   if (known) return known;
   const { ar, en, keywords } = article;
-  const title = new Set(tokens(`${ar.q} ${en.q}`));
-  const strong = new Set(tokens(keywords));
-  const weak = new Set(tokens([...ar.steps, ...en.steps].join(' ')));
-  const long = [...title, ...strong].filter(word => lengthOf(word) >= 4);
-  const index = { title, strong, weak, long };
+  const index: ArticleIndex = { tokens: new Map(), stems: new Map(), titleSize: 0 };
+  const add = (text: string | undefined, weigh: (place: number) => number) => {
+    for (const [place, { token, stem }] of [...termsOf(text)].entries()) {
+      if (!index.tokens.has(token)) index.tokens.set(token, weigh(place));
+      if (!index.stems.has(stem)) index.stems.set(stem, weigh(place));
+    }
+  };
+  add(`${ar.q} ${en.q}`, () => 1);
+  index.titleSize = index.tokens.size;
+  add(keywords, place => 0.9 / (1 + place / 60));
+  add([...ar.steps, ...en.steps].join(' '), () => 0.35);
   indexes.set(article, index);
   return index;
 }
 
-function weightOf(token: string, { title, strong, weak, long }: ArticleIndex): number {
-  if (title.has(token)) return 1;
-  if (strong.has(token)) return 0.85;
-  const isPart = (word: string) => word.startsWith(token) || token.startsWith(word);
-  if (lengthOf(token) >= 4 && long.some(isPart)) return 0.6;
-  return weak.has(token) ? 0.35 : 0;
+/** The very word that was asked tells more than another that means the same. */
+function weightOf({ token, stem }: Term, { tokens, stems }: ArticleIndex): number {
+  const weight = tokens.get(token) ?? 0;
+  return token === stem ? weight : 0.75 * weight + 0.25 * (stems.get(stem) ?? 0);
 }
+
+const sum = (numbers: number[]): number => numbers.reduce((total, number) => total + number, 0);
 
 /** Ranks the articles by how well they answer; the given order decides between equals. */
 export function search(articles: readonly HelpArticle[], query: string): SearchResult {
-  const asked = tokens(query);
-  const rated = articles.map(article => {
-    const index = indexOf(article);
-    return { article, index, weights: asked.map(token => weightOf(token, index)) };
+  const indexed = articles.map(article => ({ article, index: indexOf(article) }));
+  const countOf = (token: string) => indexed.filter(({ index }) => index.tokens.has(token)).length;
+  const asked = [...termsOf(query)].map(term => {
+    const meant = countOf(term.token) ? term : corrected(term);
+    const count = countOf(meant.token);
+    return { ...meant, rarity: count && Math.log(1 + articles.length / count) };
   });
-  const matched = asked.filter((_, place) => rated.some(({ weights }) => weights[place]! > 0)).length;
-  if (!matched) return { confident: false, results: [] };
-  const divisor = matched + 0.35 * (asked.length - matched);
+  const matched = asked.filter(({ rarity }) => rarity);
+  if (!matched.length) return { confident: false, results: [] };
+  const unknownShare = (asked.length - matched.length) / matched.length;
+  const divisor = sum(matched.map(({ rarity }) => rarity)) * (1 + 0.35 * unknownShare);
 
-  const results = rated
-    .map(({ article, index: { title }, weights }) => {
-      const sum = weights.reduce((total, weight) => total + weight, 0);
-      const knowsAll = weights.every(weight => weight >= 0.85);
-      const named = asked.filter(token => title.has(token)).length;
-      const score = sum / divisor + (knowsAll ? 0.1 : 0) + (title.size ? (0.08 * named) / title.size : 0);
-      return { article, score };
+  const results = indexed
+    .map(({ article, index }) => {
+      const weights = matched.map(term => weightOf(term, index));
+      const named = weights.filter(weight => weight === 1).length;
+      const found = sum(weights.map((weight, place) => weight * matched[place]!.rarity));
+      return { article, score: found / divisor + (0.08 * named) / (index.titleSize || 1) };
     })
     .filter(({ score }) => score > 0.2)
     .sort(
@@ -121,6 +157,13 @@ export function search(articles: readonly HelpArticle[], query: string): SearchR
     )
     .slice(0, 3);
   return { confident: isConfident(results), results };
+}
+
+/** What was meant by an unknown word with one wrong letter. */
+function corrected(term: Term): Term {
+  if (term.token !== term.stem) return term;
+  const [word, token] = [...families].find(([word]) => isLetterOff(term.stem, word)) ?? [];
+  return word && token ? { token, stem: word } : term;
 }
 
 function isConfident([first, second]: SearchResult['results']): boolean {

@@ -10,8 +10,9 @@ export const cashArticles: readonly HelpArticle[] = [
     highlight: 'shift',
     pages: ['/shifts'],
     keywords: `
-      افتح فتح صباح الصبح يقبل بيع مقفول بيقول morning cannot sell begin day locked بدايه الدوام
-      قافل بيشتغل المبيع refuse refuses error start work`,
+      start begin ابدا بلش افتح بيع morning بدايه الصبح sell بالصندوق cash صباح المبيع opening day
+      الدوام النهار ورديه shift يقبل مقفول cannot refuse work register اول first locked قافل
+      بيشتغل error wont جيت thing system says`,
     ar: {
       q: 'كيف أفتح وردية؟',
       steps: [
@@ -40,9 +41,10 @@ export const cashArticles: readonly HelpArticle[] = [
     highlight: 'shift',
     pages: ['/shifts'],
     keywords: `
-      صندوق نقص سكر اغلق تسكير اخر النهار يوم ليل عد فرق ناقص زايد end evening night close lock
-      short missing difference count till over خلص الدوام تسليم كاشير اسلم الصندوق روح عالبيت
-      handover go home cashier`,
+      صندوق drawer cash till بالدرج short خلص نقص ناقص finish missing يوم النهار close lock count
+      بسكر day اغلق تسكير home عد سكر اخر night عالبيت جرد tonight ليل evening end روح cashier
+      over كاشير اسلم الدوام الورديه فرق زايد difference تسليم handover المحل leaving غله لرفيقي
+      match المصاري hand next`,
     ar: {
       q: 'كيف أغلق الوردية آخر اليوم؟',
       steps: [
@@ -71,10 +73,11 @@ export const cashArticles: readonly HelpArticle[] = [
     highlight: 'new-expense',
     pages: ['/expenses'],
     keywords: `
-      pay دفعت دفع موظف ايجار الايجار كهربا ماء مي راتب رواتب بنزين مازوت نت انترنت تنظيف مولده
-      امبير rent bill salary electricity wages fuel internet generator cleaning water اكياس نايلون
-      ضيافه شاي غاز صيانه محل تاكسي اعلان لل fee taxi bags repair shop ads gas paid worker نسيت
-      اكتب write down transport نقل اجره cleans cleaner boy`,
+      كهربا ايجار rent راتب بنزين مازوت salary electricity اجره رواتب انترنت امبير wages fuel
+      internet غاز gas ضريبه بلديه اجار دفعت paid pay cleaning bill محل فاتوره shop store مولده
+      موظف generator water صيانه repair worker اكتب write الدرج تصليح plumber bought سجلها عامل
+      شاي stuff مي نت تنظيف اكياس نايلون ضيافه تاكسي اعلان لل fee taxi bags ads نسيت down
+      transport نقل cleaner boy materials صلحت ادوات lunch fine عطيت النظافه الف للكهربجي جبت`,
     ar: {
       q: 'كيف أسجل مصروفاً كالإيجار أو الكهرباء؟',
       steps: [
@@ -101,8 +104,9 @@ export const cashArticles: readonly HelpArticle[] = [
     highlight: 'quick-actions',
     pages: ['/withdrawals'],
     keywords: `
-      اخدت اخد سحب سحبت مصاري فلوس لبيتي للبيت لنفسي لحالي لحالو شخصي الدرج صاحب home myself
-      personal took take owner pocket money جيبي مصروف البيت لمرتي wife house`,
+      للبيت لحالي myself شخصي personal own اخدت لنفسي took pocket لبيتي home اخد wife house kids
+      take مصاري الدرج سحب money cash فلوس الصندوق الغله owner مصروف register withdraw الف صاحب
+      جيبي ميه لمرتي المحل school دولار takes salary`,
     ar: {
       q: 'كيف أسجل مالاً سحبته لنفسي؟',
       steps: [
@@ -130,8 +134,8 @@ export const cashArticles: readonly HelpArticle[] = [
     route: '/cash-book',
     pages: ['/cash-book'],
     keywords: `
-      قديش مصاري دفتر حركه اليوم فلوس وين راحت money much today movements where went طلع دخل
-      الصندوق نقدي سرق stolen cash till`,
+      الصندوق cash till بالدرج drawer نقدي كاش money مصاري فلوس much اليوم today قديش راحت
+      movements went طلع دخل right يكون دفتر حركه سرق stolen ليره check balance`,
     ar: {
       q: 'كيف أعرف كم في الصندوق؟',
       steps: [
@@ -158,8 +162,8 @@ export const cashArticles: readonly HelpArticle[] = [
     route: '/dashboard',
     highlight: 'exchange-rate',
     keywords: `
-      دولار طلع نزل ارتفع صرف سعر اليوم dollar today went up rate fell الصرف تغير عدل حدث price
-      dollars صار الف بالف الاف became`,
+      دولار dollar lira usd سعر صرف تغير price today اليوم rate عدل حدث change update الف todays
+      طلع نزل went up الاف fell new dropped بحط الجديد ارتفع became again set old`,
     ar: {
       q: 'كيف أغيّر سعر صرف الدولار؟',
       steps: [
@@ -188,8 +192,9 @@ export const cashArticles: readonly HelpArticle[] = [
     route: '/currency-exchanges',
     pages: ['/currency-exchanges'],
     keywords: `
-      صرفت حولت بدلت دولار ليره صراف تصريف dollars liras swap convert money changer بعت اشتريت مية
-      الصراف bought sold hundred`,
+      دولار dollars liras usd ليرات سوري ليره euros صراف صرفت changer swapped تصريف swap convert
+      بدلت بعت bought اشتريت sold exchanged money حولت ميه hundred cash drawer بقيدا واخدت changed
+      السوق turned`,
     ar: {
       q: 'كيف أسجل تصريف عملة، كدولار إلى ليرة؟',
       steps: [
@@ -216,8 +221,10 @@ export const cashArticles: readonly HelpArticle[] = [
     highlight: 'quick-actions',
     pages: ['/withdrawals'],
     keywords: `
-      اكلنا اكلت استهلاك شخصي اخدت اخد غراض بضاعه عالبيت للبيت ولادي ضيافه personal use family own
-      home took ate kids myself مرتي ولاد علبه حليب طعميت wife`,
+      عالبيت ولادي family home kids غراض wife كيس رز chips لبيتي بضاعه حليب goods products زيت
+      وسكر غرض milk شوكولا خبز colas اخدت took اخد المحل own myself شخصي personal دفعت ate shop
+      paying اكلنا مرتي حقو اكلت استهلاك ضيافه علبه طعميت shelf bottle اكلو بلا food drank
+      ourselves`,
     ar: {
       q: 'كيف أسجل بضاعة أخذتها لبيتي؟',
       steps: [
@@ -244,8 +251,10 @@ export const cashArticles: readonly HelpArticle[] = [
     route: '/shareholders',
     pages: ['/shareholders', '/shareholder-dashboard'],
     keywords: `
-      شريك شريكي شركه شراكه نسبه حصه حصتو حصته قسمه الارباح اخي partnership share split ownership
-      brother partner تقاسم نتقاسم نصيب محاصصه half investor قديش`,
+      شريك شريكي اخي partner investor شراكه brother ابن عمي shop بالمحل half حصتو split الارباح
+      profit دخل earnings الربح حصه قسمه share قديش داخل بالنص owns much friend حط نسبه percent
+      شركه partnership ownership تقاسم نتقاسم نصيب محاصصه joined invested بحسبلو مصاري نص sister
+      رفيقي يفوت بيني وبين bought owners each`,
     ar: {
       q: 'كيف أضيف شريكاً وأعرف حصته من الربح؟',
       steps: [
@@ -273,9 +282,10 @@ export const cashArticles: readonly HelpArticle[] = [
     route: '/fixed-assets',
     pages: ['/fixed-assets'],
     keywords: `
-      براد تلاجه ديكور رفوف معدات اثاث سياره مكيف مولده كمبيوتر فرن fridge equipment furniture
-      shelves machine oven van air conditioner generator شاشه ميزان جديد كاميرات قطعه عده screen
-      scale cameras tool expensive`,
+      براد سياره مكيف fridge equipment machine van تلاجه ديكور معدات اثاث مولده فرن furniture oven
+      conditioner generator كاميرات مكنه جديد اشتريت new للمحل بحطو وسجلها bought شرينا shop
+      للدكان store رفوف shelves كمبيوتر computer display ميزان scale قهوه جبنا coffee delivery air
+      شاشه قطعه عده screen cameras tool expensive ac طابعه place اشتريناها توصيل`,
     ar: {
       q: 'كيف أسجل براداً أو سيارة اشتريتها للمحل؟',
       steps: [
@@ -304,8 +314,9 @@ export const cashArticles: readonly HelpArticle[] = [
     route: '/accounting-ledger',
     pages: ['/accounting-ledger'],
     keywords: `
-      محاسب محاسبه ضرايب ضريبه قيود دفتر يوميه ميزان مراجعه رصيد accountant tax taxes books ledger
-      journal trial balance ماليه قانوني كشف محاسبي report`,
+      محاسب tax ضرايب قيود accountant books ميزانيه ledger الحسابات balance journal sheet profit
+      loss ضريبه دفتر يوميه ميزان مراجعه رصيد trial ماليه قانوني كشف report asks طالب office
+      numbers للبنك bank entries`,
     ar: {
       q: 'أين أرى ميزانية المحل والقيود المحاسبية؟',
       steps: [
@@ -334,8 +345,8 @@ export const cashArticles: readonly HelpArticle[] = [
     route: '/accounting-ledger',
     pages: ['/accounting-ledger'],
     keywords: `
-      السنه سنوي سنه اقفال تسكير حسابات اخر راس خلصت yearly annual fiscal close books new december
-      كانون نهايه بلش جديد january finish`,
+      السنه year سنوي yearly annual حسابات خلصت books close جديد finish accounts new بسكر اقفال
+      تسكير بقفل بلش بلشت start ابدا اخر fiscal december الدفاتر end راس january بالقديمه its`,
     ar: {
       q: 'كيف أقفل حسابات السنة؟',
       steps: [

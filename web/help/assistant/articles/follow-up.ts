@@ -9,10 +9,11 @@ export const followUpArticles: readonly HelpArticle[] = [
     route: '/transactions',
     pages: ['/transactions'],
     keywords: `
-      بلاقي لاقي دور ادور مبارح امس قديمه سابقه سجل بحث اسبوع الماضي old yesterday earlier past
-      search history look last week مفتش الشهر شهر فواتير اعرض تاريخ inspector invoices month date
-      receipt monday tuesday wednesday thursday friday saturday sunday day الاحد الاثنين التلاتا
-      الاربعا الخميس الجمعه السبت bill bills months january`,
+      الماضي مبارح قديمه old last yesterday امس سابقه earlier past yesterdays week بلاقي اسبوع
+      look monday الخميس دور search tuesday wednesday thursday friday saturday sunday الاحد
+      الاثنين التلاتا الجمعه السبت فاتورتو bill لاقي بحث مفتش invoices find فواتير receipt الشهر
+      month زبون customer mrs up يقول اخد bought buy اشتري تاريخ date day يوم سجل history اعرض
+      inspector january before says already paid هالغراض ايام salma number sales`,
     ar: {
       q: 'كيف أجد فاتورة سابقة؟',
       steps: [
@@ -39,9 +40,10 @@ export const followUpArticles: readonly HelpArticle[] = [
     route: '/clients',
     pages: ['/clients', '/payments'],
     keywords: `
-      مين عليه لنا حساب قديم دفعلي دفع دفعت يلي قبضت وفا سدد جاب بيدين owes owed who collect
-      received balance unpaid paid back brought settled قديش بيطلع دفتري احمد ابو الدفتر much owe
-      pays debts debtors list notebook ضل باقي رصيد woman man part debt بيعرف دفتر`,
+      دفعلي paid بيدين owes pays سدد settled دفتري debts قبضت owed tab ديون ابو customers woman
+      man زبون حساب account مين قديم جاب brought old وفا قديش احمد list ضل باقي الناس half مصاري
+      money لنا collect received balance unpaid back بيطلع much debtors notebook رصيد part سجل
+      ahmad اجا people havent لسا maria جز طالع hasnt yet`,
     ar: {
       q: 'كيف أعرف ديون الزبائن وأسجل دفعة منهم؟',
       steps: [
@@ -70,8 +72,9 @@ export const followUpArticles: readonly HelpArticle[] = [
     highlight: 'add-client',
     pages: ['/clients'],
     keywords: `
-      رقم هاتف اسم سجل زبون contact name number register عميل معلومات موبايله زبونه دايم regular
-      save بلاقي موبايل تلفون find phone`,
+      زبون سجل save زبونه new customer ضيف جديد add write بكتبو عميل ام client phone موبايل
+      وتلفونو هاتف تلفون رقم number name regular بلاقي اسم دايم find اسمو details عنوان contact
+      register معلومات موبايله address محمد احفظ down خزن`,
     ar: {
       q: 'كيف أضيف زبوناً؟',
       steps: [
@@ -100,8 +103,10 @@ export const followUpArticles: readonly HelpArticle[] = [
     route: '/account-statement',
     pages: ['/account-statement', '/clients'],
     keywords: `
-      حساب تفصيلي ارسل ابعت كشف ورقه statement send account movements detailed طالب حسابه اول
-      السنه مفصل all invoices proof اخدو اخد مشترياتو everything`,
+      حساب account كشف اخدو statement everything customer took paid ورقه اخد send detailed print
+      ودفعو client payments ابو paper السنه all history مشترياتو owes bought debts تفصيلي ارسل
+      ابعت movements طالب اول مفصل invoices proof list بكل email شركه تطلب طلعلي خالد يشوف
+      بالتفصيل believe balance`,
     ar: {
       q: 'كيف أطبع كشف حساب لزبون؟',
       steps: [
@@ -128,9 +133,10 @@ export const followUpArticles: readonly HelpArticle[] = [
     route: '/reports',
     pages: ['/reports', '/dashboard'],
     keywords: `
-      قديش ربحت ربحنا كسبت طلعلي اليوم شهر هالشهر خساره خسرت مبيعات بعت earn earned today month
-      loss losing revenue income sold much ارباحي رابح خسران بيطلعلي شهريا اسبوع making week best
-      profitable عيد بالعيد موسم season spend spent صرفت مصروفي`,
+      ربحت earn loss خسرت كسبت gained خساره revenue income ارباحي رابح شهر بعت month sold اليوم
+      مبيعات selling البيع today طلعلي قديش money much week spend اسبوع making best عيد مصروفي
+      after costs sales الكولا shop مبارح المحل last items profitable موسم season spent صرفت total
+      business doing معنا صافي report most منيح`,
     ar: {
       q: 'كيف أعرف كم ربحت؟',
       steps: [

@@ -13,8 +13,9 @@ export const productArticles: readonly HelpArticle[] = [
     highlight: 'add-category',
     pages: ['/categories'],
     keywords: `
-      رف رفوف نوع انواع ترتيب رتب قسم section shelf group kind sort عيله مجموعه فرز groups
-      department dairy`,
+      group قسم نوع section department انواع kind جديد المواد ضيف new رفوف shelf رف sort products
+      vegetables ترتيب رتب مشروبات منظفات عيله مجموعه فرز dairy drinks organise للالبان toys حسب
+      frozen food فيه`,
     ar: {
       q: 'كيف أضيف صنفاً جديداً؟',
       steps: [
@@ -42,8 +43,10 @@ export const productArticles: readonly HelpArticle[] = [
     highlight: 'add-product',
     pages: ['/products'],
     keywords: `
-      غرض بضاعه جديده ماده نزل حط دخل barcode goods article list اكتب اول كولا شيبس new stock
-      enter brand write put sale`,
+      جديده new put دخل ضيف سجلو حط اكتب enter write غرض بضاعه ماده goods article كولا شيبس item
+      صنف منتج juice شوكولا chips شامبو product نزل sale sell نوع اول brand system kind جبت وصلني
+      سعرو price barcode list stock thing never before shop موجوده started umbrellas register
+      water`,
     ar: {
       q: 'كيف أضيف مادة جديدة؟',
       steps: [
@@ -72,7 +75,9 @@ export const productArticles: readonly HelpArticle[] = [
     feature: 'barcode',
     highlight: 'scan-add',
     pages: ['/products'],
-    keywords: 'قارئ ماسح سكانر كاميرا بسرعه مسح scan scanner reader camera fast',
+    keywords: `
+      ضيف add enter دخل اكتب المواد items بسرعه البضاعه products goods قاري كاميرا scan camera
+      fast quickly barcode سكانر مسح scanner reader gun many بالباركود ماسح scanning them phone`,
     ar: {
       q: 'كيف أدخل المواد بقارئ الباركود؟',
       steps: [
@@ -101,8 +106,10 @@ export const productArticles: readonly HelpArticle[] = [
     highlight: 'import-excel',
     pages: ['/products'],
     keywords: `
-      ملف جدول دفعه واحده مره وحده كتير الكمبيوتر قائمه ليسته file sheet spreadsheet xlsx bulk
-      list once computer table together لايحه اكسيل الفايل نسخ copy paste old program قديم برنامج`,
+      items spreadsheet المواد excel اكسل csv products xlsx اكسيل البضاعه ماده old قديم load
+      الكمبيوتر paste ملف file list all import upload computer اسعاري جدول دفعه قايمه program
+      price نسخ copy حط type sheet bulk once table together لايحه الفايل فيها hand بنقل move
+      system`,
     ar: {
       q: 'كيف أستورد المواد من ملف إكسل؟',
       steps: [
@@ -130,9 +137,10 @@ export const productArticles: readonly HelpArticle[] = [
     highlight: 'product-actions',
     pages: ['/products'],
     keywords: `
-      بالقطعه بالكرتونه بالجمله وحده دزينه فيها حبه بالحبه طرد ربطه شوال unit dozen pack pieces
-      inside single bottle بيض صحن ماعون كروز دخان صندوقه قناني واحده فله تنين eggs tray
-      cigarettes six crate bottles separately each`,
+      بالكرتونه كروز carton دزينه dozen pack صندوقه بالباكيت علبه طرد crate box packet case حبه
+      بالقطعه pieces single unit فله separately each ببيعو sell بيعها sold فيها bottle بيض eggs
+      دخان البيبسي tray cigarettes بشتريه بالجمله ربطه شوال inside صحن ماعون قناني تنين six both
+      طبق half قنينه water whole`,
     ar: {
       q: 'كيف أبيع المادة بالقطعة وبالكرتونة؟',
       steps: [
@@ -159,8 +167,9 @@ export const productArticles: readonly HelpArticle[] = [
     highlight: 'product-actions',
     pages: ['/products'],
     keywords: `
-      غلي غليت ارخص رخص رخصت عدل بدل اسم صار update rename cheaper dearer new label became سعره
-      سعرها السعر زاد نقص المورد higher lower changed`,
+      سعره price product عدل قهوه coffee غلي الزيت milk الشاي الخبز السكر bread changed update
+      رفعت ارخص dearer زاد higher غلا cheaper new lower الجديد put بدل costs more الف الاف اسم
+      rename label became نقص المورد went up dollars wrong selling`,
     ar: {
       q: 'كيف أغيّر سعر مادة؟',
       steps: [
@@ -189,8 +198,9 @@ export const productArticles: readonly HelpArticle[] = [
     highlight: 'bulk-prices',
     pages: ['/products'],
     keywords: `
-      كلها كلن ارفع رفع غلي نزل نسبه بالميه مواد جماعي البضاعه all raise increase percent bulk
-      whole everything المورد الدولار التضخم اسعاري inflation dollar رخص ارخص خفض lower`,
+      ارفع غلي raise increase ارتفع expensive بالميه percent اسعاري نسبه prices everything رخص
+      lower كلها نزل all whole الدولار مواد البضاعه dollar عدلن items shop المحل كلن جماعي bulk
+      المورد التضخم inflation خفض together once زيد more بعض drinks section كلو`,
     ar: {
       q: 'كيف أرفع الأسعار كلها دفعة واحدة؟',
       steps: [
@@ -221,8 +231,9 @@ export const productArticles: readonly HelpArticle[] = [
     highlight: 'add-price-list',
     pages: ['/price-lists'],
     keywords: `
-      جمله مفرق خاص مستوي تاجر غير سعر لمحلات wholesale retail special tier level some different
-      resellers زباين مطاعم دكاكين جملتي shops restaurants dealer cheaper regular`,
+      سعر price جمله wholesale زباين shops زبون customers لمحلات خاص different غير retail special
+      resellers دكاكين restaurants regular اصحاب owners always مستوي تاجر level dealer مفرق tier
+      مطاعم جملتي cheaper دايم better بياخدو اقل buy للماده hotel pays less`,
     ar: {
       q: 'كيف أعطي بعض الزبائن سعر الجملة؟',
       steps: [
@@ -250,8 +261,9 @@ export const productArticles: readonly HelpArticle[] = [
     highlight: 'product-actions',
     pages: ['/products'],
     keywords: `
-      ملصق ملصقات ليبل لصاقه لصاقات سعر label labels sticker stickers price tag tags unreadable
-      بدون باركود مالها ممحي وجه رف سعرها shelf worn`,
+      لصاقه label sticker tag ملصق ليبل لزقه باركود سعر price barcode طبع اسعار print للمواد shelf
+      عالبضاعه item ممحي رف unreadable مالها وجه worn عالرف own يقراه القاري حط jar code stick بلا
+      للرف العلبه`,
     ar: {
       q: 'كيف أطبع ملصقات الباركود؟',
       steps: [
@@ -278,8 +290,9 @@ export const productArticles: readonly HelpArticle[] = [
     order: 50,
     highlight: 'product-actions',
     keywords: `
-      شيل ماده قديمه عاد بيعها وقفت بطلت انقطع remove hide old discontinued stop selling anymore
-      امسح اخفي نهائي زايده duplicate مكرره twice`,
+      شيل remove rid ماده امسح delete بمحيه احذف product shoes items old selling بيعها بيعو نبيع
+      قديمه عاد anymore بطلت hide discontinued stop مكرره twice القايمه وقفت انقطع اخفي زايده
+      duplicate جيبو stopped جبها longer بطلنا دخان same take off list`,
     ar: {
       q: 'كيف أحذف مادة لم أعد أبيعها؟',
       steps: ['افتح «المواد»، ثم «إجراءات أخرى» في سطر المادة.', 'اختر «إزالة من القائمة» وأكّد.'],
@@ -304,8 +317,9 @@ export const productArticles: readonly HelpArticle[] = [
     highlight: 'add-product',
     pages: ['/products'],
     keywords: `
-      وصفه مكونات سندويش سندويشه اكله طبخه خلطه عصير خبزه طحين ingredients recipe sandwich meal
-      composite juice flour`,
+      سندويش مكونات ingredients وصفه sandwich طبخه خلطه recipe meal عصير خبزه والجبنه طحين juice
+      flour موز وحليب bread cheese coffee milk تنقص بيتزا burger كوكتيل لحالها فيها اكله composite
+      pizza cocktail فطيره وعجين each take bun patty stock كاسه لما بيع سجل beans goes salad`,
     ar: {
       q: 'كيف أبيع طبقاً أو خلطة تُصنع من مواد أخرى؟',
       steps: [
@@ -334,8 +348,9 @@ export const productArticles: readonly HelpArticle[] = [
     route: '/manufacturing',
     pages: ['/manufacturing'],
     keywords: `
-      خبزت صنعت طبخت معمل تحضير حضرت عجنت baked produced kitchen prepare made batch عملنا كعك حلو
-      سكبنا cake cooked`,
+      baked cooked produced خبزت صنعت طبخت حضرت عجنت batch bread خبزنا morning jam juice حلو cake
+      put الصبح كعك them طبخنا بزيدو معمل تحضير kitchen prepare سكبنا صينيه كيك معمول tray ميه
+      رغيف big pot jars قطعه اليوم pizzas ahead صحن حضرنا للعيد عالمخزون bottles every`,
     ar: {
       q: 'كيف أسجل إنتاج دفعة، كالخبز أو الحلويات؟',
       steps: [

@@ -11,9 +11,11 @@ export const purchaseArticles: readonly HelpArticle[] = [
     highlight: 'new-purchase',
     pages: ['/purchases'],
     keywords: `
-      بضاعه وصلت وصلتني استلام تاجر جبت جبنا جابلي نزلت سياره جمله restock delivery arrived goods
-      received order truck brought market جاب جابو المندوب السوق اشترينا شحنه سوق الهال shipment
-      supplier stock كراتين كرتونه ادخل دخل cartons enter man`,
+      وصلت جبت جابلي نزلت delivery arrived truck brought شحنه اجتني اجت استلام جبنا restock
+      shipment بضاعه تاجر goods ادخل bread البيبسي soap vegetables supplier معمل المندوب put
+      wholesaler الموزع enter سجل new boxes اشترينا كراتين bought market كرتونه cartons السوق man
+      سياره received الهال stock today طلبيه حقها loaves جمله order للمحل اشتريتها صناديق went
+      نزللي water`,
     ar: {
       q: 'كيف أسجل بضاعة اشتريتها؟',
       steps: [
@@ -44,7 +46,10 @@ export const purchaseArticles: readonly HelpArticle[] = [
     route: '/suppliers',
     highlight: 'add-supplier',
     pages: ['/suppliers'],
-    keywords: 'شركه موزع مندوب تاجر جديد company distributor merchant wholesaler بيبسي تعاملت new rep',
+    keywords: `
+      شركه موزع مندوب company distributor wholesaler تاجر merchant rep vendor جديد new save حط سجل
+      add ضيف بيبسي ورقمو للعصير eggs السكر بضاعه phone number اسمو contact brings اسم buy تجبلي
+      details register`,
     ar: {
       q: 'كيف أضيف مورداً؟',
       steps: [
@@ -71,8 +76,9 @@ export const purchaseArticles: readonly HelpArticle[] = [
     route: '/suppliers',
     pages: ['/suppliers', '/purchases'],
     keywords: `
-      علينا ديني الو حقها حقو التاجر المندوب شركه اعطيت owe debt balance settle company wholesaler
-      distributor مندوب ياخد حقه مصاريه money`,
+      المندوب شركه company wholesaler للموزع supplier التاجر distributor للمورد للتجار vendor ادفع
+      owe settle مصاريه money pay سدد مصرياته debt ديني ياخد البضاعه حقها milk حقو اعطيت balance
+      حق جاي اجا صاحب الدخان جز الفاتوره قديش much`,
     ar: {
       q: 'كيف أدفع للمورد ما له عليّ؟',
       steps: [
@@ -101,8 +107,9 @@ export const purchaseArticles: readonly HelpArticle[] = [
     route: '/purchases',
     highlight: 'new-purchase',
     keywords: `
-      انتهاء تنتهي بتنتهي ينتهي مده صلاحيه صلاحيتها قرب expiry expires date batch alert soon best
-      تخلص خلصت مدته مدتها يومين اسبوع ينزع لبن لبنه حليب يخرب yogurt near expire expiring days`,
+      expiry date تاريخ لبن حليب yogurt مده مدته لبنه milk البضاعه cheese انتها تخلص صلاحيه قرب
+      soon مدتها يخرب best expiring ايمت warn قبل before يومين days batch alert اسبوع ينزع near
+      goes bad نبهني off month بكتب food`,
     ar: {
       q: 'كيف أتابع تاريخ صلاحية البضاعة؟',
       steps: [
@@ -129,8 +136,10 @@ export const purchaseArticles: readonly HelpArticle[] = [
     route: '/consignment',
     pages: ['/consignment'],
     keywords: `
-      برسم البيع عموله كومسيون لحساب غيري صاحبها يبيعها له بيعها امانه behalf commission sale
-      return supplier gave else ماني دافع حقها ابيعها unsold`,
+      sell البيع بيعها لبيعلو ينباع sale sold لبيعو goods غراض بضاعه حاسبو honey pay وبيقبض عموله
+      امانه برسم كومسيون behalf commission غيري صاحبها supplier else unsold حاطط وبعدين لحساب له
+      return ماني دافع حقها leaves after ورد الباقي belongs رفيقتي حطت اليدوي بيجيب عسل jewelry
+      mine ملكي friends paintings cut back owner`,
     ar: {
       q: 'كيف أستلم بضاعة بالأمانة وأحاسب صاحبها؟',
       steps: [
@@ -159,8 +168,9 @@ export const purchaseArticles: readonly HelpArticle[] = [
     route: '/reports/purchase-prices',
     pages: ['/reports/purchase-prices'],
     keywords: `
-      مقارنه قارن احسن سعر شراء ارخص تاجر اغلى compare best price cheapest bought trader expensive
-      بكم جبت اشتريت اخر مره last time paid`,
+      تاجر trader supplier price شركه الموردين vendors سعر cheapest اسعار ارخص last compare بكم
+      اشتريت اخر sugar السكر oil rice الزيت شرا bought paid الماضيه قارن احسن اغلي best expensive
+      pay raised مقارنه جبت مين cost before sells بقديش اخدت gives اي`,
     ar: {
       q: 'كيف أعرف أي مورد أرخص؟',
       steps: [

@@ -14,9 +14,10 @@ export const returnArticles: readonly HelpArticle[] = [
     order: 70,
     permission: 'RETURN_SALE',
     keywords: `
-      رجع رجعلي ترجع يرجع الزبون بضاعه مصاريه تبديل بدل يبدل غيرو مقاس قميص طلع معطل money back
-      exchange bring brought size wrong swap shirt رد ردها ردت ندم ندمت غيرت رايها عجبها خربانه
-      paying like broken unhappy complains`,
+      رجع refund return الزبون بضاعه قميص customer بدل shirt الشاحن البنطلون shoes الغرض charger
+      الزبونه مصاريه money exchange broken تبديل back غيرو خربانه خربان منتهيه مقاس طلع عجبها
+      changed brought size swap kettle work fit معطل bring wrong رد ردها ردت ندم ندمت رايها paying
+      unhappy complains bad faulty ردو وياخد شغال صغير bought علبه phone happy cash`,
     ar: {
       q: 'كيف أسجل مرتجعاً من زبون؟',
       steps: [
@@ -42,9 +43,10 @@ export const returnArticles: readonly HelpArticle[] = [
     order: 71,
     permission: 'EDIT_SALE',
     keywords: `
-      غلط غلطت بالغلط خطا صحح صلح بالفاتوره كبست زياده نسيت ضيف mistake wrong correct fix typed
-      bill forgot yesterday زدت نقصت ضفت عدل اعدل نسي غرض wrongly twice entered item شيل اشيل
-      طبعتها take off printed`,
+      غلط wrong mistake correct خطا صحح صلح wrongly بالفاتوره bill receipt invoice forgot نسيت
+      typed زياده ضيف entered add put سجلت حط نسي غرض item price bread fix عدل خلصت yesterday نقصت
+      بالسعر quantity finished كبست زدت شيل charged already done الكميه مبارح طبعتها take printed
+      customer اخد زبون ضفت twice off sold name قطع بدل حاسبتو باسم rang up instead`,
     ar: {
       q: 'كيف أعدّل فاتورة بيع فيها خطأ؟',
       steps: [
@@ -70,8 +72,9 @@ export const returnArticles: readonly HelpArticle[] = [
     order: 72,
     permission: 'CANCEL_SALE',
     keywords: `
-      الغاء شطب فاتوره كلها بطل يشتري void undo whole changed mind remove invoice رايه رايها غير
-      دفع لغيها تراجع paying mistake delete sale`,
+      فاتوره invoice الغي void undo الغا شطب لغيها delete sale remove changed شيل بطل whole mind
+      بيعه غير الزبون رايه mistake left customer دفع paying finished خلصت كلها يشتري تراجع anymore
+      twice مرتين taking after never happened اخر طبعت last accident`,
     ar: {
       q: 'كيف ألغي فاتورة بيع؟',
       steps: [
@@ -101,8 +104,9 @@ export const returnArticles: readonly HelpArticle[] = [
     highlight: 'purchase-actions',
     pages: ['/purchases'],
     keywords: `
-      رجع بضاعه للتاجر خربانه غلط المشترى للشركه للمورد send back wrong cancel edit supplier
-      faulty`,
+      غلط للشركه wrong للمورد supplier مظبوط صلحا للتاجر mistake correct رجع بضاعه خربانه entered
+      send back فاتوره damaged goods purchase delivery tomatoes مكسور المشتري دخلت المشتريات السعر
+      كراتين الكرتونه cancel edit faulty sent amount bad them نص thing`,
     ar: {
       q: 'كيف أرجع بضاعة إلى المورد أو أصحح مشترى؟',
       steps: [
@@ -128,7 +132,10 @@ export const returnArticles: readonly HelpArticle[] = [
     permission: 'PAGE_PRODUCTS',
     route: '/products',
     highlight: 'product-actions',
-    keywords: 'اول المده افتتاحي دخلت كميه غلط البدايه opening initial entered wrong quantity',
+    keywords: `
+      كميه wrong غلط quantity typed entered دخلت added كتبت سجلتها created صلح stock product اول
+      الماده السكر ضفت started افتتاحي البدايه opening initial المده لما number first وهن حطيت وقت
+      instead`,
     ar: {
       q: 'كيف أصحح كمية افتتاحية أدخلتها خطأ؟',
       steps: [

@@ -11,8 +11,9 @@ export const sellingArticles: readonly HelpArticle[] = [
     starter: true,
     pages: ['/dashboard', '/transactions'],
     keywords: `
-      فاتوره جديده زبون محاسبه حاسب احاسب checkout customer new invoice ring up cart buys يشتري
-      اشترى سجل بيعه buying sells bought`,
+      زبون customer buys اشتري بيع lady حاسب sells bought بيعه pays يدفع shampoo حليب غرض coke
+      جديده checkout new يشتري سجل فاتوره invoice محاسبه ring up cart scan walks cash normal واقف
+      اكبس press علبه بحسبلو check`,
     ar: {
       q: 'كيف أبيع لزبون؟',
       steps: [
@@ -24,7 +25,7 @@ export const sellingArticles: readonly HelpArticle[] = [
       tip: 'لا يبدأ البيع قبل «فتح وردية». زرها في الشريط العلوي.',
     },
     en: {
-      q: 'How do I make a sale?',
+      q: 'How do I sell to a customer?',
       steps: [
         'In “Create New Sale” on the dashboard, scan the product or choose it from the list.',
         'Change the quantity if needed. For the next product, scan it or press “Add Another Item”.',
@@ -41,10 +42,11 @@ export const sellingArticles: readonly HelpArticle[] = [
     order: 11,
     pages: ['/dashboard'],
     keywords: `
-      بمبلغ بقيمه اعطيني عطيني الاف بخمسه بعشره بالف بالفين مصاري بقد worth amount money total
-      value thousand الفين مبلغ liras`,
+      بالف الاف thousand تالاف الفين جبنه موالح ham لحمه nuts سكر cheese بمبلغ مصاري money amount
+      ليره زبون dollars اعطيني liras customer بالفين worth بالكيلو weight بقيمه بقد total value
+      بحسبا الولد asks بالزبط bucks بزر exactly sell`,
     ar: {
-      q: 'كيف أبيع بمبلغ محدد، كأن يطلب الزبون بخمسة آلاف؟',
+      q: 'كيف أبيع بمبلغ محدد، بخمسة آلاف مثلاً؟',
       steps: [
         'أضف المادة إلى «بيع جديد».',
         'اضغط زر الآلة الحاسبة بجانب إجمالي السطر («الحساب حسب الإجمالي»). على الهاتف تجده في «خيارات السطر».',
@@ -71,9 +73,11 @@ export const sellingArticles: readonly HelpArticle[] = [
     order: 12,
     pages: ['/dashboard'],
     keywords: `
-      انتظار استنى ينتظر زبون تاني تانيه والاول لسا نسي يجيب معلق سله وقف طابور park wait waiting
-      another customer second cart resume queue forgot later interrupt محفظته نسيت موبايله
-      بالسياره عجله rush wallet two people same time buying`,
+      نسي wait زبون انتظار استني ينتظر park forgot نسيت ناطرين pause customer تاني يجيب الزبونه
+      later محفظته next بالسياره المصاري والاول لسا طابور another cart queue wallet راح ناس وراه
+      went car person money بفاتورتو معلق سله وقف second resume interrupt موبايله عجله rush people
+      same buying line aside back serve behind اجا خلص رجعت غرض غيرها بالدور grab more thing
+      others اترك ينقي keep still choosing pay`,
     ar: {
       q: 'كيف أعلّق البيع لأخدم زبوناً آخر؟',
       steps: [
@@ -99,10 +103,11 @@ export const sellingArticles: readonly HelpArticle[] = [
     category: 'selling',
     order: 13,
     keywords: `
-      دين دفتر بعدين نص المبلغ باقي الباقي حساب يدفع بيدفع لاحقا بكرا الجمعه الشهر اول اخد اخدت
-      سجلو سجلها سجلي عالحساب later owe partial half unpaid tab friday tomorrow month end took
-      neighbour جار جارتي جاري بيحاسبني بتحاسبني يحاسبني الاحد الخميس قرضه دينو عليه neighbor loan
-      installment monthly no cash bring`,
+      يدفع pays بيحاسبني بعدين paid بكرا later tomorrow next دين دفتر لاحقا اخد سجلو tab باقي owe
+      قرضه loan installment took take الشهر اخدت friday ابو customer neighbour جارتي neighbor week
+      الزبون ام حساب الجمعه partial half month الاحد الخميس نصف put نص المبلغ monthly غراض مصاري
+      stuff money bread خبز جار account اول end cash bring محمد enough اخر unpaid trust قسط اقساط
+      short بيع حسن`,
     ar: {
       q: 'كيف أبيع بالدين أو بدفعة جزئية؟',
       steps: [
@@ -133,8 +138,9 @@ export const sellingArticles: readonly HelpArticle[] = [
     highlight: 'quick-sale-setting',
     pages: ['/settings'],
     keywords: `
-      بطاقات كروت صور لمس شاشه فعل شغل touch cards tiles pictures fast enable اسرع سرعه يطول بطيء
-      زحمه طابور faster slow crowd speed`,
+      pictures صور cards بطاقات كروت photos اسرع fast faster السريع شاشه selling لنبيع enable فعل
+      activate touch tiles big buttons ازرار كبيره turn screen المواد products لمس يطول بطي زحمه
+      طابور slow crowd speed icons them فيها بظهر بالقايمه missing`,
     ar: {
       q: 'كيف أفعّل البيع السريع بالبطاقات؟',
       steps: [
@@ -158,9 +164,10 @@ export const sellingArticles: readonly HelpArticle[] = [
     category: 'selling',
     order: 15,
     keywords: `
-      حسم تنزيل خفض راعي اراعي راعيه بالميه نسبه عرض زبون كسر نزللو سامح off percent cheaper deal
-      reduce customer offer special ليره المجموع طير كسور خصومات take ten total round rounding
-      loyal cheap less نزل نزللا السعر`,
+      نزل نزللو cheaper reduce cheap ارخص lower راعي بالميه زبون السعر off percent customer نسبه
+      الزبونه حسم round price تنزيل تخفيض كسر deal special المجموع take total friend ليره
+      عالفاتوره dollars bill خفض عرض سامح offer طير كسور خصومات loyal less اقل طلب bargain haggle
+      knock رفيقي قرايبي لهي قديم ياني regular better down`,
     ar: {
       q: 'كيف أعطي خصماً على الفاتورة؟',
       steps: [
@@ -189,9 +196,10 @@ export const sellingArticles: readonly HelpArticle[] = [
     route: '/products',
     highlight: 'add-product',
     keywords: `
-      جبنه خضره خضار بندوره بطاطا لحمه لحم مكسرات موالح فرط اوزن وزن الكيلو كيلو ونص غرام زبون
-      cheese vegetables tomatoes potatoes fruit meat nuts kilos grams half weighs رز سكر برغل عدس
-      طحين زيتون كيس شوال rice sugar flour olives lentils bag سعر`,
+      جبنه لحمه خضره بندوره cheese tomatoes fruit nuts خضار بطاطا لحم مكسرات موالح vegetables
+      potatoes meat رز سكر برغل عدس طحين زيتون كيس rice sugar flour olives lentils apples الكيلو
+      kilos اوزن غرام weighs فرط grams نص وقيه الميزان ببيع sell بتنباع سعر half price زبون حط man
+      بدخلها ونص شوال bag ربع quarter pound per الفستق loose موصول بزين`,
     ar: {
       q: 'كيف أبيع بالوزن؟',
       steps: [
@@ -217,8 +225,9 @@ export const sellingArticles: readonly HelpArticle[] = [
     category: 'selling',
     order: 17,
     keywords: `
-      مو موجوده كيس توصيل خدمه بلا باركود مش مسجل مسجله ماني unlisted missing bag delivery fee
-      open item unknown misc سريع بدون اسم شغله مالو لحاله random thing something`,
+      باركود barcode كيس item مالو بيع بالمواد توصيل مسجل مسجله delivery fee اسم thing listed
+      never مالها charge sell added customer entered زبون موجوده خدمه بلا ماني unlisted missing
+      bag open unknown misc سريع لحاله random system off once exist احسب اجره عالفاتوره buys`,
     ar: {
       q: 'كيف أبيع شيئاً غير مسجل في المواد؟',
       steps: [
@@ -245,9 +254,9 @@ export const sellingArticles: readonly HelpArticle[] = [
     highlight: 'tx-actions',
     pages: ['/transactions'],
     keywords: `
-      ايصال وصل مره تانيه ورقه pdf ضاعت ضيع نسيت نسي تاخد ياخد نسخه ابعت واتساب فاتورتي فاتورتها
-      فاتورته فاتورتو invoice again copy reprint paper lost whatsapp send فاتوره للزبون ايصالو
-      الضمان وصلو warranty proof`,
+      فاتورتي وصل bill invoice ايصال وصلو receipt print reprint again copy للزبون printer اطبعلي
+      نسيت نسخه lost تانيه نسي تاخد send الزبونه customer paper ورقه pdf ضيع ابعت واتساب whatsapp
+      warranty ضاعت ايصالو الضمان proof طلعت email غيرو another off طالب last`,
     ar: {
       q: 'كيف أطبع إيصال فاتورة؟',
       steps: [
@@ -274,8 +283,10 @@ export const sellingArticles: readonly HelpArticle[] = [
     route: '/quotations',
     pages: ['/quotations'],
     keywords: `
-      عرض سعر تسعيره بروفورما يسال قديش قبل يشتري quote offer estimate proforma يفكر كشف اسعار
-      شركه office ask لسا وصل`,
+      اسعار price سعر تسعيره قبل عرض شركه ورقه لزبون يسال يشتري offer بروفورما quote estimate
+      proforma company paper client قديش office ask لسا وصل before much بيكلف تقرر buying cost
+      اشتري بتكلف يفكر كشف list still thinking طلع كرسي school first chairs written order write
+      down deciding`,
     ar: {
       q: 'كيف أكتب عرض سعر لزبون؟',
       steps: [
@@ -302,9 +313,10 @@ export const sellingArticles: readonly HelpArticle[] = [
     route: '/table-orders',
     pages: ['/table-orders'],
     keywords: `
-      طاوله طاولات صاله مطبخ مطعم كافيه قهوه كرسون نادل طلب طلبات table hall kitchen restaurant
-      waiter bill guests order coffee زباين قعدو اركيله شاي فنجان سفره مشترك tea shisha customers
-      sit split`,
+      waiter اركيله طاوله kitchen مطبخ مطعم كافيه كرسون نادل restaurant shisha table طاولات طلب
+      order زياده add ضيف زباين قعدو split customers pay bill guests food more حساب يحاسبو بدهن
+      ياكلو صاله hall فنجان سفره مشترك sit drink مشروب move people sat الشباب التانيه leave window
+      رقم خلصو dessert send`,
     ar: {
       q: 'كيف آخذ طلب طاولة وأغلق حسابها؟',
       steps: [
@@ -330,7 +342,9 @@ export const sellingArticles: readonly HelpArticle[] = [
     route: '/table-orders',
     highlight: 'quick-cards',
     pages: ['/table-orders'],
-    keywords: 'كبس كبسه كبسات صوره صور لمس touch screen tap picture pictures اسرع زحمه faster',
+    keywords: `
+      صوره picture cards كبس selling لبيع tap fast touch اسرع faster لمس screen big buttons زحمه
+      ازرار them sandwich الاكل شاشه وبتنضاف products tablet`,
     ar: {
       q: 'كيف أبيع باللمس من بطاقات البيع السريع؟',
       steps: [
@@ -355,7 +369,9 @@ export const sellingArticles: readonly HelpArticle[] = [
     category: 'selling',
     order: 22,
     keywords: `
-      نت النت شبكه واي فاي مقطوع انقطع قطع فصل راح network wifi disconnected offline down works`,
+      wifi نت connection شبكه network disconnected offline النت internet كهربا selling الانترنت
+      فاي مقطوع انقطع قطع فصل راح works keep بيع واي down مافي cut off server ضل الصبح بيمشي الحال
+      router dead اذا بتضيع الفواتير واقف الكاشير today lost sales safe`,
     ar: {
       q: 'هل أبيع عندما ينقطع الإنترنت أو الاتصال؟',
       steps: [

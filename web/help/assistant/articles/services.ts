@@ -10,8 +10,10 @@ export const serviceArticles: readonly HelpArticle[] = [
     route: '/appointments',
     pages: ['/appointments'],
     keywords: `
-      حجز دور حلاق صالون موعد احجز بكرا booking queue barber salon walk-in reserve tomorrow
-      haircut يجي الساعه حجزلو حجزلي يحلق calls shave`,
+      حجز haircut يحلق موعد shave حلاقه صبغه قص شعر بكرا booking reserve tomorrow دور يجي الساعه
+      calls friday customer mr لزبونه زبون client barber نهار الخميس السبت حلاق salon schedule
+      عروس today سجلو put صالون queue walk oclock slot cancel khalil down coming اتصل العصر حدد
+      color`,
     ar: {
       q: 'كيف أحجز موعداً لزبون؟',
       steps: [
@@ -40,8 +42,9 @@ export const serviceArticles: readonly HelpArticle[] = [
     route: '/gym/members',
     pages: ['/gym', '/gym/members'],
     keywords: `
-      عضو اشتراك نادي مشترك جيم يتمرن تمرين member subscription gym join training register لاعب
-      سجل رياضي athlete trainee`,
+      نادي training gym حديد جيم يتمرن تمرين رياضي سجل جديد new شهر month عضو اشتراك مشترك member
+      لاعب athlete trainee monthly join register subscription يلعب اول يشترك sign up اجا start شب
+      lady lift weights للاعب person sell pass`,
     ar: {
       q: 'كيف أسجل عضواً في النادي؟',
       steps: [
@@ -70,8 +73,10 @@ export const serviceArticles: readonly HelpArticle[] = [
     route: '/repair-tickets',
     pages: ['/repair-tickets'],
     keywords: `
-      تصليح صيانه جهاز موبايل عطل معطل شاشته مكسوره انكسرت صلح اصلح لابتوب repair fix broken
-      device ticket screen laptop cracked لمبه تلفون يصلح اصلحه مبلول watch battery charger water`,
+      موبايل مكسوره صلح broken phone تلفون خربان انكسرت tablet laptop تصليح لابتوب repair جاب
+      customer الزبون صيانه شاشته fix screen شاحن man جهاز battery charger brought معطل device
+      cracked water left turn ترك عطل ticket لمبه مبلول watch technician charge fell leaves وتركو
+      drops off tv sound فيه بيشحن wont`,
     ar: {
       q: 'كيف أستلم جهازاً للصيانة؟',
       steps: [
@@ -99,7 +104,10 @@ export const serviceArticles: readonly HelpArticle[] = [
     feature: 'tableOrders',
     route: '/table-orders',
     pages: ['/table-orders'],
-    keywords: 'كراسي صاله حجز عدد الطاولات ارتب عيد ميلاد hall chairs reservation layout floor seats',
+    keywords: `
+      الطاولات table طاوله حجز reservation زيد new ضيف جديده reserve add زياده book people tonight
+      عدد عيد ميلاد keep calling الليله لعيله family كراسي صاله ارتب hall chairs layout floor
+      seats party birthday group more number عالتلفون move برا saturday غير مكان غلط bought eight`,
     ar: {
       q: 'كيف أرتب طاولات المحل وأحجز واحدة؟',
       steps: [
@@ -126,7 +134,10 @@ export const serviceArticles: readonly HelpArticle[] = [
     permission: 'PAGE_PRODUCTS',
     route: '/services',
     pages: ['/services'],
-    keywords: 'حلاقه قص شعر ذقن صبغه haircut shave colour service services',
+    keywords: `
+      حلاقه قص شعر haircut صبغه دقن beard ذقن shave new حط add زيد put ضيف جديده بحطو price سعر
+      service عالخدمات مساج تنظيف بشره colour غسيل massage wash cleaning offer الاف بلشنا nails
+      trim dollars بالصالون kids list treatment its`,
     ar: {
       q: 'كيف أضيف خدمة وسعرها؟',
       steps: [
@@ -155,8 +166,9 @@ export const serviceArticles: readonly HelpArticle[] = [
     route: '/workers',
     pages: ['/workers'],
     keywords: `
-      حلاق نسبه سلفه اجره راتب العامل شغيل حصه barber percentage advance wage commission worker
-      عطيت دفعت عامل شغيلي خمسين الحساب paid gave assistant tips`,
+      حلاق شغيل barber العامل worker employee assistant stylist hairdresser commission اسبوع نسبه
+      percentage week نسبته سلفه اجره advance راتب wage عطيت دفعت الحساب paid owe cuts قديش share
+      pay حصه شغيلي tips each much اخر طلع part early بحسب asks`,
     ar: {
       q: 'كيف أحسب عمولة عامل وأدفعها له؟',
       steps: [
@@ -185,7 +197,9 @@ export const serviceArticles: readonly HelpArticle[] = [
     route: '/gym/members',
     pages: ['/gym', '/gym/members'],
     keywords: `
-      انتهى سافر مسافر ايقاف اشتراكه اشتراكو تجديد جدد يجدد expired travel pause membership extend`,
+      اشتراكه membership شهر plan جدد يوقف month مسافر travel extend خلص expired pause freeze hold
+      المشترك member broke اللاعب انتهي سافر ايقاف تجديد جمد sick ended another مرض يكمل leg stop
+      يدفع تاني ran مريض سنه gym because`,
     ar: {
       q: 'كيف أجدد اشتراك عضو أو أجمّده؟',
       steps: [
@@ -212,8 +226,9 @@ export const serviceArticles: readonly HelpArticle[] = [
     route: '/repair-tickets',
     pages: ['/repair-tickets'],
     keywords: `
-      تصلح جاهز ياخد جهازه موبايلو سلم استلم ready pick up fixed finished collect phone repaired
-      تلفونه الصيانه back customer`,
+      repaired ياخد phone تصليح fixed الصيانه تلفونه الموبايل التلفون جاهز جهازه ready pick
+      finished collect خلص اجا take customer تصلح موبايلو سلم up صاحب الزبون pays اقبض استلم back
+      يستلم laptop owner done takes tell money`,
     ar: {
       q: 'كيف أسلّم جهازاً بعد إصلاحه؟',
       steps: [

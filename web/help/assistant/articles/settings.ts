@@ -10,7 +10,9 @@ export const settingsArticles: readonly HelpArticle[] = [
     permission: 'PAGE_SETTINGS',
     route: '/settings',
     pages: ['/settings'],
-    keywords: 'اعدادات ضبط خيارات قفل options preferences configure المدير وين اعدل setup',
+    keywords: `
+      اعدادات settings options ضبط preferences رمز pin code open asks gear طلب قفل اعدل بغير
+      locked خيارات configure المدير setup طالب ارقام بفوت`,
     ar: {
       q: 'أين الإعدادات، وما الرمز الذي تطلبه؟',
       steps: [
@@ -37,8 +39,9 @@ export const settingsArticles: readonly HelpArticle[] = [
     adminOnly: true,
     highlight: 'store-info',
     keywords: `
-      محل اسم عنوان رقم هاتف ضريبي انتقلنا shop name address tax contact moved دكان الدكان محلي
-      الوصل نقلت شارع store street top receipt`,
+      محل shop دكان store غيرو phone changed الوصل الموبايل عنوان رقم هاتف receipt number
+      عالفاتوره اسم name moved new wrong address street top قديم put غلط ضريبي انتقلنا tax contact
+      نقلت شارع مكان printed another`,
     ar: {
       q: 'كيف أغيّر اسم المحل ورقم هاتفه؟',
       steps: [
@@ -61,9 +64,10 @@ export const settingsArticles: readonly HelpArticle[] = [
     adminOnly: true,
     highlight: 'receipt-settings',
     keywords: `
-      فاتوره ورق عرض رول صوره حراريه طابعه خط صغير كبير thermal paper width roll picture 58 80
-      58mm 80mm printer smaller bigger letters narrow الطباعه طلعت مقصوصه ناقصه ماركه brand cut
-      off printed image عريض ضيق wide too size قياس مقاس الورقه`,
+      فاتوره paper printer الورقه طابعه ورق رول roll printed receipt الطباعه bill عالوصل اللوغو
+      صغير طلعت logo صوره picture brand image عريض wide حط خط width smaller letters narrow مقصوصه
+      off size cuts المحل add عرض حراريه كبير thermal bigger ناقصه ماركه cut ضيق قياس مقاس small
+      font مظبوط top right side الكتابه الطرف الخط mm تقص الكلام فوق set`,
     ar: {
       q: 'كيف أضع شعار المحل على الإيصال وأحدد عرض الورق؟',
       steps: [
@@ -90,8 +94,9 @@ export const settingsArticles: readonly HelpArticle[] = [
     permission: 'PAGE_SETTINGS',
     highlight: 'database-section',
     keywords: `
-      احتياطي حفظ احفظ بيانات معلومات خايف تضيع ضياع usb فلاشه google drive data safe copy save
-      lose خوف يضيع شغلي نسخ فلاش هارد disk stick afraid`,
+      copy نسخه احتياطي نسخ data معلومات حفظ بيانات فلاشه خايف usb safe save lose breaks تضيع تروح
+      everything keep يخرب google drive الكمبيوتر computer ضياع خوف هارد disk stick afraid flash
+      case عفلاشه work`,
     ar: {
       q: 'كيف آخذ نسخة احتياطية من بياناتي؟',
       steps: [
@@ -118,9 +123,10 @@ export const settingsArticles: readonly HelpArticle[] = [
     adminOnly: true,
     highlight: 'database-section',
     keywords: `
-      استعاده رجع بيانات معلومات معلوماتي راحت راحو ضاعت انمسحت انحذفت تعطل خرب حاسوب جديد كمبيوتر
-      restore recover new computer move lost gone broke crashed لابتوب انسرق كمبيوتري نقلت انقل
-      محلي لجهاز laptop pc bring over transfer stolen died dead stick have`,
+      كمبيوتر computer laptop pc حاسوب لابتوب معلومات new data جديد بيانات راحت put رجع back خرب
+      restore broke bring died old القديمه استعاده recover backup move lost انقل لجهاز everything
+      فرمتت النسخه ضاعت انمسحت انحذفت تعطل crashed انسرق نقلت محلي over transfer stolen dead stick
+      formatted windows طلعت الكهربا ساوي file اشتريت disappeared كلها hard disk`,
     ar: {
       q: 'كيف أستعيد بياناتي من نسخة احتياطية؟',
       steps: [
@@ -147,8 +153,9 @@ export const settingsArticles: readonly HelpArticle[] = [
     adminOnly: true,
     highlight: 'database-section',
     keywords: `
-      مسح امسح كلشي جديد تجريبي تجربه فرمته erase everything demo fresh clear all test scratch
-      صفحه بيضا ارجع اول الصفر zero beginning`,
+      مسح erase delete start remove ابدا all beginning begin كلشي test الصفر جديد scratch wipe
+      تجربه everything zero clean data فضي new تجريبي فرمته demo fresh clear صفحه بيضا ارجع اول
+      over empty كنت التجارب again`,
     ar: {
       q: 'كيف أصفّر البرنامج وأبدأ ببيانات فارغة؟',
       steps: [
@@ -174,8 +181,10 @@ export const settingsArticles: readonly HelpArticle[] = [
     feature: 'mobilePos',
     highlight: 'devices',
     keywords: `
-      موبايل موبايلي جوال اندرويد واي فاي wifi شبكه جهاز تاني كاشير اضافي android tablet second
-      device network app own cashier sell سوا نقطه بيع two tablets wireless together devices tills`,
+      موبايل tablet phone عالتلفون mobile جوال android sell بيع device cashier wifi شبكه جهاز
+      كاشير network app own tills install اضافي الكمبيوتر بحط computer موبايلي اندرويد واي فاي
+      تاني second سوا نقطه wireless together نزل التطبيق walk around connect ماشي بالمحل شبك son
+      التابلت find`,
     ar: {
       q: 'كيف أشغّل البرنامج على الهاتف؟',
       steps: [
@@ -201,8 +210,9 @@ export const settingsArticles: readonly HelpArticle[] = [
     order: 127,
     adminOnly: true,
     keywords: `
-      مشرف نسيت سري قفل ارقام supervisor forgot lock secret code digits ضيعت نسيان كلمه السر رقم
-      المدير manager lost forgotten password four numbers asking يطلب بيطلب اربع`,
+      الرمز code pin digits نسيت supervisor forgot lost مشرف ضيعت نسيان forgotten المدير manager
+      غير سري numbers new ارقام رقم asking يطلب جديد قفل lock كلمه password secret السر stop
+      everybody الاعدادات set another`,
     ar: {
       q: 'كيف أغيّر رمز المشرف؟',
       steps: [
@@ -227,7 +237,9 @@ export const settingsArticles: readonly HelpArticle[] = [
     category: 'settings',
     order: 128,
     adminOnly: true,
-    keywords: 'لون الوان شكل ثيم مظهر color colour theme look',
+    keywords: `
+      لون color theme الوان ثيم مظهر colour الالوان look شكل dark change غير غامق mode bigger
+      background خلفيه ازرق الشاشه خضرا عجبني blue حلو other`,
     ar: {
       q: 'كيف أغيّر ألوان البرنامج؟',
       steps: [
@@ -255,8 +267,9 @@ export const settingsArticles: readonly HelpArticle[] = [
     highlight: 'receipt-settings',
     pages: ['/settings'],
     keywords: `
-      يورو دولار تركي عملتين اقبض زبون يدفع euro accept second usd pays customer foreign اجنبي
-      سايح مغترب tourist بالسوري mixed`,
+      يورو دولار euro تركي dollars usd بالسوري currency ليره وليره pays اقبض زبون يدفع customer
+      الزباين accept foreign tourist system second اجنبي سايح مغترب mixed other take money تركيا
+      بيع cash`,
     ar: {
       q: 'كيف أبيع بالدولار أو بعملة أخرى أيضاً؟',
       steps: [
@@ -283,7 +296,9 @@ export const settingsArticles: readonly HelpArticle[] = [
     route: '/settings',
     highlight: 'database-section',
     pages: ['/settings'],
-    keywords: 'سحابه سحابي غوغل درايف جيميل اونلاين cloud online gmail upload انترنت نت',
+    keywords: `
+      درايف google غوغل cloud سحابه gmail نسخه backup copy online upload انترنت data saved عالنت
+      internet automatically جيميل اونلاين نت automatic ارفع تضل ربط store every day`,
     ar: {
       q: 'كيف أحفظ نسخة على الإنترنت في Google Drive؟',
       steps: [
@@ -310,7 +325,10 @@ export const settingsArticles: readonly HelpArticle[] = [
     route: '/settings',
     highlight: 'scale-labels',
     pages: ['/settings'],
-    keywords: 'باركود لصاقه الميزان cas rongta label plu ميزاني ملصق شاور sticker printed',
+    keywords: `
+      الميزان scale sticker weighing weight لصاقه لزقه label ملصق باركود barcode بيطلع يقراها قاري
+      machine scan read بتنقرا الخضرا الجبنه cas rongta plu ميزاني شاور printed يعطيني بيفهمها
+      deli recognised ورقه wrong يشتغل عالكاشير till inside`,
     ar: {
       q: 'كيف أمسح ملصقات الميزان؟',
       steps: [
@@ -340,8 +358,9 @@ export const settingsArticles: readonly HelpArticle[] = [
     highlight: 'devices',
     pages: ['/settings'],
     keywords: `
-      كمبيوتر كمبيوترين لابتوب جهازين سوا كاشيرين نقطه two computers laptop till terminal pos
-      together`,
+      كمبيوتر computers لابتوب laptop pc كاشيرين cashiers تاني another second جهازين سوا register
+      counter يبيعو selling نقطه till terminal pos together more both جبت same connect بنفس المحل
+      اربط add checkout`,
     ar: {
       q: 'كيف أشغّل حاسوباً ثانياً للبيع؟',
       steps: [
@@ -370,7 +389,9 @@ export const settingsArticles: readonly HelpArticle[] = [
     route: '/settings',
     highlight: 'add-user',
     pages: ['/settings'],
-    keywords: 'كلمه السر المرور باسورد تبعي نسي نسيت الدخول login forgot forgotten password',
+    keywords: `
+      كلمه password باسورد المرور login سر forgot نسي نسيت forgotten موظف employee الكاشير cashier
+      worker السر جديد غير يدخل new reset log الدخول sign حطلو ali anymore يفوت احمد`,
     ar: {
       q: 'كيف أغيّر كلمة مرور مستخدم؟',
       steps: [

@@ -10,8 +10,9 @@ export const startArticles: readonly HelpArticle[] = [
     route: '/dashboard',
     pages: ['/dashboard'],
     keywords: `
-      ابدا اول مره تجهيز دليل بلشت بلشنا فتحت guide setup first steps begin beginner ساعدني مبتدئ
-      استخدم`,
+      beginner begin ببلش ابدا بلشت بلشنا اول first تعلم فتحت جديد setup new ونزلت opened المحل
+      shop تجهيز دليل guide steps ساعدني مبتدي learn explain بيشتغل شرح help program مبارح الاولي
+      never used system teach basics today app work total`,
     stepLinks: [
       { route: '/categories', highlight: 'add-category' },
       { route: '/products', highlight: 'add-product' },
@@ -53,9 +54,9 @@ export const startArticles: readonly HelpArticle[] = [
     category: 'start',
     order: 2,
     keywords: `
-      قايمه قائمه شريط جانبي صفحات شاشات شاشه التنقل الاقي لاقي انتقل ارجع ضعت menu sidebar pages
-      screens screen navigation find lost back اصفحه قائمتي اختفت طلعت كبسه hidden disappeared
-      small`,
+      صفحات شاشات pages لاقي find قايمه menu بلاقي ارجع ضعت screens back رييسيه side التقارير
+      reports شريط جانبي التنقل الاقي انتقل sidebar navigation lost اختفت طلعت كبسه hidden
+      disappeared small main تايه confused بروح راحت عالجنب another المصاريف anywhere`,
     ar: {
       q: 'كيف أتنقل بين الشاشات؟',
       steps: [
@@ -85,8 +86,9 @@ export const startArticles: readonly HelpArticle[] = [
     route: '/dashboard',
     highlight: 'quick-actions',
     keywords: `
-      راسمال حط مصاري اودع ايداع فلوس بالصندوق بدايه حطيت capital deposit put money opening cash
-      invest بلشت فيهن اول المصاري fund`,
+      مصاري money cash بالدرج فلوس بالصندوق put حط started بدايه حطيت فتحت المحل بكتبن added
+      opening بلشت shop اول راسمال capital invest investment دولار فراطه own الاف savings dollars
+      اودع ايداع deposit فيهن fund جيبي float change coins مليون لنفكفك للزباين business عطاني زدت`,
     ar: {
       q: 'كيف أسجل رأس المال الذي بدأت به؟',
       steps: [
@@ -116,11 +118,12 @@ export const startArticles: readonly HelpArticle[] = [
     highlight: 'add-user',
     pages: ['/settings'],
     keywords: `
-      كاشير عامل حساب صلاحيات دخول شغيل صبي شب موظفه يشوف يشوفو امنعه اسمح staff cashier account
-      permissions access worker login boy employee helper hide allow see limit مستخدم المدير ابني
-      اخي صانع ممنوع يحذف يمسح يغير ياخد رواتب prevent stop deleting deletes son nephew brother
-      hire hired seller password username رقم الدخول كلمه السر يشتغل تشتغل عالكاشير اشغل join
-      works`,
+      كاشير cashier صبي عامل شغيل موظفه staff employee worker helper مستخدم صانع seller يشوف
+      permissions access prevent صلاحيات امنعه اسمح hide allow ممنوع جديد new يدخل add حساب
+      account ابني اخي login son nephew brother hire يبيع الارباح deleting password كلمه يشتغل
+      يحذف يمسح sell يلغي earn دخول boy يغير stop starts separate tomorrow cancel يعدل بنت
+      changing شب limit المدير ياخد رواتب username رقم السر join works restrict بالمحل فواتير جبت
+      خالتي يعطي حسم مرتي everyone يفوت باسمو وظفت prices`,
     ar: {
       q: 'كيف أضيف مستخدماً وأحدد صلاحياته؟',
       steps: [
@@ -147,7 +150,9 @@ export const startArticles: readonly HelpArticle[] = [
     category: 'start',
     order: 5,
     feature: 'multiLanguage',
-    keywords: 'عربي انكليزي انجليزي لغه بدل حول ترجم arabic english switch translate',
+    keywords: `
+      عربي انكليزي english arabic انجليزي لغه translate language بدل switch put read حول ترجم
+      kurdish french حروف كتابه turkish بفهم برجعو everything طلع worker wrong screen wife`,
     ar: {
       q: 'كيف أبدّل اللغة بين العربية والإنكليزية؟',
       steps: [

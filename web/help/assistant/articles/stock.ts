@@ -14,9 +14,10 @@ export const stockArticles: readonly HelpArticle[] = [
     id: 'adjust-stock',
     order: 110,
     keywords: `
-      الكميه غير يلي عالرف زايده ناقصه صحح فرق عديت لقيت shelf wrong differs correct more less
-      found counted says مستودع زاد نقص عندي اكتر اقل بالواقع actual real warehouse reality only
-      يعطي يعطيني الكمبيوتر`,
+      الكميه stock مستودع warehouse quantity wrong غلط صحح shelf correct مظبوطه found counted says
+      الكمبيوتر غير عالرف لقيت differs less اكتر اقل real يعطي number fix extra computer ناقصه نقص
+      لماده item زايده فرق عديت more زاد بالواقع actual reality المكتوب system left بالرف bottles
+      العدد off قطع زياده program`,
     ar: {
       q: 'كيف أصحح كمية مادة لا تطابق ما على الرف؟',
       steps: [
@@ -43,10 +44,10 @@ export const stockArticles: readonly HelpArticle[] = [
     id: 'record-spoilage',
     order: 111,
     keywords: `
-      انكسرت انكسر كسر مكسور مكسوره فسد فسدت خرب خربت عفن منتهيه صلاحيه شيلها رمي كبيت وقع وقعت
-      broken broke expired spoiled rotten throw threw waste dropped mouldy bad طلع فيها سوس مي فار
-      تمزقت كب فقدت بندوره عفنت rats leak melted torn damaged milk حليب لبن زيت انكبت انكب قنينه
-      spilled oil bottle`,
+      انكسرت خرب فسد عفن منتهيه broke expired rotten dropped مكسور وقعت spoiled damaged انكبت كسر
+      وقع broken waste كب spilled زيت milk حليب بندوره لبن oil البيض flour بضاعه bananas قنينه
+      كبيت throw شيلها bottle نزلن away jar صلاحيه رمي threw mouldy bad طلع فيها سوس مي فار تمزقت
+      فقدت rats leak melted torn fell mouse زتيت rot علبه المخزون صينيه mice كبها glass`,
     ar: {
       q: 'كيف أسجل بضاعة تالفة أو منتهية الصلاحية؟',
       steps: [
@@ -73,8 +74,9 @@ export const stockArticles: readonly HelpArticle[] = [
     route: '/stock-reconciliation',
     pages: ['/stock-reconciliation'],
     keywords: `
-      عد المحل كامل اخر السنه شهر البضاعه اعد كلها مخزون counting year end month whole stock
-      everything المستودع نعد الجرد warehouse inventory check items قائمه كميات list quantities`,
+      counting الجرد عد نعد اعد المستودع inventory stock quantities مخزون warehouse كميات البضاعه
+      المحل goods check items store all products السنه year shop everything annual اخر كلها end
+      whole شهر month كامل قايمه list full shelves right`,
     ar: {
       q: 'كيف أجرد المحل؟',
       steps: [
@@ -102,9 +104,9 @@ export const stockArticles: readonly HelpArticle[] = [
     route: '/dashboard',
     pages: ['/dashboard'],
     keywords: `
-      خلص خلصت خلصان قرب يخلص بيخلص ناقص نواقص اطلب اشتري الرفوف فاضي low running run empty
-      reorder order missing shelves buy need لازم جيب بدي طلبيه تنبيه finished almost shopping
-      alert gone many left remaining have بقي ضل كميات`,
+      خلص ناقص finished نواقص empty فاضي low missing اطلب بضاعه اشتري الرفوف running order shelves
+      buy almost products sugar السكر قرب run reorder shopping remaining بقي ضل بكرا tomorrow جيب
+      تنبيه alert many left كميات more tell before بالمحل نبهني اذا list`,
     ar: {
       q: 'كيف أعرف المواد التي أوشكت أن تنفد؟',
       steps: [
@@ -127,8 +129,9 @@ export const stockArticles: readonly HelpArticle[] = [
     id: 'product-history',
     order: 114,
     keywords: `
-      راحت حركه ماده مين غير سرقه ضاعت نقصت اختفت where went movements who changed missing stolen
-      disappeared lost مستودع السكر ليش نقص وين راحو قل اختفى warehouse why less vanished`,
+      ماده السكر اختفت changed missing نقص quantity batteries item بضاعه نقصت مستودع warehouse
+      ناقص كميه stock راحت مين غير عدل سرقه went stolen disappeared علب boxes حركه ضاعت movements
+      lost قل less vanished اخد عاد لاقيهن stealing check down sales`,
     ar: {
       q: 'كيف أعرف أين ذهبت كمية مادة؟',
       steps: [
@@ -155,7 +158,9 @@ export const stockArticles: readonly HelpArticle[] = [
     route: '/item-ledger',
     pages: ['/item-ledger'],
     keywords: `
-      حركه كشف ماده دخل طلع بعت movements ledger sold ليش نقص المستودع sells best how often many`,
+      ماده product item coke الشاحن رز chargers بعت sold sells حركه many كشف طلع ledger sales
+      bought purchases دخل movements نقص المستودع best often history much قطعه اول السنه
+      everything happened قديش هالشهر all هالنوع`,
     ar: {
       q: 'كيف أرى كل ما بيع واشتُري من مادة؟',
       steps: [
