@@ -1,6 +1,7 @@
 import type { BusinessMetrics, DashboardStats } from '../../domain/records/dashboard.ts';
 import type { CategoryProductRow, ReportSummary } from '../../domain/records/report.ts';
 import type { StockAdjustment } from '../../domain/records/stock.ts';
+import { today } from '../core/clock.ts';
 import { one } from '../core/db.ts';
 import { businessToday } from '../reports/days.ts';
 import type { RandomShop } from './shop.ts';
@@ -14,7 +15,9 @@ const sumOf = <Row>(rows: readonly Row[] | null, amount: (row: Row) => number) =
 export async function compareReports({ send, base }: RandomShop, compare: Compare): Promise<void> {
   const get = async <Answer>(path: string): Promise<Answer> => (await send('GET', path)).body;
   const day = businessToday();
-  const always = `startDate=2000-01-01&endDate=${day}`;
+  // After midnight a late shop is still in yesterday, but what carries only a date counts on today's.
+  const last = today();
+  const always = `startDate=2000-01-01&endDate=${last}`;
   for (const currency of ['USD', 'SYP', 'EUR']) {
     const shown = `displayCurrency=${currency}`;
     const report = await get<ReportSummary>(`/reports/summary?${always}&${shown}`);
@@ -40,7 +43,7 @@ export async function compareReports({ send, base }: RandomShop, compare: Compar
     same('cash', report.vaultBalance, stats.totalSafeBalance!);
     same('cash of all time', report.vaultBalance, report.cashCollected! + report.fxRateDifference!);
     const moved = await get<StockAdjustment[]>(
-      `/stock-adjustments/range?start=2000-01-01&end=${day}&${shown}`,
+      `/stock-adjustments/range?start=2000-01-01&end=${last}&${shown}`,
     );
     same(
       'adjustments',
@@ -48,18 +51,18 @@ export async function compareReports({ send, base }: RandomShop, compare: Compar
       sumOf(moved, row => row.value!),
     );
 
-    const today = await get<ReportSummary>(`/reports/summary?startDate=${day}&endDate=${day}&${shown}`);
+    const ofDay = await get<ReportSummary>(`/reports/summary?startDate=${day}&endDate=${day}&${shown}`);
     const metrics = await get<BusinessMetrics>(`/dashboard/business-metrics?${shown}`);
-    same('revenue today', today.totalRevenue, metrics.todayRevenue);
-    same('net income today', today.netProfit, metrics.todayNetProfit!);
-    same('items sold today', today.itemsSold, metrics.todayItemsSold);
-    same('cash today', today.cashCollected!, metrics.todayCashCollected!);
+    same('revenue today', ofDay.totalRevenue, metrics.todayRevenue);
+    same('net income today', ofDay.netProfit, metrics.todayNetProfit!);
+    same('items sold today', ofDay.itemsSold, metrics.todayItemsSold);
+    same('cash today', ofDay.cashCollected!, metrics.todayCashCollected!);
     if (currency !== base) continue;
     const journal = one<{ revenue: number; net: number }>(
       `SELECT -sum(amount) FILTER (WHERE section = 'revenue') AS revenue, -sum(amount) AS net
-       FROM posting_lines JOIN accounts ON code = account WHERE section IS NOT NULL AND booked_on <= :day
+       FROM posting_lines JOIN accounts ON code = account WHERE section IS NOT NULL AND booked_on <= :last
          AND posting_id NOT IN (SELECT id FROM postings WHERE source_type = 'PERIOD_CLOSE')`,
-      { day },
+      { last },
     )!;
     same('revenue in the journal', report.totalRevenue, journal.revenue);
     same('net income in the journal', report.netProfit, journal.net);
