@@ -25,7 +25,10 @@ import { historyTexts } from './texts.ts';
       @case ('PARTIAL') {
         <span class="badge warning">{{ t('partial') }}</span>
         <small class="muted"
-          ><bdi class="num">{{ paid() }}</bdi> / <bdi class="num">{{ total() }}</bdi></small
+          ><bdi class="num">{{ paid() }}</bdi>
+          <span class="of"
+            >/ <bdi class="num">{{ total() }}</bdi></span
+          ></small
         >
       }
       @case ('UNPAID') {
@@ -33,7 +36,7 @@ import { historyTexts } from './texts.ts';
       }
     }
   `,
-  styles: 'small { display: block; } .num { white-space: nowrap; }',
+  styles: 'small { display: block; } .of { white-space: nowrap; }',
 })
 export class PaymentChip {
   readonly sale = input.required<Sale>();
