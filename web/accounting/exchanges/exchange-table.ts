@@ -63,10 +63,8 @@ import { exchangeTexts } from './texts.ts';
                 >
               }
             </td>
-            <td class="notes" [attr.data-label]="t('notes')" [class.empty]="!exchange.note">
-              <span [title]="exchange.note ?? ''"
-                ><bdi>{{ exchange.note }}</bdi></span
-              >
+            <td [attr.data-label]="t('notes')" [class.empty]="!exchange.note">
+              <bdi class="clamp" [title]="exchange.note ?? ''">{{ exchange.note }}</bdi>
             </td>
           </tr>
         }
@@ -80,15 +78,8 @@ import { exchangeTexts } from './texts.ts';
     .loss {
       color: var(--danger);
     }
-    .notes {
+    .clamp {
       max-inline-size: 18rem;
-    }
-    .notes > span {
-      display: -webkit-box;
-      overflow: hidden;
-      overflow-wrap: anywhere;
-      -webkit-box-orient: vertical;
-      -webkit-line-clamp: 2;
     }
   `,
 })

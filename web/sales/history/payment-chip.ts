@@ -25,7 +25,8 @@ import { historyTexts } from './texts.ts';
       @case ('PARTIAL') {
         <span class="badge warning">{{ t('partial') }}</span>
         <small class="muted"
-          ><bdi class="num">{{ paid() }}</bdi>
+          ><bdi class="num">{{ paid() }}</bdi
+          >&ngsp;
           <span class="of"
             >/ <bdi class="num">{{ total() }}</bdi></span
           ></small
