@@ -33,7 +33,7 @@ import { WorkerMoney } from './worker-money.ts';
           <div>
             <dt>{{ t(money.isAdvance(worker().balance) ? 'wkAdvanceOver' : 'wkOwedNow') }}</dt>
             <dd>
-              <bdi>{{ money.format(abs(worker().balance)) }}</bdi>
+              <bdi class="num">{{ money.format(abs(worker().balance)) }}</bdi>
             </dd>
           </div>
         </dl>

@@ -9,22 +9,12 @@ import { planTexts } from './texts.ts';
   selector: 'app-stepper',
   imports: [Icon, NumberField],
   template: `
-    <div class="input with-parts">
-      <button
-        type="button"
-        class="button quiet small icon"
-        [attr.aria-label]="t('gymLess')"
-        (click)="step(-1)"
-      >
+    <div class="stepper">
+      <button type="button" [attr.aria-label]="t('gymLess')" (click)="step(-1)">
         <svg icon="minus"></svg>
       </button>
       <input [attr.aria-label]="label()" [appNumber]="value()" (typed)="value.set($event)" />
-      <button
-        type="button"
-        class="button quiet small icon"
-        [attr.aria-label]="t('gymMore')"
-        (click)="step(1)"
-      >
+      <button type="button" [attr.aria-label]="t('gymMore')" (click)="step(1)">
         <svg icon="plus"></svg>
       </button>
     </div>
@@ -33,9 +23,6 @@ import { planTexts } from './texts.ts';
     :host {
       display: block;
       inline-size: 9rem;
-    }
-    input {
-      text-align: center;
     }
   `,
 })
