@@ -109,6 +109,20 @@ test('three price lists sell at three prices, each in its own currency', async (
   expect(content).toMatchObject([{ totalAmount: 85_000 }]);
 });
 
+test('the rate is changed in the top bar, by key and by button', async () => {
+  await open('price-lists');
+  for (const [rate, save] of [
+    ['12000', () => press('Enter')],
+    ['11000', () => click('app-rate-panel .primary')],
+  ] as const) {
+    await click('app-rate-menu button');
+    await fill('#rate-popover-input', rate);
+    await save();
+    await gone('app-rate-panel');
+    expect(await shop.call('GET', '/exchange-rate-settings')).toMatchObject({ rate: Number(rate) });
+  }
+});
+
 test('an order that is short of an ingredient is refused, and possible once there is enough', async () => {
   const flour = await addProduct(shop, {
     name: 'Flour',

@@ -17,7 +17,7 @@ import { TranslationService } from '../i18n/translation-service.ts';
 import { openBeside } from '../overlay/open-beside.ts';
 import { OverlayStack } from '../overlay/overlay-stack.ts';
 
-const ITEM = ':is(.menu-item, .menu .button):not(:disabled)';
+const ITEM = ':is(.menu-item, .menu:not(form) .button):not(:disabled)';
 
 /**
  * A button that opens a menu or any other small panel:

@@ -78,7 +78,7 @@ function styles(page: LabelPage): string {
     ${isSheet ? `.sheet { ${SIDE_BY_SIDE} }` : ONE_A_PAGE(width)}
     @media screen {
       .sheet { ${SIDE_BY_SIDE} ${isSheet ? 'width: 200mm; zoom: 0.5' : ''} }
-      .label { outline: 1px dashed #b6bec9; background: #fff }
+      .label { outline: 1px dashed #b6bec9; outline-offset: -1px; background: #fff }
     }`;
 }
 
