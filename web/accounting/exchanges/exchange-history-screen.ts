@@ -56,6 +56,9 @@ import { exchangeTexts } from './texts.ts';
         <app-exchange-table class="table-box" [exchanges]="shown()" />
         <app-empty-state [heading]="t('noCurrencyExchangesRecorded')">
           <svg icon="arrowLeftRight"></svg>
+          <button class="button primary" (click)="isExchanging.set(true)">
+            {{ t('accRecordExchange') }}
+          </button>
         </app-empty-state>
       </app-list>
     </main>

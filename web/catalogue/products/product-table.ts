@@ -1,4 +1,4 @@
-import { Component, computed, inject, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import { type Product } from '../../../domain/records/product.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
@@ -30,6 +30,8 @@ export interface ChosenAction {
   styleUrl: './product-table.css',
 })
 export class ProductTable {
+  /** The shop has none yet: what is projected says how to begin. */
+  readonly isNew = input(false);
   readonly edited = output<Product>();
   readonly chosen = output<ChosenAction>();
 

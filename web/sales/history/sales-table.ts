@@ -33,6 +33,8 @@ import { historyTexts } from './texts.ts';
 })
 export class SalesTable {
   readonly list = input.required<SaleList>();
+  /** Whether some are left out: "none" has another reason then. */
+  readonly isFiltered = input(false);
   readonly may = input.required<Abilities>();
   /** The sale whose receipt could not be printed last. */
   readonly notPrinted = input<number | null>(null);

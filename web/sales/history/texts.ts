@@ -52,6 +52,7 @@ export const historyTexts = defineTexts({
   searchTransactions: ['Search by number, product or client...', 'ابحث بالرقم أو المادة أو الزبون...'],
   showLess: ['Show less', 'عرض أقل'],
   transactions: ['Transactions', 'العمليات'],
+  salesAppearHere: ['Whatever you sell appears here.', 'كل ما تبيعه يظهر هنا.'],
   tryAdjustingFilters: ['Try adjusting your filters', 'جرّب تغيير المرشحات'],
   unpaid: ['Unpaid', 'غير مدفوعة'],
   viewAndManageTransactions: ['View and manage all sales transactions', 'عرض جميع عمليات البيع وإدارتها'],
