@@ -68,6 +68,14 @@ it('takes its own export in again, once, recipes and units included', async () =
   expect(findDifferences()).toEqual([]);
 });
 
+it('adds the products of a file once that is sent again before the first is through', async () => {
+  const shop = await openTestShop();
+  const goods = Array.from({ length: 120 }, (_, index) => [`P${index}`, 10]);
+  const file = await writeWorkbook([['Name', 'Quantity'], ...goods], 'en');
+  const results = await Promise.all([importFile(shop, file), importFile(shop, file)]);
+  expect(results.reduce((sum, { created }) => sum + created, 0)).toBe(120);
+});
+
 it('names the rows that it can’t take, and keeps the others', async () => {
   const shop = await openTestShop();
   const file = await writeWorkbook(
