@@ -141,6 +141,10 @@ describe('a movement', () => {
     });
     expect(answer.body).toMatchObject({ baseAmount: 10, notes: 'bread' });
     expect((await statement(1)).transactions[1]).toMatchObject({ debit: 10, description: 'bread' });
+    // The same pounds were worth as much for the partner who really took them.
+    expect((await edit('/1/transactions/2', { amount: 100_000, currencyRate: 20_000 })).body.baseAmount).toBe(
+      10,
+    );
   });
 
   it('is cancelled once, with a reason, and stays on record', async () => {
