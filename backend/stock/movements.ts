@@ -50,7 +50,7 @@ export const lossesAndGains = longRead(
 /** What owners took from the shelves, and what they put back. Both days are calendar days and included. */
 export const ownerWithdrawals = (from = '0000-01-01', to = '9999-12-30'): StockAdjustment[] => {
   const chosen = `
-    posted.at >= :from AND posted.at < date(:to, '+1 day')
+    posted.source_type = 'STOCK_ADJUSTMENT' AND posted.at >= :from AND posted.at < date(:to, '+1 day')
     AND m.reason IN ('OWNER_WITHDRAWAL', 'OWNER_WITHDRAWAL_UNDO')`;
   return newestFirst(chosen, { from, to });
 };
