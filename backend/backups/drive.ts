@@ -1,6 +1,6 @@
 import { createHash, randomBytes } from 'node:crypto';
 import type { DriveBackupResult, GoogleDriveBackupStatus } from '../../domain/records/backup.ts';
-import { clock, now } from '../core/clock.ts';
+import { clock, now, today } from '../core/clock.ts';
 import { type Message, refuse } from '../core/refusal.ts';
 import {
   type Client,
@@ -36,6 +36,12 @@ export function driveStatus(language: Language): GoogleDriveBackupStatus {
     ...(lastAttemptAt && { lastBackupAt: lastAttemptAt, lastBackupStatus: lastError ? 'FAILED' : 'SUCCESS' }),
     lastErrorMessage: lastError && inLanguage(lastError, language),
   };
+}
+
+/** Whether the last backup didn't get there, or none was sent today. */
+export function isDriveBehind(): boolean {
+  const { sealedGrant, isRevoked, lastAttemptAt, lastError } = readConnection();
+  return !!sealedGrant && !isRevoked && (!!lastError || lastAttemptAt?.slice(0, 10) !== today());
 }
 
 const SIGN_IN_WITHIN = 15 * 60_000;

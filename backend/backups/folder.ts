@@ -85,6 +85,11 @@ export function takeBackup(): Promise<string> {
   return taken;
 }
 
+export async function lastBackup(): Promise<string | undefined> {
+  const [name] = await backupsIn(folder());
+  return name && join(folder(), name);
+}
+
 /** A shop that nobody has set up yet has nothing to lose. */
 export async function isBackupDue(): Promise<boolean> {
   if (!value<number>('SELECT EXISTS (SELECT 1 FROM users)')) return false;

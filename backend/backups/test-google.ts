@@ -12,6 +12,7 @@ export async function startGoogle() {
     /** How many bytes of the next upload arrive before the line breaks. */
     breaksAfter: 0,
     isRevoked: false,
+    isDown: false,
     stop: () => server.close(),
   };
   let challenge = '';
@@ -23,6 +24,7 @@ export async function startGoogle() {
       response.writeHead(status, { 'Content-Type': 'application/json' }).end(JSON.stringify(body));
     const isAllowed = () => request.headers.authorization === 'Bearer access-1';
 
+    if (google.isDown) return json(503, {});
     switch (`${request.method} ${pathname}`) {
       case 'GET /o/oauth2/v2/auth': {
         challenge = searchParams.get('code_challenge')!;
