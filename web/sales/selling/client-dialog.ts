@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
 import { type Client, PHONE_NUMBER } from '../../../domain/records/party.ts';
+import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
@@ -14,7 +15,7 @@ import { sellingTexts } from './texts.ts';
 /** Adds a client to the shop, or changes the one given. */
 @Component({
   selector: 'app-client-dialog',
-  imports: [CheckedForm, Dialog, FieldProblem],
+  imports: [CheckedForm, CurrencyLabelPipe, Dialog, FieldProblem],
   templateUrl: './client-dialog.html',
 })
 export class ClientDialog {
