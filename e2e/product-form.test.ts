@@ -37,7 +37,7 @@ async function choose(field: string, text: string): Promise<void> {
 /** The quick entry leads on to the form. */
 async function openForm(): Promise<void> {
   await click('[data-help=add-product]');
-  await click('app-scan-add-product ::-p-text(More details)');
+  await click('app-scan-add-product footer .more');
   await system.page.waitForSelector(`${FORM} [data-field=name] input:focus`);
 }
 
@@ -103,6 +103,25 @@ test('a product with three units and prices in two lists and currencies', async 
     ['Retail', 'Carton', 1_440_000],
     ['VIP', 'Carton', 1_200_000],
   ]);
+});
+
+test('dollars that were typed stay dollars when the product is priced in them', async () => {
+  await openForm();
+  await type('Phone');
+  await choose('category', 'Drinks');
+  await system.page.select(`${FORM} app-money-input select`, 'USD');
+  await fill('#pm-cost-0', '80.25');
+  await fill('#pm-price-0-0', '100');
+  await click(`${FORM} ::-p-text(Advanced options)`);
+  const currency = await system.page.waitForSelector(`${FORM} select:has([value=""] + [value=USD])`);
+  await currency!.select('USD');
+  expect([await valueOf('#pm-cost-0'), await valueOf('#pm-price-0-0')]).toEqual(['80.25', '100']);
+  await save();
+  expect(await found('Phone')).toMatchObject({
+    ...{ pricingCurrency: 'USD', costPrice: 80.25 },
+    packagings: [{ retailPrice: 100, priceCurrency: 'USD' }],
+  });
+  await system.page.evaluate(() => localStorage.removeItem('sarvo.priceEntryCurrency'));
 });
 
 test('a change of the name changes nothing else', async () => {
@@ -202,3 +221,4 @@ test('a price that can’t be stored is said, and so is a code that is taken', a
 });
 
 declare const document: { querySelector(selector: string): unknown };
+declare const localStorage: { removeItem(key: string): void };

@@ -1,4 +1,5 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
+import { round, shownDecimals } from '../../../domain/money.ts';
 import { type PriceList } from '../../../domain/records/price-list.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
@@ -7,7 +8,7 @@ import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
 import { MoneyInputWidget } from '../../core/ui/money-input.ts';
 import { ORDINARY } from '../shared/price-change.ts';
 import { type ProductDraft, isRecipeMode, isShortForm, newDraft, withFields } from './draft.ts';
-import { type Level, hasOtherPrices, withLevel } from './levels.ts';
+import { type Level, hasOtherPrices, withAmounts, withLevel } from './levels.ts';
 import { type NamedList } from './price-check.ts';
 import { problemsOf } from './problems.ts';
 import { type Ingredients, recipeCost } from './recipe.ts';
@@ -92,9 +93,21 @@ export class ProductForm {
   }
 
   setPricingCurrency(code: string): void {
-    this.set({ pricingCurrency: code || null });
-    // The numbers stay as they were typed, now in this currency.
+    // The numbers stay as they are read on the form, now in this currency.
+    const read = this.asRead();
+    this.change(draft => withFields(withAmounts(draft, read), { pricingCurrency: code || null }));
     this.entry.set(this.native());
+  }
+
+  /** What the fields show of an amount, which may be typed in another currency than it is held in. */
+  private asRead(): (amount: number) => number {
+    const [native, entry] = [this.native(), this.entry()];
+    if (!entry || entry === native || !(this.currency.rateFor(entry) > 0)) return amount => amount;
+    const decimals = Math.round(Math.log10(this.currency.displayRoundingFactor(entry)));
+    return amount => {
+      const shown = this.currency.productPriceToCurrency(amount, native, entry);
+      return round(shown, shownDecimals(shown, decimals));
+    };
   }
 
   showOtherLists(isShown: boolean): void {

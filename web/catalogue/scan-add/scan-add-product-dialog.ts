@@ -15,6 +15,7 @@ import { isBarcode } from '../../../domain/barcodes.ts';
 import { latinDigits } from '../../../domain/digits.ts';
 import { type Category } from '../../../domain/records/category.ts';
 import { type Product, type ProductRequest } from '../../../domain/records/product.ts';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
@@ -114,6 +115,7 @@ export class ScanAddProductDialog implements OnInit {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected readonly t = injectTexts(scanAddTexts);
+  private readonly hasCurrencies = inject(ClientConfigService).isFeatureEnabled('multiCurrencyPricing');
   protected readonly hasCamera = inject(CameraScannerService).available;
   protected readonly item = signal(noItem);
   protected readonly unit = signal<string>(PIECE);
@@ -126,6 +128,12 @@ export class ScanAddProductDialog implements OnInit {
   private freshTimer?: ReturnType<typeof setTimeout>;
 
   protected readonly base = computed(() => this.currency.getBaseCurrency());
+  /** Who types dollars might think that the price will follow the dollar. */
+  protected readonly keptInBase = computed(() => {
+    const [entry, base] = [this.entry(), this.base()];
+    const isTold = this.hasCurrencies && !!entry && entry !== base && this.currency.rateFor(entry) > 0;
+    return isTold ? { entry, base } : null;
+  });
   protected readonly selectable = computed(() => selectableCategories(this.categories()));
   /** The one used last, as long as there is such a category. */
   protected readonly categoryId = linkedSignal(() => {

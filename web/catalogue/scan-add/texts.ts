@@ -20,6 +20,10 @@ export const scanAddTexts = defineTexts({
     'امسح مادة، أدخل اسمها وأسعارها ثم احفظ. بعدها تنتظر النافذة المادة التالية.',
   ],
   scanAddFinish: ['Finish', 'إنهاء'],
+  scanAddKeptInBase: [
+    'Kept in {{base}} at today’s rate. For prices that follow {{entry}}, choose it as the pricing currency: «More details», then «Advanced options».',
+    'يُحفظ بعملة {{base}} بسعر اليوم. ليتبع السعر صرف {{entry}} اخترها عملةً للتسعير: «تفاصيل أكثر» ثم «خيارات متقدمة».',
+  ],
   scanAddMoreDetails: ['More details', 'تفاصيل أكثر'],
   scanAddNextItem: ['Item {{n}}: scan its barcode', 'المادة {{n}}: امسح باركودها'],
   scanAddOpenExisting: ['Open it', 'فتح المادة'],
