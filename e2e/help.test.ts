@@ -178,7 +178,7 @@ test('the assistant covers no button of the till', async () => {
   }));
   for (const product of goods) await addProduct(shop, { ...product, price: 1_000, stock: 20 });
   const page = await openPage('supermarket', 'dashboard');
-  const { press, scan, see } = onPage(() => page);
+  const { click, press, scan, see } = onPage(() => page);
   await page.waitForSelector('app-help-assistant .launcher');
   await see('Scanner active');
   for (const { name, barcode } of goods) {
@@ -191,13 +191,24 @@ test('the assistant covers no button of the till', async () => {
   for (const route of ['dashboard', 'table-orders']) {
     await page.goto(`${shop.baseUrl}/#/${route}`);
     await page.waitForSelector(route === 'dashboard' ? 'app-cart-row' : 'app-pick-card');
-    for (const width of [1440, 1101, 1000, 901, 900, 700, 390]) {
-      await page.setViewport({ width, height: 800 });
-      for (const scrolled of [0, 350, 700]) {
-        await page.evaluate(top => scrollTo(0, top), scrolled);
-        expect([route, width, scrolled, await coveredButtons(page)]).toEqual([route, width, scrolled, []]);
+    const expectFree = async (widths: number[]) => {
+      for (const width of widths) {
+        await page.setViewport({ width, height: 800 });
+        for (const scrolled of [0, 350, 700]) {
+          await page.evaluate(top => scrollTo(0, top), scrolled);
+          expect([route, width, scrolled, await coveredButtons(page)]).toEqual([route, width, scrolled, []]);
+        }
       }
-    }
+    };
+    await expectFree([1440, 1101, 1000, 901, 900, 700, 390]);
+    await page.setViewport({ width: 1600, height: 800 });
+    await press('F1');
+    await page.waitForSelector('app-help-assistant .card');
+    await expectFree([1600, 1440, 1101, 901]);
+    // From here on it is a sheet over everything, which one press closes.
+    await page.setViewport({ width: 900, height: 800 });
+    await click('app-help-assistant .card [aria-label=Minimize]');
+    await expectFree([900]);
   }
   await page.browserContext().close();
 });
@@ -239,17 +250,19 @@ test('the guide’s own words lead to the first sale', async () => {
   await page.browserContext().close();
 });
 
-/** What of the till lies under the launcher once the page has come to rest. */
+/** What of the till lies under the assistant once the page has come to rest. */
 const coveredButtons = (page: Page): Promise<string[]> =>
   page.evaluate(async () => {
     await new Promise(resolve => setTimeout(resolve, 200));
-    const launcher = document.querySelector('app-help-assistant .launcher')!;
-    if (!launcher.checkVisibility({ visibilityProperty: true })) return [];
-    const own = launcher.getBoundingClientRect();
+    const covers = [...document.querySelectorAll('app-help-assistant > :is(.launcher, .card)')]
+      .filter(part => part.checkVisibility({ visibilityProperty: true }))
+      .map(part => part.getBoundingClientRect());
     return [...document.querySelectorAll('.touch :is(button, input, select, output)')]
       .filter(button => {
         const { top, bottom, left, right, width } = button.getBoundingClientRect();
-        return width && left < own.right && right > own.left && top < own.bottom && bottom > own.top;
+        return covers.some(
+          own => width && left < own.right && right > own.left && top < own.bottom && bottom > own.top,
+        );
       })
       .map(button => button.textContent.trim() || button.localName);
   });

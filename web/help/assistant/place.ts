@@ -5,16 +5,17 @@ import { overlap } from './spotlight.ts';
 const MOVING = [0, 400, 1500];
 const OF_THE_TILL = '.touch :is(a, button, input, select, textarea, output, .opn-total-value)';
 
-/** Keeps the launcher out of the way of whoever sells. */
+/** Keeps the assistant out of the way of whoever sells. */
 export class Place {
   /** There is no room beside the till's buttons. */
   readonly isTaken = signal(false);
+  private readonly isAtTill = signal(false);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private timers: ReturnType<typeof setTimeout>[] = [];
   private frame = 0;
 
   constructor() {
-    const { url } = inject(HelpService);
+    const { isOpen, url } = inject(HelpService);
     const settle = () => this.settle();
     const soon = () => {
       this.frame ||= requestAnimationFrame(() => {
@@ -24,8 +25,10 @@ export class Place {
     };
     effect(() => {
       url();
+      isOpen();
       this.settle();
     });
+    effect(() => markPage(isOpen() && this.isAtTill()));
     const content = new ResizeObserver(soon);
     content.observe(document.getElementById('page')!);
     addEventListener('sarvo:order-panel-changed', settle);
@@ -35,6 +38,7 @@ export class Place {
       this.timers.forEach(clearTimeout);
       cancelAnimationFrame(this.frame);
       content.disconnect();
+      markPage(false);
       removeEventListener('sarvo:order-panel-changed', settle);
       removeEventListener('resize', soon);
       removeEventListener('scroll', soon, { capture: true });
@@ -48,6 +52,7 @@ export class Place {
   }
 
   private update(): void {
+    this.isAtTill.set(!!document.querySelector('#page .touch'));
     const launcher = this.host.querySelector('.launcher');
     if (!launcher) return;
     this.host.style.setProperty('--shift', `${this.shift()}px`);
@@ -68,6 +73,10 @@ export class Place {
     return Math.max(0, Math.round(farSide + 12 - gap));
   }
 }
+
+/** The frame gives the open card a place of its own. */
+const markPage = (isBesideTill: boolean) =>
+  void document.documentElement.classList.toggle('help-beside-till', isBesideTill);
 
 /** The phone's camera button stands in the same corner. */
 function liftOver(launcher: Element): number {
