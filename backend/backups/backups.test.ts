@@ -248,4 +248,6 @@ it('a reset leaves the shop as at its first start', async () => {
   const send = async (createdAt: string) =>
     (await shop.request('POST', '/sales', { ...sale, createdAt })).status;
   expect([await send('2026-01-01T10:00:00'), await send('2999-01-01T10:00:00')]).toEqual([410, 200]);
+  // A clock without its battery can't tell, and the money is in the drawer.
+  expect(await send('1970-01-01T10:00:00')).toBe(200);
 });

@@ -80,18 +80,18 @@ export function sell(actor: Actor, request: SaleRequest): Sale {
   return record;
 }
 
+/** A computer whose clock lost its battery starts in 1970 or 2000: sales of such years were made on one. */
+const FIRST_YEAR = '2020';
+
 /** A sale that waited on a till while the shop was reset names products of the shop that is gone. */
 function refuseFormerShop(createdAt: string): void {
   const { begunAt } = readSettings('shop', { begunAt: '' });
-  if (createdAt >= begunAt) return;
+  if (createdAt >= begunAt || createdAt < FIRST_YEAR) return;
   throw refuse(410, 'SHOP_RESET', [
     'This sale was made before the shop’s data were deleted, and doesn’t count any more.',
     'تم هذا البيع قبل حذف بيانات المحل، ولم يعد يُحتسب.',
   ]);
 }
-
-/** A computer whose clock lost its battery starts in 1970 or 2000: sales of such years were made on one. */
-const FIRST_YEAR = '2020';
 
 /** When an offline sale counts. The till's clock may have been wrong, and that year may be closed by now. */
 function momentOfPast({ saleDate, createdAt }: SaleRequest): string {
