@@ -25,14 +25,15 @@ export function shiftNamed(actor: Actor, id: number | null | undefined, past = f
 
 /** The shift whose cash a posting moves: the one given, else the user's open one; none for what counts on another day. */
 export function shiftOf(
-  { shift, undoneShift, actor, replay, dateOnly }: Posting,
+  { at, shift, undoneShift, actor, replay, dateOnly }: Posting,
   businessDay: string,
 ): number | null {
   const isToday = businessDay === businessDayOf(now(), dateOnly);
   if (undoneShift !== undefined) return shiftOfUndo(actor, undoneShift, isToday);
   if (shift === null || (!replay && !isToday)) return null;
-  const open = `SELECT id FROM shifts WHERE user_id = :user AND status = 'OPEN'`;
-  return shift ?? value<number>(open, { user: actor.id }) ?? null;
+  // What gets here late went into the drawer before a shift that began since.
+  const open = `SELECT id FROM shifts WHERE user_id = :user AND status = 'OPEN' AND opened_at <= :until`;
+  return shift ?? value<number>(open, { user: actor.id, until: replay ? at : now() }) ?? null;
 }
 
 /**

@@ -171,6 +171,20 @@ it('gives back after midnight what it counted before', async () => {
   expect(await expected()).toBe(100);
 });
 
+it('counts what a till sends late on the shift that was open then, if any', async () => {
+  const at = async (moment: string, more: object = {}) =>
+    (await shop.admin('POST', '/sales', { ...sale, createdAt: moment, ...more })).status;
+  setClock(() => new Date('2026-05-02T09:00:00'));
+  const { id } = (await shop.admin('POST', '/shifts/open', dollars)).body;
+  setClock(() => new Date('2026-05-02T11:00:00'));
+  const expected = async () => (await shop.admin('GET', '/shifts/my/open')).body.expectedCash;
+  expect([await at('2026-05-01T18:00:00'), await at('2026-05-02T08:59:00'), await expected()]).toEqual([
+    ...[200, 200, 0],
+  ]);
+  expect([await at('2026-05-02T10:00:00'), await expected()]).toEqual([200, 8]);
+  expect([await at('2026-05-01T18:00:00', { shiftId: id }), await expected()]).toEqual([200, 16]);
+});
+
 it('counts once what is sent again on the next shift', async () => {
   const ids: number[] = [];
   for (let day = 0; day < 2; day++) {
