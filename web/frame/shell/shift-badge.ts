@@ -1,5 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { type Shift } from '../../../domain/records/shift.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { platformKind } from '../../core/environment/environment.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -26,7 +27,7 @@ const ANSWER_WITHIN = 2000;
       </button>
     }
     @if (dialog(); as mode) {
-      <app-shift-modal [mode]="mode" [shift]="shifts.activeShift" (closed)="dialog.set(null)" />
+      <app-shift-modal [mode]="mode" [shift]="shift()" (closed)="dialog.set(null)" />
     }
   `,
   styles: `
@@ -83,13 +84,18 @@ export class ShiftBadge {
   protected readonly isNext = computed(() => !this.isOpen() && this.permissions.hasPermission('ADD_SALE'));
   protected readonly isPhone = platformKind() === 'android';
   protected readonly dialog = signal<'open' | 'close' | null>(null);
+  /** The one to close. */
+  protected readonly shift = signal<Shift | null>(null);
   protected readonly t = injectTexts(frameTexts);
 
   protected async openDialog(): Promise<void> {
     if (!this.isOpen()) return this.dialog.set('open');
     // The cash expected has changed with every sale, and its worth with every new rate.
-    const shift = firstValueFrom(this.shifts.loadMyOpenShift());
-    await settleWithin(ANSWER_WITHIN, Promise.all([shift, this.currency.refreshSharedRate()]));
-    this.dialog.set(this.isOpen() ? 'close' : 'open');
+    let isCounted = false;
+    const counted = firstValueFrom(this.shifts.loadMyOpenShift()).then(() => (isCounted = true));
+    await settleWithin(ANSWER_WITHIN, Promise.all([counted, this.currency.refreshSharedRate()]));
+    const shift = this.shifts.activeShift;
+    this.shift.set(shift && (isCounted ? shift : { ...shift, expectedCash: null }));
+    this.dialog.set(shift ? 'close' : 'open');
   }
 }
