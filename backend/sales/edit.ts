@@ -254,7 +254,7 @@ function storeSale(
             discount_value = :discountValue, discount = :discount, settlement_discount = :settlementDiscount,
             rounding = :rounding, total = :total, total_native = :totalNative, counter = :counter,
             counter_native = :counterNative, credit = :credit, notes = :notes, revisions = revisions + 1,
-            revised_at = :now, balance_after = balance_before + :total - :counter
+            revised_at = :now, balance_after = round(balance_before + :total - :counter, 6)
      WHERE id = :id`,
     {
       id: sale.id,
@@ -279,7 +279,7 @@ function storeSale(
   const balance = client && partyBalance({ client: client.id });
   run(
     `UPDATE sales SET client_id = :client, client_name = :name, client_phone = :phone,
-            balance_before = :balance - total + counter, balance_after = :balance
+            balance_before = round(:balance - total + counter, 6), balance_after = :balance
      WHERE id = :id`,
     { id: sale.id, client: deal.client, name: client?.name ?? null, phone: client?.phone ?? null, balance },
   );

@@ -424,6 +424,14 @@ describe('an edit', () => {
     expectSoundBooks();
   });
 
+  it('leaves no crumbs on the balance that is printed', async () => {
+    await sell(0, [{ productId: 1, quantity: 1, unitPrice: 0.1 }], { clientId: client });
+    const sale = await sell(0, [{ productId: 1, quantity: 1, unitPrice: 0.2 }], { clientId: client });
+    const [item] = asStored(sale).items;
+    expect((await edit(sale, { items: [{ ...item, unitPrice: 0.7 }] })).status).toBe(200);
+    expect((await read(`/sales/${sale.id}`)).clientBalanceAfter).toBe(0.8);
+  });
+
   it('is refused when somebody else edited the sale since it was opened', async () => {
     const sale = await sell(10, [{ ...rice, quantity: 1 }]);
     const { revisionCount } = sale;
