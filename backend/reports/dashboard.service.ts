@@ -36,13 +36,13 @@ export function businessMetrics(actor: Actor, query: ViewingQuery): BusinessMetr
   const day = businessToday();
   const view = viewing(query);
   const result = resultOf(day, day, view);
-  const { value, credit, count } = purchasedIn(day, day, view);
+  const { value, count } = purchasedIn(day, day, view);
   const metrics = {
     todayRevenue: result.revenue,
     todayTransactions: salesCounts(day, day).sales,
     todayItemsSold: itemsSoldOn(day),
-    todayCreditSales: unpaidOf(day),
-    todayPurchaseCredit: credit,
+    todayCreditSales: unpaidSales(day),
+    todayPurchaseCredit: unpaidPurchases(day),
     todayPurchasesCount: count,
     ...alertCounts(),
   };
@@ -62,9 +62,16 @@ export function businessMetrics(actor: Actor, query: ViewingQuery): BusinessMetr
   };
 }
 
-/** Base: what the day's sales left unpaid. */
-const unpaidOf = (day: string): number =>
+/** Base: what is still to be paid of the day's sales. */
+const unpaidSales = (day: string): number =>
   value<number>('SELECT round(coalesce(sum(remaining), 0), 6) FROM sales WHERE day = :day', { day })!;
+
+const unpaidPurchases = (day: string): number =>
+  value<number>(
+    `SELECT round(coalesce(sum(remaining), 0), 6) FROM purchases
+     WHERE id IN (SELECT source_id FROM postings WHERE business_date = :day AND source_type = 'PURCHASE')`,
+    { day },
+  )!;
 
 /** Counts of the lists that stand beside them on the page. */
 function alertCounts() {

@@ -107,3 +107,19 @@ it('leaves out what a cashier may not see', async () => {
   expect((await till('GET', '/sales')).status).toBe(403);
   expect((await till('GET', '/sales/1')).body.totalCost).toBe(undefined);
 });
+
+it('no longer calls a purchase owed once it is paid', async () => {
+  const dollars = { currencyMode: 'USD', currencyRate: 1 };
+  const { id: supplierId } = (await shop.admin('POST', '/suppliers', { name: 'Hadi' })).body;
+  const items = [{ productId: 2, quantity: 5, costPerItem: 2 }];
+  const goods = { ...dollars, supplierId, items, paidAmount: 0, discountType: 'NONE' };
+  for (const [path, body, owed] of [
+    ['/purchases', goods, 10],
+    ['/payments', { ...dollars, totalAmount: 6, type: 'OUT', supplierId }, 4],
+  ] as const) {
+    expect((await shop.admin('POST', path, body)).status).toBe(200);
+    expect(await read('business-metrics')).toMatchObject({
+      ...{ todayPurchases: 10, todayPurchaseCredit: owed, outstandingSupplierDebt: owed },
+    });
+  }
+});

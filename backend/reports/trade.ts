@@ -109,16 +109,13 @@ export const productsSold = (
 
 interface Purchased {
   value: number;
-  /** Base: what suppliers are owed for it. */
-  credit: number;
   count: number;
 }
 
 /** Purchases as the books know them: what was paid at once and what was charged to accounts, less what went back. */
 export const purchasedIn = (from: string, to: string, { rates }: Viewing): Purchased =>
   one(
-    `SELECT round(coalesce(sum((credit + paid) * factor), 0), 6) AS value, round(coalesce(sum(credit), 0), 6) AS credit,
-            count(DISTINCT bought) AS count
+    `SELECT round(coalesce(sum((credit + paid) * factor), 0), 6) AS value, count(DISTINCT bought) AS count
      FROM ${spans} JOIN
        (SELECT business_date AS day,
                (SELECT coalesce(sum(value), 0) FROM party_moves WHERE posting_id = p.id) AS credit,
