@@ -57,6 +57,7 @@ export async function compareReports({ send, base }: RandomShop, compare: Compar
     same('net income today', ofDay.netProfit, metrics.todayNetProfit!);
     same('items sold today', ofDay.itemsSold, metrics.todayItemsSold);
     same('cash today', ofDay.cashCollected!, metrics.todayCashCollected!);
+    same('its exchange difference', ofDay.fxRateDifference!, metrics.todayCashFxDifference!);
     if (currency !== base) continue;
     const journal = one<{ revenue: number; net: number }>(
       `SELECT -sum(amount) FILTER (WHERE section = 'revenue') AS revenue, -sum(amount) AS net

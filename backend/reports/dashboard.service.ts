@@ -1,4 +1,4 @@
-import { sumOf } from '../../domain/money.ts';
+import { round6, sumOf } from '../../domain/money.ts';
 import type { BusinessMetrics, DashboardStats, SafeBalanceLine } from '../../domain/records/dashboard.ts';
 import { cashFlows, worthOf } from '../books/cash-flow.ts';
 import { balancesOfAll } from '../books/parties.ts';
@@ -47,6 +47,8 @@ export function businessMetrics(actor: Actor, query: ViewingQuery): BusinessMetr
     ...alertCounts(),
   };
   if (!can(actor, 'DASHBOARD_TODAY_PERFORMANCE')) return metrics;
+  const cash = cashFlows(day, day, view);
+  const collected = sumOf(cash, flow => flow.value);
   return {
     ...metrics,
     todayProfit: result.gross,
@@ -56,7 +58,8 @@ export function businessMetrics(actor: Actor, query: ViewingQuery): BusinessMetr
     todayInventoryGain: result.gain,
     todayFxGainLoss: result.fx,
     todayPurchases: value,
-    todayCashCollected: sumOf(cashFlows(day, day, view), flow => flow.value),
+    todayCashCollected: collected,
+    todayCashFxDifference: round6(worthOf(cash, view) - collected),
     outstandingClientDebt: balancesOfAll('client').debt,
     outstandingSupplierDebt: balancesOfAll('supplier').debt,
   };

@@ -48,7 +48,7 @@ it('tells how the business day goes', async () => {
   };
   expect(await read('business-metrics')).toMatchObject(metrics);
   expect(await read('business-metrics?displayCurrency=SYP&todaysRate=20000')).toMatchObject({
-    ...{ todayRevenue: 240_000, todayCreditSales: 3, todayCashCollected: 110_000 },
+    ...{ todayRevenue: 240_000, todayCreditSales: 3, todayCashCollected: 110_000, todayCashFxDifference: 0 },
   });
   expect(await read('today-transactions')).toMatchObject([
     { status: 'CANCELLED' },

@@ -21,6 +21,8 @@ export interface BusinessMetrics {
   todayFxGainLoss?: number;
   todayPurchases?: number;
   todayCashCollected?: number;
+  /** What that cash is worth now, less what it was when it moved. */
+  todayCashFxDifference?: number;
   /** Base: what today's sales left unpaid. */
   todayCreditSales: number;
   /** Base. */

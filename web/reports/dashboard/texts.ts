@@ -1,3 +1,4 @@
+import { reportTexts } from '../../../domain/documents/report-texts.ts';
 import { defineTexts } from '../../core/i18n/texts.ts';
 
 export const dashboardTexts = defineTexts({
@@ -24,6 +25,11 @@ export const dashboardTexts = defineTexts({
     'المبالغ الأصلية لكل عملة (لمطابقة النقد في الصندوق)',
   ],
   cashDrawerToday: ['Cash Drawer — Today', 'صندوق اليوم'],
+  cashFxRateDifference: reportTexts.cashFxRateDifference,
+  cashFxRateDifferenceTooltip: [
+    'Why this figure and the safe balance may differ: the cash in the drawer is valued at the rate of now, while each movement keeps the rate that it had. Nothing is missing.',
+    'لماذا قد يختلف هذا الرقم عن رصيد الصندوق: النقد في الصندوق مقوّم بسعر الآن، أما كل حركة فتبقى بالسعر الذي كان عندها. لا شيء ناقص.',
+  ],
   dashboardSubtitle: ['Sales overview and statistics', 'نظرة على المبيعات والأرقام'],
   dashboardTitle: ['Dashboard', 'لوحة التحكم'],
   daysAgo: ['{n} days ago', 'مضى من الأيام: {n}'],

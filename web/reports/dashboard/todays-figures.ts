@@ -64,7 +64,7 @@ export class TodaysFigures {
         label: 'todayCashCollected',
         hint: 'todayCashCollectedTooltip',
         value: this.shown(day.todayCashCollected),
-        notes: [{ text: this.t('netCashInDrawer') }],
+        notes: [{ text: this.t('netCashInDrawer') }, ...this.exchangeOnCash(day)],
       },
       {
         label: 'todayCreditSales',
@@ -92,6 +92,13 @@ export class TodaysFigures {
     }
     if (!notes.length) return [];
     return [{ text: `${this.t('netProfit')}: ${this.amount(day.todayNetProfit)}` }, ...notes];
+  }
+
+  /** Why the drawer may hold something else: each movement counts at the rate that it had. */
+  private exchangeOnCash({ todayCashFxDifference: difference }: BusinessMetrics): Note[] {
+    if (!difference) return [];
+    const text = `${this.t('cashFxRateDifference')}: ${this.amount(difference)}`;
+    return [{ text, hint: 'cashFxRateDifferenceTooltip' }];
   }
 
   private adjustment(sign: '+' | '−', amount: number, what: Key): string {
