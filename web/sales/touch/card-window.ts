@@ -15,6 +15,8 @@ type Slots<Card> = readonly { card: Card; slot: number }[];
 
 /** Rows drawn beyond what is seen, so that they are there when they come into sight. */
 const ROWS_AROUND = 1;
+/** What a frame has time to draw anew, while somebody types. */
+const CARDS_A_FRAME = 6;
 
 /**
  * Draws of a grid of equally high cards only those near what is seen, so that there may be thousands:
@@ -49,27 +51,27 @@ export class CardWindow<Card> {
     const cards = this.appCardWindow().slice(start, this.last() * this.columns());
     return cards.map((card, index) => ({ card, slot: (start + index) % count }));
   });
-  /** The cards that all slots show by now. */
-  private readonly settled = signal<readonly Card[] | null>(null);
-  /** While one types, slots out of sight keep their old card until the others are drawn. */
+  /** How many slots show these cards by now. */
+  private readonly drawn = signal<{ of: readonly Card[]; count: number } | null>(null);
+  /** A few more in each frame, those in sight first. Until its turn comes, a slot keeps its old card. */
   readonly slots = linkedSignal<Slots<Card>, Slots<Card>>({
     source: this.wanted,
     computation: (wanted, previous) => {
-      if (!previous || this.settled() === this.appCardWindow()) return wanted;
-      const from = (this.firstSeen() - this.first()) * this.columns();
-      const to = from + (this.rowsSeen() - 1) * this.columns();
-      const old = new Map(previous.value.map(each => [each.slot, each]));
-      return wanted.map((each, index) => (index >= from && index < to ? each : (old.get(each.slot) ?? each)));
+      const drawn = this.drawn();
+      const count = drawn?.of === this.appCardWindow() ? drawn.count : CARDS_A_FRAME;
+      if (count >= wanted.length) return wanted;
+      const from = Math.max(0, this.firstSeen() - this.first()) * this.columns();
+      const old = new Map(previous?.value.map(each => [each.slot, each]));
+      return wanted.flatMap((each, index) =>
+        index >= from && index < from + count ? each : (old.get(each.slot) ?? []),
+      );
     },
   });
   protected readonly above = computed(() => this.first() * this.rowHeight());
   protected readonly below = computed(() => (this.rows() - this.last()) * this.rowHeight());
 
   constructor() {
-    effect(() => {
-      const cards = this.appCardWindow();
-      requestAnimationFrame(() => setTimeout(() => this.settled.set(cards)));
-    });
+    effect(() => this.drawMore(this.appCardWindow(), CARDS_A_FRAME));
     const look = () => this.look();
     const observer = new ResizeObserver(look);
     afterNextRender(() => observer.observe(this.element));
@@ -79,6 +81,17 @@ export class CardWindow<Card> {
       observer.disconnect();
       document.removeEventListener('scroll', look, { capture: true });
     });
+  }
+
+  private drawMore(of: readonly Card[], count: number): void {
+    requestAnimationFrame(() =>
+      setTimeout(() => {
+        if (of !== this.appCardWindow()) return;
+        const isDone = count >= this.wanted().length;
+        this.drawn.set({ of, count: isDone ? Infinity : count + CARDS_A_FRAME });
+        if (!isDone) this.drawMore(of, count + CARDS_A_FRAME);
+      }),
+    );
   }
 
   private look(): void {

@@ -21,7 +21,6 @@ const written = new Intl.NumberFormat('en-US', { maximumFractionDigits: 2 }).for
     '[class]': 'stockState()',
     '[class.amount]': "card().mode === 'amount'",
     '[class.busy]': 'isBusy()',
-    '[style.--hue]': 'hue()',
   },
 })
 export class PickCard {
