@@ -13,6 +13,12 @@ const POLL_EVERY = 5000;
 /** A younger answer about stock is believed without asking again. */
 const FRESH_FOR = 1500;
 
+/** What the last screen knew, so that the next one needn't wait: waiters open a table every minute. */
+@Injectable({ providedIn: 'root' })
+class LastShelves {
+  known?: { catalogue: Catalogue; stock: StockLevels; cursor: number | null; productsCursor: number | null };
+}
+
 /** What the shop has to sell, kept up to date while the screen that provides it is open. */
 @Injectable()
 export class LiveShelves {
@@ -21,6 +27,7 @@ export class LiveShelves {
   private readonly currency = inject(CurrencyService);
   private readonly config = inject(ClientConfigService);
   private readonly document = inject(DOCUMENT);
+  private readonly last = inject(LastShelves);
 
   private readonly catalogue = signal(Catalogue.empty);
   private readonly stock = signal<StockLevels>(new Map());
@@ -33,6 +40,7 @@ export class LiveShelves {
   /** A load that failed, or had to wait for the backend, is made up for. */
   private isLoadDue = false;
 
+  /** Whether they are as the backend has them now. What the last screen knew is shown before. */
   readonly isLoaded = signal(false);
   readonly hasFailed = signal(false);
   readonly shelves = computed<Shelves>(() => ({
@@ -42,11 +50,12 @@ export class LiveShelves {
   }));
 
   constructor() {
-    void this.load();
+    void this.begin();
     const update = () => void this.update();
     const timer = setInterval(update, POLL_EVERY);
     this.document.addEventListener('visibilitychange', update);
     inject(DestroyRef).onDestroy(() => {
+      this.keep();
       clearInterval(timer);
       this.document.removeEventListener('visibilitychange', update);
     });
@@ -97,6 +106,24 @@ export class LiveShelves {
   /** Takes off what was sold without the backend. */
   takeOff(lines: readonly CartLine[]): void {
     this.stock.set(stockAfter(this.shelves(), lines));
+  }
+
+  private async begin(): Promise<void> {
+    const { known } = this.last;
+    if (!known) return this.load();
+    this.catalogue.set(known.catalogue);
+    this.stock.set(known.stock);
+    this.cursor = known.cursor;
+    this.productsCursor = known.productsCursor;
+    // What was deleted comes only with the stock.
+    await this.poll();
+    await this.refresh();
+  }
+
+  private keep(): void {
+    const { cursor, productsCursor } = this;
+    const [catalogue, stock] = [this.catalogue(), this.stock()];
+    if (catalogue !== Catalogue.empty) this.last.known = { catalogue, stock, cursor, productsCursor };
   }
 
   private async update(): Promise<void> {

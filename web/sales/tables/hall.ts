@@ -140,8 +140,10 @@ export class Hall {
     this.show({ ...layout, tables: [...others, table] });
   }
 
-  private goTo({ id }: TableOrder, bill = false): void {
-    void this.router.navigate(['/table-orders', id], { queryParams: bill ? { bill: 1 } : {} });
+  private goTo(order: TableOrder, bill = false): void {
+    // The table shows what is known of it at once.
+    const extras = { info: order, queryParams: bill ? { bill: 1 } : {} };
+    void this.router.navigate(['/table-orders', order.id], extras);
   }
 
   private tell(error: unknown): void {

@@ -10,7 +10,7 @@ import {
 } from '@angular/core';
 import { NgTemplateOutlet } from '@angular/common';
 import { ActivatedRoute, Router } from '@angular/router';
-import { type TableOrderItem } from '../../../domain/records/table-order.ts';
+import { type TableOrder, type TableOrderItem } from '../../../domain/records/table-order.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -101,7 +101,9 @@ export class TableOrderDetailScreen {
   });
 
   constructor() {
-    void this.load().then(() => {
+    const known = this.router.currentNavigation()?.extras.info as TableOrder | undefined;
+    this.table.order.set(known ?? null);
+    void (known ? this.table.refresh() : this.load()).then(() => {
       if (this.route.queryParams['bill'] === '1') this.checkout.open();
     });
     inject(KitchenSettingsService)
