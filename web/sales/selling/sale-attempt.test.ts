@@ -1,4 +1,4 @@
-import { of, throwError } from 'rxjs';
+import { type Observable, of, throwError } from 'rxjs';
 import { expect, it } from 'vitest';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { ApiError } from '../../core/http/api-error.ts';
@@ -38,4 +38,24 @@ it.each([
   expect(sent.at(-1)!.id === sent[0]!.id).toBe(isSame);
   expect(sent.at(-1)!.request).toEqual(isSame ? cart : again);
   expect(attempts.mayBeRecorded('cart')).toBe(false);
+});
+
+it('knows a sale paid in full again whose client’s credit it has used itself', async () => {
+  fakeLocalStore();
+  const attempts = new SaleAttempts();
+  const ids: string[] = [];
+  const send = (paidAmount: number, answer: Observable<Sale>) => {
+    const post = (_request: object, id: string) => (ids.push(id), answer);
+    return attempts.send('cart', { ...cart, paidAmount }, post, { isPaidInFull: true });
+  };
+  await expect(
+    send(
+      5,
+      throwError(() => lost),
+    ),
+  ).rejects.toBe(lost);
+  await send(22, of({} as Sale));
+  await send(22, of({} as Sale));
+  expect(ids[1]).toBe(ids[0]);
+  expect(ids[2]).not.toBe(ids[0]);
 });

@@ -16,9 +16,11 @@ interface Attempt {
   isUnanswered: boolean;
 }
 
-const contentOf = (request: object): string =>
+/** All that is due isn't the same amount any more once the sale itself has used the client's credit. */
+const contentOf = (request: object, isPaidInFull: boolean): string =>
   JSON.stringify(request, (key, value: unknown) => {
     if (key === 'shiftId') return undefined;
+    if (key === 'paidAmount' && isPaidInFull) return 'all';
     return key === 'saleDate' && typeof value === 'string' ? value.slice(0, 10) : value;
   });
 
@@ -40,8 +42,9 @@ export class SaleAttempts {
     of: string,
     request: Request,
     post: (request: Request, id: string) => Observable<Sale>,
+    { isPaidInFull = false } = {},
   ): Promise<Sale> {
-    const attempt = this.attemptAt(of, request);
+    const attempt = this.attemptAt(of, request, contentOf(request, isPaidInFull));
     try {
       const sale = await firstValueFrom(post(attempt.request as Request, attempt.id));
       this.forget(of);
@@ -77,8 +80,7 @@ export class SaleAttempts {
     return this.attempts.get(of) ?? stored().find(([id]) => id === of)?.[1];
   }
 
-  private attemptAt(of: string, request: object): Attempt {
-    const content = contentOf(request);
+  private attemptAt(of: string, request: object, content: string): Attempt {
     const last = this.last(of);
     if (last?.content === content) return last;
     const attempt = { id: newSaleId(), request, content, isUnanswered: false };

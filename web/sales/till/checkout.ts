@@ -181,11 +181,15 @@ export class Checkout {
 
   private async send(): Promise<void> {
     const cart = this.live.cart();
+    const isPaidInFull = !this.settlement().shortfall;
     this.isSending.set(true);
     try {
       const sale = await this.shift.sell(shiftId =>
-        this.attempts.send(cart.id, this.requestFor(cart, shiftId), (request, id) =>
-          this.sales.createSale(request, id),
+        this.attempts.send(
+          cart.id,
+          this.requestFor(cart, shiftId),
+          (request, id) => this.sales.createSale(request, id),
+          { isPaidInFull },
         ),
       );
       this.isSending.set(false);

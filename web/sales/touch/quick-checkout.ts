@@ -93,8 +93,11 @@ export class QuickCheckout {
     const cart: Cart = { ...this.live.cart(), ...terms };
     const summary = this.summary();
     const sale = await this.shift.sell(shiftId =>
-      this.attempts.send(cart.id, this.requestFor(cart, summary, settlement, shiftId), (request, id) =>
-        this.sales.createSale(request, id),
+      this.attempts.send(
+        cart.id,
+        this.requestFor(cart, summary, settlement, shiftId),
+        (request, id) => this.sales.createSale(request, id),
+        { isPaidInFull: !settlement.shortfall },
       ),
     );
     this.follow(cart, summary, sale);
