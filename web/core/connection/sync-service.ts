@@ -88,9 +88,9 @@ export class SyncService {
 
 const readRefused = (): PendingSale[] => unsyncedSales().filter(sale => sale.refusal);
 
-/** The backend has judged the sale itself; with these, it may still take it later. */
+/** The backend has judged the sale itself; with these, it may still take it later, or from somebody who may sell. */
 const isRefusal = ({ status }: ApiError): boolean =>
-  status >= 400 && ![401, 408, 425, 429, 502, 503, 504].includes(status);
+  status >= 400 && ![401, 403, 408, 425, 429, 502, 503, 504].includes(status);
 
 /** The moment on the shop's own clock, without a zone. */
 function localDateTime(iso: string): string {

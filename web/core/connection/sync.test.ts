@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { type FakeBackend, type SentRequest, createServices, fakeLocalStore, refuse } from '../testing.ts';
+import { AuthService } from '../session/auth-service.ts';
 import { ConnectionStatusService } from './connection-status-service.ts';
 import { OfflineStorageService } from './offline-storage-service.ts';
 import { type PendingSale, readPendingSales } from './pending-sales.ts';
@@ -22,11 +23,18 @@ function till(queue: unknown[], answerSale: FakeBackend) {
   const store = fakeLocalStore({ ...signedIn, sarvo_pending_sales: JSON.stringify(queue) });
   const sales: SentRequest[] = [];
   const services = createServices(request => {
+    if (request.path === '/auth/refresh') return { token: 'token', user: JSON.parse(signedIn.current_user) };
     if (request.path !== '/sales') return {};
     sales.push(request);
     return answerSale(request);
   });
-  return { store, sales, connection: services.get(ConnectionStatusService), sync: services.get(SyncService) };
+  return {
+    services,
+    store,
+    sales,
+    connection: services.get(ConnectionStatusService),
+    sync: services.get(SyncService),
+  };
 }
 
 const keys = (sales: SentRequest[]) => sales.map(request => request.headers.get('Idempotency-Key'));
@@ -92,6 +100,18 @@ describe('queued sales', () => {
     isClosed = false;
     await sync.sync();
     expect(sync.refusedSales()).toEqual([]);
+  });
+
+  it('wait for somebody who may sell', async () => {
+    let maySell = false;
+    const { services, sales, sync } = till([sale('a')], () => (maySell ? { id: 1 } : refuse(403)));
+    await settled(() => expect(keys(sales)).toEqual(['a']));
+    await new Promise(done => setTimeout(done));
+    expect(sync.refusedSales()).toEqual([]);
+
+    maySell = true;
+    await services.get(AuthService).refresh();
+    await settled(() => expect(readPendingSales()).toMatchObject([{ synced: true }]));
   });
 
   it('made in a shop whose data were deleted are told once, and put aside', async () => {
