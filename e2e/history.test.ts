@@ -16,7 +16,7 @@ let system: RunningSystem;
 let shop: Shop;
 let oil: Product;
 let rana: number;
-const { click, see, gone, fill, type } = onPage(() => system.page);
+const { click, see, gone, fill, type, press } = onPage(() => system.page);
 
 beforeAll(async () => {
   system = await startHosted();
@@ -199,6 +199,21 @@ test('an edit changes what was edited and nothing else', async () => {
 
   await choose(sale, 'View History');
   await see('Added Items');
+});
+
+test('an amount that was emptied waits for the next one', async () => {
+  const sale = await sell({ clientId: rana });
+  await choose(sale, 'Edit');
+  const paid = '::-p-aria([name="Amount Paid (SYP)"][role="textbox"])';
+  await fill(paid, '1');
+  await press('Backspace');
+  // Longer than the field waits for the next key.
+  await new Promise(done => setTimeout(done, 300));
+  await type('50000');
+  await see('SYP 16,000');
+  await click('[form=edit-sale]');
+  await gone('app-edit-sale');
+  expect(await read(sale)).toMatchObject({ paidAmountDisplay: 50_000, paymentStatus: 'PARTIAL' });
 });
 
 test('an edit that got no answer is sent again and adds its new line once', async () => {

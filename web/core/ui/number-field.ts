@@ -46,6 +46,8 @@ export class NumberField {
   private isJustEntered = false;
   /** What the owner was told last, or made of it since. */
   private known: number | null = null;
+  /** Just now: what the owner makes of nothing would be in the way of the next number. */
+  private isEmptied = false;
   private timer?: ReturnType<typeof setTimeout>;
 
   constructor() {
@@ -83,17 +85,24 @@ export class NumberField {
     this.stopWaiting();
     if (!this.isNews()) return;
     this.known = parseAmount(this.element.value);
+    this.isEmptied = !this.element.value;
     this.typed.emit(this.known);
     // The owner may have kept the value it had.
-    afterNextRender(() => this.follow(), { injector: this.injector });
+    afterNextRender(() => this.settle(), { injector: this.injector });
   }
 
   protected write(): void {
     this.element.value = written(this.value());
   }
 
+  private settle(): void {
+    this.follow();
+    this.isEmptied = false;
+  }
+
   /** Leaves the text alone while it is typed, and as long as it says the same: "1." is on its way to "1.5". */
   private follow(): void {
+    if (this.isEmptied) return;
     this.known = this.value();
     if (this.isNews() && !this.timer) this.write();
   }
