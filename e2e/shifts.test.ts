@@ -95,6 +95,18 @@ test('a till that hasn’t heard of the new rate expects the cash at it', async 
   await see('Difference\n$0.00');
 });
 
+test('a shift that was opened without an answer is found when it is opened again', async () => {
+  await signIn(system.page, shop, 'dashboard', 'en');
+  await see('No Shift');
+  await click('app-shift-badge button');
+  await shop.call('POST', '/shifts/open', { startingCash: 0, currencyMode: 'SYP', currencyRate: 1 });
+  await click('app-shift-modal [form=shift-form]');
+  await see('You have an open shift already.');
+  await see('Shift Open');
+  const { id } = await shop.call<{ id: number }>('GET', '/shifts/my/open');
+  await shop.call('POST', `/shifts/${id}/close`, { actualCash: 0, currencyMode: 'SYP', currencyRate: 1 });
+});
+
 test('no cash is expected that the shop’s server was not asked for', async () => {
   await shop.call('POST', '/shifts/open', {
     ...{ startingCash: 1_000_000, currencyMode: 'SYP', currencyRate: 1 },

@@ -37,11 +37,15 @@ export class ShiftService {
   }
 
   openShift(request: OpenShiftRequest): Observable<Shift> {
-    return this.api.post<Shift>('/shifts/open', request).pipe(tap(shift => this.setActive(shift)));
+    return this.api
+      .post<Shift>('/shifts/open', request)
+      .pipe(tap({ next: shift => this.setActive(shift), error: () => this.lookAgain() }));
   }
 
   closeShift(id: number, request: CloseShiftRequest): Observable<Shift> {
-    return this.api.post<Shift>(`/shifts/${id}/close`, request).pipe(tap(() => this.setActive(null)));
+    return this.api
+      .post<Shift>(`/shifts/${id}/close`, request)
+      .pipe(tap({ next: () => this.setActive(null), error: () => this.lookAgain() }));
   }
 
   getAllShifts(page = 0, size = 20): Observable<PageResult<Shift>> {
@@ -50,6 +54,11 @@ export class ShiftService {
 
   getShiftDetail(id: number): Observable<ShiftDetail> {
     return this.api.get(`/shifts/${id}/detail`);
+  }
+
+  /** It may have been done before, without an answer. */
+  private lookAgain(): void {
+    this.loadMyOpenShift().subscribe({ error: () => {} });
   }
 
   private setActive(shift: Shift | null): void {
