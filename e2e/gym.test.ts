@@ -119,6 +119,25 @@ test('who is frozen waits outside, and renews once the freeze is over', async ()
   await see('Active subscriptions');
 });
 
+test('what a member pays now stays as typed when a new rate comes', async () => {
+  const { id } = await shop.call<Client>('POST', '/clients', { name: 'Huda' });
+  await signIn(page, shop, `gym/members/${id}`, 'en');
+  await click('[aria-label="Display currency"] ::-p-text(USD)');
+  await button('Confirm');
+  await gone('app-dialog');
+  await button('New subscription');
+  await fill('#paid-now', '4');
+  await see('The rest is recorded as a debt on the member: 6');
+  await shop.call('PUT', '/exchange-rate-settings', { rate: 12_500 });
+  await page.evaluate(() => dispatchEvent(new Event('focus')));
+  await see('The rest is recorded as a debt on the member: 4');
+  await button('Confirm and record the sale');
+  await see('Subscription saved');
+  expect((await shop.call<Client>('GET', `/clients/${id}`)).balance).toBe(50_000);
+  await click('[aria-label="Display currency"] ::-p-text(SYP)');
+  await button('Confirm');
+});
+
 test('the desk lets in only whom the text in the box finds, and says when it can’t ask', async () => {
   const { id } = await shop.call<Client>('POST', '/clients', { name: 'Sara' });
   const line = await openLine(shop.baseUrl);
@@ -142,3 +161,4 @@ test('the desk lets in only whom the text in the box finds, and says when it can
 });
 
 declare const document: { body: { innerText: string } };
+declare function dispatchEvent(event: Event): void;

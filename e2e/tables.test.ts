@@ -182,6 +182,44 @@ test('guests pay part of their check, less a discount, and owe the rest', async 
   await see('Ready for guests');
 });
 
+test('a new rate leaves alone what is typed', async () => {
+  const fields: Record<string, string> = { price: '#card-price input', paid: '#paid-amount-input' };
+  const reads = (field: string, text: string) =>
+    expect.poll(() => page.$eval(fields[field]!, input => (input as HTMLInputElement).value)).toBe(text);
+  const setRate = async (rate: number) => {
+    await shop.call('PUT', '/exchange-rate-settings', { rate });
+    await page.evaluate(() => dispatchEvent(new Event('focus')));
+    await see(`$1 = ${rate.toLocaleString('en-US')}`);
+  };
+  const showIn = async (currency: string) => {
+    await tap(`[aria-label="Display currency"] ::-p-text(${currency})`);
+    await tap('app-dialog .primary');
+    await gone('app-dialog');
+  };
+  const { id } = await shop.call<TableOrder>('POST', '/table-orders', { tableNumber: '6' });
+  const item = { productId: tea.id, packagingId: tea.packagings[0], quantity: 3, unitPrice: 10_000 };
+  await shop.call('POST', `/table-orders/${id}/items`, item);
+  await showIn('USD');
+  await page.evaluate(id => (location.hash = `/table-orders/${id}`), id);
+  await click('[aria-label="Edit price: Tea"]');
+  await click('.menu-item ::-p-text(Edit price)');
+  await fill(fields['price']!, '1.5');
+  await setRate(12_500);
+  await reads('price', '1.5');
+  await tap('app-card-price-dialog ::-p-text(Cancel)');
+
+  await tap('::-p-text(Close Check)');
+  await fill(fields['paid']!, '2');
+  await setRate(10_000);
+  await see('$1.00');
+  await reads('paid', '2');
+  await tap('app-checkout-panel ::-p-text(Cancel)');
+  await showIn('SYP');
+  await shop.call('POST', `/table-orders/${id}/cancel`, {});
+  await tap('[aria-label="All Tables"]');
+  await see('Ready for guests');
+});
+
 test('a hall that can’t be loaded says so, and asks again', async () => {
   const line = await openLine(system.baseUrl);
   const other = await system.browser.newPage();
@@ -277,3 +315,4 @@ declare interface HTMLElement {
 declare interface HTMLInputElement {
   value: string;
 }
+declare function dispatchEvent(event: Event): void;

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
+import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { round6, roundIn } from '../../../domain/money.ts';
 import { ProductService } from '../../catalogue/shared/product-service.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
@@ -32,7 +32,7 @@ import { touchTexts } from './texts.ts';
         }
         <label class="field" [problem]="price() === null || price()! < 0 ? t('pleaseFillAllFields') : ''">
           <span>{{ t('price') }} ({{ currency.getModeValue() | currencyLabel }})</span>
-          <input data-focus [appNumber]="price()" (typed)="price.set($event)" />
+          <input data-focus [appNumber]="price()" (typed)="typed.set($event)" />
         </label>
       </form>
       <footer>
@@ -57,7 +57,12 @@ export class CardPriceDialog {
     const price = this.currency.productPriceToDisplay(retailPrice ?? 0, priceCurrency);
     return roundIn(this.currency.shop(), price, this.currency.getModeValue());
   });
-  protected readonly price = linkedSignal<number | null>(this.shown);
+  /** Undefined until somebody types a price: until then it follows the rate. */
+  protected readonly typed = signal<number | null | undefined>(undefined);
+  protected readonly price = computed(() => {
+    const typed = this.typed();
+    return typed === undefined ? this.shown() : typed;
+  });
 
   protected save(): void {
     const { product, packaging } = this.card();

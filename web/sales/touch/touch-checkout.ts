@@ -50,7 +50,13 @@ export class TouchCheckout {
   }));
   private readonly stored = signal<Cart>(emptyCart({ id: '', slot: 1, money: this.money() }));
 
-  readonly terms: Signal<Terms> = computed(() => expressIn(this.stored(), this.money(), Catalogue.empty));
+  readonly terms: Signal<Terms> = computed(() => {
+    const [stored, money] = [this.stored(), this.money()];
+    // What was typed lies on the counter: a new rate alone makes no other amount of it.
+    return stored.money.code === money.code
+      ? { ...stored, money }
+      : expressIn(stored, money, Catalogue.empty);
+  });
   readonly subtotal = computed(() => this.order.lines().reduce((sum, { total }) => sum + total, 0));
   readonly payment = new Payment({
     terms: this.terms,

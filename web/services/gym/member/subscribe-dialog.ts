@@ -85,10 +85,14 @@ export class SubscribeDialog {
     shop: this.currencies.shop(),
   }));
   private readonly fullPrice = computed(() => this.settled(null).due);
-  /** A plan that was just chosen is paid in full. */
-  protected readonly paid = linkedSignal<unknown, number | null>({
-    source: () => [this.plan(), this.fullPrice()],
-    computation: () => (this.plan() ? this.fullPrice() : null),
+  /** Undefined until somebody types an amount: a plan that was just chosen is paid in full. */
+  protected readonly typed = linkedSignal<unknown, number | null | undefined>({
+    source: this.plan,
+    computation: () => undefined,
+  });
+  protected readonly paid = computed(() => {
+    const typed = this.typed();
+    return typed === undefined && this.plan() ? this.fullPrice() : (typed ?? null);
   });
   protected readonly rest = computed(() => this.settled(this.paid() ?? 0).shortfall);
 
