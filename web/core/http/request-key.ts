@@ -4,13 +4,14 @@ export const newRequestKey = (): string =>
 
 /**
  * Keeps the key of a request that may have to be sent again because its answer got lost. Another request gets another
- * key: `post(path, request, { idempotencyKey: this.key.of(request) })`. Its shift may be followed by the next one meanwhile.
+ * key: `post(path, request, { idempotencyKey: this.key.of(request) })`. Its shift may be followed by the next one meanwhile,
+ * and its rate by a new one, which the backend refuses if it has recorded the request.
  */
 export class LastingKey {
   private last = { request: '', key: '' };
 
   of(request: object): string {
-    const text = JSON.stringify({ ...request, shiftId: undefined });
+    const text = JSON.stringify({ ...request, shiftId: undefined, currencyRate: undefined });
     if (text !== this.last.request) this.last = { request: text, key: newRequestKey() };
     return this.last.key;
   }
