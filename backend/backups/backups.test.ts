@@ -242,7 +242,10 @@ it('a reset leaves the shop as at its first start', async () => {
   await shop.signIn();
   expect(await clients()).toEqual([]);
 
-  // A till may still hold sales of the shop that is gone; their products are others now.
+  // A till may still hold carts and sales of the shop that is gone; their products are others now.
+  expect(await shop.call('GET', '/installation-setup')).toMatchObject({
+    begunAt: expect.stringMatching(/^20\d\d-/),
+  });
   const items = [{ productId: 1, quantity: 1, unitPrice: 9 }];
   const sale = { currencyMode: 'USD', currencyRate: 1, paidAmount: 9, discountType: 'NONE', items };
   const send = async (createdAt: string) =>

@@ -31,12 +31,14 @@ const save = (changes: Partial<StoredSetup>): void => saveSettings('setup', { ..
 export function installationSetup(isSignedIn: boolean): InstallationSetup {
   const { completed, appName, onboardingStep, ...contact } = readSetup();
   const { base, second, rateUnit } = shopCurrencies();
+  const { begunAt } = readSettings('shop', { begunAt: '' });
   return {
     completed,
     appName,
     accountExists: accountExists(),
     ...(completed && { baseCurrency: base }),
     ...(second && { secondCurrency: second, rateUnitCurrency: rateUnit ?? undefined }),
+    ...(begunAt && { begunAt }),
     ...(isSignedIn && contact),
     ...(isSignedIn && onboardingStep !== 'done' && { onboardingStep }),
   };

@@ -19,6 +19,8 @@ export interface InstallationSetup extends Partial<StoreInfo> {
   baseCurrency?: string;
   secondCurrency?: string;
   rateUnitCurrency?: string;
+  /** When the shop's data were deleted last; absent if they never were. */
+  begunAt?: string;
   /** The step of the guide to go on with; absent when it is done. */
   onboardingStep?: OnboardingStep;
 }

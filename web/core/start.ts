@@ -11,6 +11,7 @@ import { localStore } from './local-store.ts';
 import { NotificationService } from './notifications/notification-service.ts';
 import { AuthService } from './session/auth-service.ts';
 import { settleWithin } from './settle-within.ts';
+import { forgetFormerShop } from './shop/former-shop.ts';
 import { ThemeService } from './theme/theme-service.ts';
 
 const ANSWER_WITHIN = 3000;
@@ -29,7 +30,8 @@ export async function start(): Promise<void> {
 
   async function readSetup(): Promise<void> {
     const setup = await firstValueFrom(api.get<InstallationSetup>('/installation-setup'));
-    const { appName, baseCurrency, secondCurrency, rateUnitCurrency: rateUnit } = setup;
+    const { appName, baseCurrency, secondCurrency, rateUnitCurrency: rateUnit, begunAt } = setup;
+    if (begunAt) forgetFormerShop(begunAt);
     config.setAppName(appName);
     if (baseCurrency) currency.setMainCurrencies({ baseCurrency, secondCurrency, rateUnit });
   }
