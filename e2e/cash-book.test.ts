@@ -1,4 +1,4 @@
-import { type Page } from 'puppeteer-core';
+import { type HTTPRequest, type Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type Expense } from '../domain/records/expense.ts';
 import { type RunningSystem, startHosted } from './harness.ts';
@@ -8,7 +8,7 @@ import { type Shop, addProduct, openShop, signIn } from './shop.ts';
 let system: RunningSystem;
 let shop: Shop;
 let page: Page;
-const { click, see, gone, fill } = onPage(() => page);
+const { click, see, gone, fill, press } = onPage(() => page);
 
 beforeAll(async () => {
   system = await startHosted();
@@ -58,6 +58,28 @@ test('expenses are recorded, put right and cancelled', async () => {
     ['Taxes', 7000, 7000, null, 'CANCELLED'],
     ['Rent', 4, 40_000, 'March', 'ACTIVE'],
   ]);
+});
+
+test('without an answer no box is told to be empty, and no sum stays for other days', async () => {
+  const fail = (request: HTTPRequest) =>
+    void (/(stats|summary)(\?|$)/.test(request.url()) ? request.abort() : request.continue());
+  await signIn(page, shop, 'expenses', 'en');
+  await see('Total:');
+  await page.setRequestInterception(true);
+  page.on('request', fail);
+  await fill('app-period-picker app-date-field input', '02/01/2026');
+  await press('Enter', 'Tab');
+  await page.waitForFunction(() => !document.body.innerText.includes('Total:'), { timeout: 8000 });
+
+  await signIn(page, shop, 'withdrawals', 'en');
+  await click('app-page-head ::-p-text(Personal Withdrawal)');
+  await fill('app-owner-withdrawal-modal app-amount-field input', '100');
+  await see('SYP\n—');
+  expect(await page.$eval('app-owner-withdrawal-modal', dialog => dialog.textContent)).not.toContain(
+    'cash on hand right now',
+  );
+  page.off('request', fail);
+  await page.setRequestInterception(false);
 });
 
 test('a day of the cash book is read, and printed in both forms on roll and page', async () => {

@@ -124,12 +124,12 @@ export class ExpensesScreen {
     return totalsText(totals, this.currencies);
   }
 
-  /** Without an answer the last sums stay. */
+  /** Without an answer there are no sums: the last ones may be of other days. */
   private loadSummary(): void {
     const { startDate, endDate } = this.list.query();
     this.newestSummary(this.service.getSummary({ startDate, endDate })).subscribe({
       next: summary => this.summary.set(summary),
-      error: () => {},
+      error: () => this.summary.set(null),
     });
   }
 }

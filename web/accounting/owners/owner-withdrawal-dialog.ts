@@ -62,14 +62,15 @@ export class OwnerWithdrawalDialog implements OnInit {
   protected readonly breakdown = toSignal(
     this.service.getAvailableToWithdrawBreakdown().pipe(catchError(() => of(null))),
   );
+  /** Null until it is known: nobody is told that the box is empty because there was no answer. */
   private readonly cash = toSignal(
     inject(DashboardService)
       .getDashboardStats()
       .pipe(
         map(stats => stats.safeBalanceByCurrency ?? []),
-        catchError(() => of([])),
+        catchError(() => of(null)),
       ),
-    { initialValue: [] },
+    { initialValue: null },
   );
   private readonly statement = toSignal(
     toObservable(this.owners.owner).pipe(
@@ -128,7 +129,7 @@ export class OwnerWithdrawalDialog implements OnInit {
     const cash = this.cashIn(currency);
     const held = this.held();
     if (amount <= 0) return '';
-    if (amount > cash)
+    if (cash !== null && amount > cash)
       return this.t('withdrawProfitCashShortWarning', { currency, amount: this.format(cash) });
     if (held === null || amount - held <= 0.005) return '';
     return this.t('personalWithdrawalWillOweWarning', { amount: this.format(amount - held) });
@@ -186,8 +187,9 @@ export class OwnerWithdrawalDialog implements OnInit {
       : this.currencies.format(Math.abs(balance), true);
   }
 
-  private cashIn(currency: string): number {
-    return this.cash().find(box => box.currency === currency)?.amount ?? 0;
+  private cashIn(currency: string): number | null {
+    const cash = this.cash();
+    return cash && (cash.find(box => box.currency === currency)?.amount ?? 0);
   }
 
   private inCurrency(baseAmount: number): number {
