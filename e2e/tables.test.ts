@@ -242,6 +242,46 @@ test('a hall that can’t be loaded says so, and asks again', async () => {
   await page.bringToFront();
 });
 
+test('a table shows what is known at once, and then what others have changed', async () => {
+  const packagingId = tea.packagings[0];
+  const { id } = await shop.call<TableOrder>('POST', '/table-orders', { tableNumber: '1' });
+  const item = { productId: tea.id, packagingId, quantity: 1, unitPrice: 10_000 };
+  await shop.call('POST', `/table-orders/${id}/items`, item);
+  const line = await openLine(system.baseUrl);
+  const other = await system.browser.newPage();
+  await configure(other, 'restaurant', { tableOrders: true });
+  await signIn(other, { ...shop, baseUrl: line.baseUrl }, 'table-orders', 'en');
+  const openTable = async () => {
+    await other.locator('::-p-text(Add to order)').click();
+    await other.waitForSelector('app-order-line ::-p-text(Tea)');
+  };
+  const backToHall = async () => {
+    await other.evaluate(() => (location.hash = '/table-orders'));
+    await other.waitForSelector('app-seat-card.busy');
+  };
+  await openTable();
+  await other.waitForSelector('app-pick-card ::-p-text(10,000)');
+  await backToHall();
+  await shop.call('PUT', '/price-lists/1/packagings', { packagingId, price: 12_345 });
+  const juice = await addProduct(shop, { name: 'Juice', price: 7000 });
+
+  line.silence();
+  await openTable();
+  await other.waitForSelector('app-pick-card ::-p-text(10,000)');
+  line.mend();
+  await other.waitForSelector('app-pick-card ::-p-text(12,345)');
+  await other.waitForSelector('app-pick-card ::-p-text(Juice)');
+
+  // Deleted while nobody looked.
+  await backToHall();
+  await shop.call('DELETE', `/products/${juice.id}`);
+  await openTable();
+  await onPage(() => other).gone('app-pick-card:nth-of-type(3)');
+  await shop.call('POST', `/table-orders/${id}/cancel`, {});
+  await other.close();
+  await page.bringToFront();
+}, 40_000);
+
 test('a table that another waiter books first is left to them', async () => {
   await tap('app-seat-card:nth-of-type(3) ::-p-text(Reserve)');
   await page.waitForSelector('app-reservation-dialog input:focus');
@@ -264,7 +304,7 @@ test('a table is booked until its guests arrive', async () => {
   await tap('app-reservation-dialog .primary');
   await see('Guests arrived');
   expect((await layout()).tables.map(({ reservation }) => reservation?.name)).toContain('Lina');
-  await tap('app-seat-card:nth-of-type(2) ::-p-text(Guests arrived)');
+  await tap('::-p-text(Guests arrived)');
   await see('Tap items below');
   expect((await orders()).map(({ tableNumber }) => tableNumber)).toEqual(['2']);
 });

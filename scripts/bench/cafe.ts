@@ -31,7 +31,7 @@ export async function measureCafe(database: string): Promise<Figure[]> {
     await page.locator('.tabs button:last-child').click();
     await page.waitForSelector('app-pick-card');
     await sleep(2000);
-    const taps = await timesOfTaps(page);
+    const taps = await workUntilDrawn(page, 'click', () => tapCards(page));
     await page.locator('app-quick-pick-grid input[type=search]').click();
     const key = await slowestKeyHere(page);
 
@@ -60,15 +60,12 @@ export async function measureCafe(database: string): Promise<Figure[]> {
   }
 }
 
-/** From the finger's lifting until the changed cart was drawn. */
-async function timesOfTaps(page: Page): Promise<number[]> {
-  await page.evaluate(watchTaps);
+async function tapCards(page: Page): Promise<void> {
   const cards = await page.$$('app-pick-card:not(.out) .face');
   for (let tap = 0; tap < TAPS; tap++) {
     await cards[tap % 8]!.tap();
     await sleep(150);
   }
-  return page.evaluate(() => tapTimes);
 }
 
 /** As fast as the screen is drawn. */
@@ -82,36 +79,3 @@ async function dragTable(page: Page): Promise<void> {
   }
   await finger.end();
 }
-
-/** Runs in the page. */
-function watchTaps(): void {
-  globalThis.tapTimes = [];
-  document.addEventListener(
-    'click',
-    ({ timeStamp }) => {
-      const cart = new MutationObserver(() => {
-        cart.disconnect();
-        requestAnimationFrame(() => setTimeout(() => tapTimes.push(performance.now() - timeStamp)));
-      });
-      cart.observe(document.querySelector('app-order-panel'), {
-        childList: true,
-        subtree: true,
-        characterData: true,
-      });
-    },
-    { capture: true },
-  );
-}
-
-declare global {
-  var tapTimes: number[];
-}
-declare const document: {
-  addEventListener(type: string, listener: (event: { timeStamp: number }) => void, options: object): void;
-  querySelector(selector: string): unknown;
-};
-declare const requestAnimationFrame: (action: () => void) => void;
-declare const MutationObserver: new (action: () => void) => {
-  observe(target: unknown, options: object): void;
-  disconnect(): void;
-};

@@ -76,6 +76,8 @@ export async function slowestKeyHere(page: Page): Promise<number> {
         await sleep(100);
       }
       for (let at = 0; at < WORD.length; at++) await page.keyboard.press('Backspace');
+      // The next round's first key doesn't pay for them.
+      await sleep(200);
     }
   });
   const times = [...WORD].map((_, key) => median(keys.filter((_, at) => at % WORD.length === key)));

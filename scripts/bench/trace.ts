@@ -7,26 +7,29 @@ interface TraceEvent {
   /** Microseconds. */
   ts: number;
   dur?: number;
+  /** The same by the thread's own clock, which stands still while others have the processor. */
+  tts: number;
+  tdur: number;
   args: { data?: { type?: string } };
 }
 
 /**
- * For each event of the kind that happens during an action, in any page: how long the page's main thread works until
- * the outcome is drawn, in milliseconds. Waiting for the screen's next frame doesn't count.
+ * For each event of the kind that happens during an action, in any page: how much processor time the page's main thread
+ * takes until the outcome is drawn, in milliseconds. Waiting doesn't count, for the next frame or for other programs.
  */
 export async function workUntilDrawn(
   page: Page,
-  kind: 'keydown' | 'textInput' | 'pointermove',
+  kind: 'keydown' | 'textInput' | 'pointermove' | 'click',
   action: () => Promise<void>,
 ): Promise<number[]> {
   const events = await eventsOf(page, action);
   return events
     .filter(({ name, args }) => name === 'EventDispatch' && args.data?.type === kind)
-    .map(({ ts, pid, tid }) => {
-      const after = events.filter(event => event.pid === pid && event.tid === tid && end(event) > ts);
-      const drawn = end(after.find(event => event.name === 'Commit' && event.ts > ts)!);
-      const tasks = after.filter(event => event.name === 'RunTask' && event.ts < drawn);
-      return tasks.reduce((sum, task) => sum + Math.min(end(task), drawn) - Math.max(task.ts, ts), 0) / 1000;
+    .map(({ ts, tts, pid, tid }) => {
+      const drawn = events.find(
+        event => event.name === 'Commit' && event.ts > ts && event.pid === pid && event.tid === tid,
+      )!;
+      return (drawn.tts + drawn.tdur - tts) / 1000;
     });
 }
 
@@ -45,5 +48,3 @@ async function eventsOf(page: Page, action: () => Promise<void>): Promise<TraceE
   const { traceEvents } = JSON.parse(Buffer.from(trace!).toString()) as { traceEvents: TraceEvent[] };
   return traceEvents.filter(({ dur }) => dur !== undefined).sort((a, b) => a.ts - b.ts);
 }
-
-const end = ({ ts, dur = 0 }: TraceEvent) => ts + dur;
