@@ -54,6 +54,9 @@ export class LiveCart {
     return quantityOf(shelves, line) > capOf(this.cart(), shelves, line, this.available());
   }
 
+  /** The lines are about to get the prices of a list; null when they have them. */
+  pricing: Promise<void> | null = null;
+
   /** Nothing in the cart changes while it is being sold. */
   readonly isFrozen = signal(false);
   readonly lists = signal<readonly PriceList[]>([]);
@@ -115,7 +118,15 @@ export class LiveCart {
   // Prices
 
   /** The list prices the lines anew, unless they are to `keep` what they have. */
-  async usePriceList(id: number | null, { keepPrices = false } = {}): Promise<void> {
+  usePriceList(id: number | null, options?: { keepPrices: boolean }): Promise<void> {
+    const pricing = this.price(id, options).finally(() => {
+      if (this.pricing === pricing) this.pricing = null;
+    });
+    if (!options?.keepPrices) this.pricing = pricing;
+    return pricing;
+  }
+
+  private async price(id: number | null, { keepPrices } = { keepPrices: false }): Promise<void> {
     const use = (priceList: Cart['priceList']) =>
       this.change((cart, shelves) => {
         const priced = { ...cart, priceList };

@@ -108,6 +108,14 @@ export class Checkout {
     this.payment.start();
     this.isOpen.set(true);
     void this.readCredit();
+    void this.live.pricing?.then(() => this.takeLatePrices());
+  }
+
+  /** The client was chosen just before: what the cashier confirms is at his prices. */
+  private takeLatePrices(): void {
+    if (!this.isOpen() || this.isSending()) return;
+    this.summariseAgain();
+    this.payment.chargeComputedTotal();
   }
 
   close(): void {
