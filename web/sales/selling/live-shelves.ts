@@ -6,6 +6,7 @@ import { ProductService } from '../../catalogue/shared/product-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { whenSignedInAgain } from '../../core/session/signed-in-again.ts';
 import { type CartLine, type Shelves } from '../cart/cart.ts';
 import { type StockLevels, stockAfter, stockLevels, withChanges, withStockOf } from '../cart/stock.ts';
 
@@ -17,6 +18,11 @@ const FRESH_FOR = 1500;
 @Injectable({ providedIn: 'root' })
 class LastShelves {
   known?: { catalogue: Catalogue; stock: StockLevels; cursor: number | null; productsCursor: number | null };
+
+  constructor() {
+    // Whoever signs in next may see other products, or come back to a shop that was restored.
+    whenSignedInAgain(() => delete this.known);
+  }
 }
 
 /** What the shop has to sell, kept up to date while the screen that provides it is open. */
