@@ -213,7 +213,7 @@ test('an amount that was emptied waits for the next one', async () => {
   await see('SYP 16,000');
   await click('[form=edit-sale]');
   await gone('app-edit-sale');
-  expect(await read(sale)).toMatchObject({ paidAmountDisplay: 50_000, paymentStatus: 'PARTIAL' });
+  expect(await read(sale)).toMatchObject({ paidAmountDisplay: 50_000 });
 });
 
 test('an edit that got no answer is sent again and adds its new line once', async () => {

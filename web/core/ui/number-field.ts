@@ -97,7 +97,8 @@ export class NumberField {
 
   private settle(): void {
     this.follow();
-    this.isEmptied = false;
+    // What was told just before may be drawn along with it.
+    queueMicrotask(() => (this.isEmptied = false));
   }
 
   /** Leaves the text alone while it is typed, and as long as it says the same: "1." is on its way to "1.5". */
