@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import type { FastifyReply, FastifyRequest } from 'fastify';
 import type { PermissionKey } from '../../domain/permissions.ts';
+import { contentOf } from '../../domain/request-content.ts';
 import { daysAgo, now } from './clock.ts';
 import { insert, one, run, transaction, whenFree } from './db.ts';
 import { refuse } from './refusal.ts';
@@ -75,14 +76,10 @@ export function write<Answer>(request: FastifyRequest, work: (actor: Actor) => A
   );
 }
 
-/**
- * What got no answer may come again on the next shift, and a sale from the offline queue, which adds the moment it was
- * made at.
- */
-function hashOf({ method, url, body }: FastifyRequest): string {
-  const content = JSON.stringify({ ...(body as object), createdAt: undefined, shiftId: undefined });
-  return createHash('sha256').update(`${method} ${url} ${content}`).digest('base64');
-}
+const hashOf = ({ method, url, body }: FastifyRequest): string =>
+  createHash('sha256')
+    .update(`${method} ${url} ${contentOf(body)}`)
+    .digest('base64');
 
 const otherContent = () =>
   refuse(409, 'CONFLICT', [

@@ -44,6 +44,15 @@ describe('an expense', () => {
     expect([balances(), findDifferences()]).toEqual([{}, []]);
   });
 
+  it('of an earlier day counts once when it is sent again at a later time', async () => {
+    const ids = [];
+    for (const time of ['09:00:00', '09:00:07']) {
+      const expense = { ...rent, expenseDate: `2026-03-01T${time}` };
+      ids.push((await shop.admin('POST', '/expenses', expense, { 'idempotency-key': 'a' })).body.id);
+    }
+    expect(ids).toEqual([1, 1]);
+  });
+
   it('is replaced as a whole, at the rate that it was recorded at', async () => {
     const { id, ...expense } = await spend({
       amount: 20_000,

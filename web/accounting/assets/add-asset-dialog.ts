@@ -2,7 +2,6 @@ import { Component, computed, inject, output, signal } from '@angular/core';
 import { isoDate } from '../../../domain/business-day.ts';
 import { fixedAssetCategories, fixedAssetCategoryLabel } from '../../../domain/records/fixed-asset.ts';
 import { errorText } from '../../core/http/api-error.ts';
-import { LastingKey } from '../../core/http/request-key.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
@@ -29,7 +28,6 @@ export class AddAssetDialog {
   readonly closed = output();
 
   private readonly service = inject(FixedAssetService);
-  private readonly key = new LastingKey();
   protected readonly cost = inject(CashMovement);
   protected readonly t = injectTexts(assetTexts);
   protected readonly sending = new Sending();
@@ -63,7 +61,7 @@ export class AddAssetDialog {
       ...{ residualValue: this.residual() ?? 0, openingBalance: this.isOpening() },
     };
     this.sending.send(
-      this.service.create(request, { idempotencyKey: this.key.of(request) }),
+      this.service.create(request),
       () => this.saved.emit(),
       error => errorText(error, this.t('errorSavingFixedAsset')),
     );

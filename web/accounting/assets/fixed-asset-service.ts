@@ -8,7 +8,7 @@ import type {
   FixedAssetRequest,
 } from '../../../domain/records/fixed-asset.ts';
 import type { PartyImportResult } from '../../../domain/records/party.ts';
-import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
+import { ApiService } from '../../core/http/api-service.ts';
 
 const PATH = '/fixed-assets';
 
@@ -21,8 +21,8 @@ export class FixedAssetService {
     return this.api.get(PATH);
   }
 
-  create(request: FixedAssetRequest, options?: PostOptions): Observable<unknown> {
-    return this.api.post(PATH, request, options);
+  create(request: FixedAssetRequest): Observable<unknown> {
+    return this.api.record(PATH, request);
   }
 
   getById(id: number): Observable<FixedAssetDetail> {

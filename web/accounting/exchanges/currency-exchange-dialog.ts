@@ -5,7 +5,6 @@ import { formatRate } from '../../../domain/money.ts';
 import { type CurrencyExchange } from '../../../domain/records/currency-exchanges.ts';
 import { type SafeBalanceLine } from '../../../domain/records/dashboard.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { LastingKey } from '../../core/http/request-key.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { AmountField, SMALLEST_AMOUNT } from '../../core/recording/amount-field.ts';
 import { NotesField } from '../../core/recording/notes-field.ts';
@@ -49,7 +48,6 @@ export class CurrencyExchangeDialog {
 
   protected readonly currencies = inject(CurrencyService);
   private readonly service = inject(CurrencyExchangeService);
-  private readonly key = new LastingKey();
 
   protected readonly t = injectTexts(exchangeTexts);
   protected readonly recording = new Recording(this, RESULT_SHOWN_FOR);
@@ -142,9 +140,7 @@ export class CurrencyExchangeDialog {
       note: this.note().trim() || undefined,
     };
     this.recording.send(
-      this.service
-        .create(request, { idempotencyKey: this.key.of(request) })
-        .pipe(tap(exchange => this.result.set(exchange))),
+      this.service.create(request).pipe(tap(exchange => this.result.set(exchange))),
       this.t('accExchangeError'),
     );
   }

@@ -4,7 +4,7 @@ import {
   type CurrencyExchange,
   type CurrencyExchangeRequest,
 } from '../../../domain/records/currency-exchanges.ts';
-import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
+import { ApiService } from '../../core/http/api-service.ts';
 
 const PATH = '/currency-exchanges';
 
@@ -12,8 +12,8 @@ const PATH = '/currency-exchanges';
 export class CurrencyExchangeService {
   private readonly api = inject(ApiService);
 
-  create(request: CurrencyExchangeRequest, options?: PostOptions): Observable<CurrencyExchange> {
-    return this.api.post(PATH, request, options);
+  create(request: CurrencyExchangeRequest): Observable<CurrencyExchange> {
+    return this.api.record(PATH, request);
   }
 
   /** Newest first: those of the days from `start` to `end`, or all. */

@@ -38,7 +38,7 @@ export class ExpenseCategoryService {
 
   add(name: string, icon: string | null): Observable<ExpenseCategory> {
     return this.api
-      .post<ExpenseCategory>('/expense-categories', { name, icon })
+      .record<ExpenseCategory>('/expense-categories', { name, icon })
       .pipe(tap(added => this.list.set([...this.custom, added])));
   }
 

@@ -1,7 +1,6 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { type Observable } from 'rxjs';
 import { type Expense, type ExpenseRequest } from '../../../domain/records/expense.ts';
-import { LastingKey } from '../../core/http/request-key.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { type SummaryRow } from '../../core/recording/summary-rows.ts';
 import { dayText } from '../../core/ui/day.ts';
@@ -17,7 +16,6 @@ export class ExpenseEntry {
   private readonly categories = inject(ExpenseCategoryService);
   private readonly movement = inject(CashMovement);
   private readonly t = injectTexts(expenseTexts);
-  private readonly key = new LastingKey();
 
   private readonly chosen = signal('Other');
   private readonly recorded = signal('');
@@ -45,10 +43,8 @@ export class ExpenseEntry {
   create(): Observable<Expense> {
     const expense = { ...this.movement.request(), category: this.category() };
     const date = this.movement.earlierDate();
-    // Sent again after a lost answer it is the same expense, although the time has gone on.
-    const idempotencyKey = this.key.of({ ...expense, date });
     const request: ExpenseRequest = { ...expense, expenseDate: date && `${date}T${timeOfDay()}` };
-    return this.service.create(request, { idempotencyKey });
+    return this.service.create(request);
   }
 
   edit({ category, amount, currencyMode, currencyRate, notes, expenseDate }: Expense): void {

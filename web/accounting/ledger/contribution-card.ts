@@ -1,7 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { map } from 'rxjs';
 import { errorText } from '../../core/http/api-error.ts';
-import { LastingKey } from '../../core/http/request-key.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotesField } from '../../core/recording/notes-field.ts';
 import { CashMovement } from '../cash-movement/cash-movement.ts';
@@ -71,7 +70,6 @@ import { yearEndTexts } from './year-end-texts.ts';
 })
 export class ContributionCard {
   private readonly service = inject(ShareholderService);
-  private key = new LastingKey();
   protected readonly t = injectTexts(yearEndTexts);
   protected readonly own = injectTexts(ownerTexts);
   protected readonly movement = inject(CashMovement);
@@ -85,16 +83,10 @@ export class ContributionCard {
   protected save(): void {
     const { id, name } = this.owners.owner()!;
     const request = this.movement.request();
-    const idempotencyKey = this.key.of({ id, ...request });
-    this.steps.send(
-      this.service.contribute(id, request, { idempotencyKey }).pipe(map(() => name)),
-      this.t('accCapitalError'),
-    );
+    this.steps.send(this.service.contribute(id, request).pipe(map(() => name)), this.t('accCapitalError'));
   }
 
   protected clear(): void {
-    // The same amount once more is another movement.
-    this.key = new LastingKey();
     this.movement.amount.set(null);
     this.movement.notes.set('');
   }

@@ -1,7 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { type CurrencyExchange } from '../../../domain/records/currency-exchanges.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { LastingKey } from '../../core/http/request-key.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { AmountField } from '../../core/recording/amount-field.ts';
 import { NotesField } from '../../core/recording/notes-field.ts';
@@ -71,7 +70,6 @@ import { yearEndTexts } from './year-end-texts.ts';
 })
 export class ExchangeCard {
   private readonly service = inject(CurrencyExchangeService);
-  private key = new LastingKey();
   protected readonly currencies = inject(CurrencyService);
   protected readonly t = injectTexts(yearEndTexts);
   protected readonly own = injectTexts(exchangeTexts);
@@ -96,15 +94,10 @@ export class ExchangeCard {
       ...{ toCurrency: this.toCurrency(), toAmount: this.toAmount()! },
       note: this.note().trim() || undefined,
     };
-    this.steps.send(
-      this.service.create(request, { idempotencyKey: this.key.of(request) }),
-      this.own('accExchangeError'),
-    );
+    this.steps.send(this.service.create(request), this.own('accExchangeError'));
   }
 
   protected clear(): void {
-    // The same amount once more is another movement.
-    this.key = new LastingKey();
     this.fromAmount.set(null);
     this.toAmount.set(null);
     this.note.set('');

@@ -1,6 +1,5 @@
 import { Component, inject, output } from '@angular/core';
 import { errorText } from '../../core/http/api-error.ts';
-import { LastingKey } from '../../core/http/request-key.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotesField } from '../../core/recording/notes-field.ts';
 import { RecordingDialog } from '../../core/recording/recording-dialog.ts';
@@ -26,7 +25,6 @@ export class ContributeCapitalDialog {
   readonly closed = output();
 
   private readonly service = inject(ShareholderService);
-  private readonly key = new LastingKey();
 
   protected readonly t = injectTexts(ownerTexts);
   protected readonly movement = inject(CashMovement);
@@ -47,9 +45,6 @@ export class ContributeCapitalDialog {
   protected save(): void {
     const { id } = this.owners.owner()!;
     const request = { ...this.movement.request(), transactionDate: this.movement.earlierDate() };
-    this.recording.send(
-      this.service.contribute(id, request, { idempotencyKey: this.key.of({ id, ...request }) }),
-      this.t('errorSavingContributeCapital'),
-    );
+    this.recording.send(this.service.contribute(id, request), this.t('errorSavingContributeCapital'));
   }
 }

@@ -20,7 +20,6 @@ import { PIECE } from '../../catalogue/shared/units.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
-import { LastingKey } from '../../core/http/request-key.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { NotesField } from '../../core/recording/notes-field.ts';
@@ -74,7 +73,6 @@ export class OwnerGoodsWithdrawalDialog {
   private readonly scanner = inject(BarcodeScannerService);
   private readonly translation = inject(TranslationService);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly key = new LastingKey();
   protected readonly currency = inject(CurrencyService);
   protected readonly t = injectTexts(ownerGoodsTexts);
   protected readonly hasScanner = inject(ClientConfigService).isFeatureEnabled('barcode');
@@ -202,7 +200,7 @@ export class OwnerGoodsWithdrawalDialog {
       })),
     };
     this.recording.send(
-      this.service.createOwnerWithdrawal(request, { idempotencyKey: this.key.of(request) }),
+      this.service.createOwnerWithdrawal(request),
       this.t('errorRecordingOwnerGoodsWithdrawal'),
     );
   }

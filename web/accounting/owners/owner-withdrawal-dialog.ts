@@ -6,7 +6,6 @@ import { round6 } from '../../../domain/money.ts';
 import { expenseCategoryLabel } from '../../../domain/records/expense.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
-import { LastingKey } from '../../core/http/request-key.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotesField } from '../../core/recording/notes-field.ts';
 import { RecordingDialog } from '../../core/recording/recording-dialog.ts';
@@ -47,7 +46,6 @@ export class OwnerWithdrawalDialog implements OnInit {
 
   private readonly service = inject(ShareholderService);
   private readonly translation = inject(TranslationService);
-  private readonly key = new LastingKey();
 
   protected readonly t = injectTexts(ownerTexts);
   protected readonly currencies = inject(CurrencyService);
@@ -167,11 +165,8 @@ export class OwnerWithdrawalDialog implements OnInit {
   protected save(): void {
     const request = { ...this.movement.request(), transactionDate: this.movement.earlierDate() };
     const id = this.owners.owner()?.id;
-    const options = { idempotencyKey: this.key.of({ id, ...request }) };
     this.recording.send(
-      id === undefined
-        ? this.service.withdrawSplit(request, options)
-        : this.service.withdraw(id, request, options),
+      id === undefined ? this.service.withdrawSplit(request) : this.service.withdraw(id, request),
       this.t('errorSavingWithdrawProfit'),
     );
   }

@@ -35,16 +35,16 @@ export class ShareholderService {
   }
 
   contribute(id: number, request: CapitalTransactionRequest, options?: PostOptions): Observable<unknown> {
-    return this.api.post(`${PATH}/${id}/contributions`, request, options);
+    return this.api.record(`${PATH}/${id}/contributions`, request, options);
   }
 
   withdraw(id: number, request: CapitalTransactionRequest, options?: PostOptions): Observable<unknown> {
-    return this.api.post(`${PATH}/${id}/withdrawals`, request, options);
+    return this.api.record(`${PATH}/${id}/withdrawals`, request, options);
   }
 
   /** One withdrawal for all active partners, shared by what they own. */
   withdrawSplit(request: CapitalTransactionRequest, options?: PostOptions): Observable<unknown> {
-    return this.api.post(`${PATH}/withdrawals/split`, request, options);
+    return this.api.record(`${PATH}/withdrawals/split`, request, options);
   }
 
   cancelTransaction(shareholderId: number, transactionId: number, reason: string): Observable<unknown> {
@@ -91,7 +91,7 @@ export class ShareholderService {
     request: CapitalTransactionRequest,
     options?: PostOptions,
   ): Observable<unknown> {
-    return this.api.post(`${PATH}/${id}/retained-earnings-allocation`, request, options);
+    return this.api.record(`${PATH}/${id}/retained-earnings-allocation`, request, options);
   }
 
   getUnallocatedRetainedEarnings(): Observable<{ amount: number }> {

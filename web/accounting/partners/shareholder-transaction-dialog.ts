@@ -1,6 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
 import type { ShareholderTransactionType } from '../../../domain/records/shareholders.ts';
-import { LastingKey } from '../../core/http/request-key.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotesField } from '../../core/recording/notes-field.ts';
 import { RecordingDialog } from '../../core/recording/recording-dialog.ts';
@@ -58,7 +57,6 @@ export class ShareholderTransactionDialog {
   readonly closed = output();
 
   private readonly service = inject(ShareholderService);
-  private readonly key = new LastingKey();
   protected readonly t = injectTexts(partnerTexts);
   protected readonly movement = inject(CashMovement);
   protected readonly recording = new Recording(this);
@@ -74,11 +72,8 @@ export class ShareholderTransactionDialog {
 
   protected save(): void {
     const [id, kind, request] = [this.shareholderId(), this.kind(), this.movement.request()];
-    const options = { idempotencyKey: this.key.of({ id, kind, ...request }) };
     this.recording.send(
-      kind === 'CONTRIBUTION'
-        ? this.service.contribute(id, request, options)
-        : this.service.withdraw(id, request, options),
+      kind === 'CONTRIBUTION' ? this.service.contribute(id, request) : this.service.withdraw(id, request),
       this.t('shareholderTransactionError'),
     );
   }

@@ -1,7 +1,6 @@
 import { Component, computed, inject, output, signal } from '@angular/core';
 import { type ManufacturableProduct } from '../../../domain/records/manufacturing.ts';
 import { errorText } from '../../core/http/api-error.ts';
-import { LastingKey } from '../../core/http/request-key.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
@@ -27,7 +26,6 @@ export class ManufacturingOrderDialog {
   readonly closed = output();
 
   private readonly service = inject(ManufacturingService);
-  private readonly key = new LastingKey();
 
   protected readonly t = injectTexts(manufacturingTexts);
   protected readonly products = new ServerList({
@@ -65,7 +63,7 @@ export class ManufacturingOrderDialog {
   protected save(): void {
     const request = { productId: this.product()!.id, quantityProduced: this.produced() };
     this.sending.send(
-      this.service.createOrder(request, { idempotencyKey: this.key.of(request) }),
+      this.service.createOrder(request),
       () => this.saved.emit(),
       error => errorText(error, this.t('manufacturingSaveFailed')),
     );

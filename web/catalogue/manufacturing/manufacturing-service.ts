@@ -5,7 +5,7 @@ import {
   type ManufacturingOrder,
   type ManufacturingOrderRequest,
 } from '../../../domain/records/manufacturing.ts';
-import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
+import { ApiService } from '../../core/http/api-service.ts';
 
 @Injectable({ providedIn: 'root' })
 export class ManufacturingService {
@@ -19,7 +19,7 @@ export class ManufacturingService {
     return this.api.get('/manufacturing/products');
   }
 
-  createOrder(request: ManufacturingOrderRequest, options?: PostOptions): Observable<unknown> {
-    return this.api.post('/manufacturing', request, options);
+  createOrder(request: ManufacturingOrderRequest): Observable<unknown> {
+    return this.api.record('/manufacturing', request);
   }
 }

@@ -12,7 +12,7 @@ export class CategoryService {
   }
 
   create(request: CategoryRequest): Observable<Category> {
-    return this.api.post('/categories', request);
+    return this.api.record('/categories', request);
   }
 
   update(id: number, request: CategoryRequest): Observable<Category> {

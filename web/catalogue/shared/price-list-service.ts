@@ -17,7 +17,7 @@ export class PriceListService {
   }
 
   create(request: PriceListRequest): Observable<PriceList> {
-    return this.api.post('/price-lists', request);
+    return this.api.record('/price-lists', request);
   }
 
   update(id: number, request: PriceListRequest): Observable<PriceList> {

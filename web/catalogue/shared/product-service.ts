@@ -80,8 +80,8 @@ export class ProductService {
   }
 
   /** Values the stock on hand at a new cost. */
-  adjustCost(id: number, request: CostAdjustmentRequest, options?: PostOptions): Observable<unknown> {
-    return this.api.post(`/products/${id}/adjust-cost`, request, options);
+  adjustCost(id: number, request: CostAdjustmentRequest): Observable<unknown> {
+    return this.api.post(`/products/${id}/adjust-cost`, request);
   }
 
   adjustSellingPrice(id: number, request: SellingPriceRequest): Observable<unknown> {
@@ -94,7 +94,7 @@ export class ProductService {
   }
 
   bulkPriceUpdate(request: BulkPriceUpdateRequest): Observable<BulkPriceResult> {
-    return this.api.post('/products/bulk-price-update', request);
+    return this.api.record('/products/bulk-price-update', request);
   }
 
   /** What the stock on hand is worth, in the base currency. */

@@ -6,14 +6,14 @@ import {
   type StockAdjustment,
   type StockAdjustmentRequest,
 } from '../../../domain/records/stock.ts';
-import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
+import { ApiService } from '../../core/http/api-service.ts';
 
 @Injectable({ providedIn: 'root' })
 export class StockAdjustmentService {
   private readonly api = inject(ApiService);
 
-  createAdjustment(request: StockAdjustmentRequest, options?: PostOptions): Observable<unknown> {
-    return this.api.post('/stock-adjustments', request, options);
+  createAdjustment(request: StockAdjustmentRequest): Observable<unknown> {
+    return this.api.record('/stock-adjustments', request);
   }
 
   createOpeningStockCorrection(request: OpeningStockCorrectionRequest): Observable<unknown> {
@@ -32,8 +32,8 @@ export class StockAdjustmentService {
   }
 
   /** Goods that an owner takes home, off the owner's capital. */
-  createOwnerWithdrawal(request: OwnerGoodsWithdrawalRequest, options?: PostOptions): Observable<unknown> {
-    return this.api.post('/stock-adjustments/owner-withdrawal', request, options);
+  createOwnerWithdrawal(request: OwnerGoodsWithdrawalRequest): Observable<unknown> {
+    return this.api.record('/stock-adjustments/owner-withdrawal', request);
   }
 
   /** What owners took and what was put back, from one day to another. */

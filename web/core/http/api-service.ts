@@ -1,12 +1,26 @@
 import { HttpClient, HttpErrorResponse, HttpHeaders, type HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { type Observable, catchError, defer, from, map, mergeMap, tap, throwError } from 'rxjs';
+import {
+  type Observable,
+  catchError,
+  defer,
+  exhaustMap,
+  filter,
+  from,
+  map,
+  mergeMap,
+  race,
+  tap,
+  throwError,
+  timer,
+} from 'rxjs';
 import { ConnectionStatusService } from '../connection/connection-status-service.ts';
 import { apiUrl } from '../environment/environment.ts';
 import { TranslationService } from '../i18n/translation-service.ts';
 import { sessionToken } from '../session/session.ts';
-import { ApiError } from './api-error.ts';
+import { ApiError, isUnanswered } from './api-error.ts';
 import { parseContentDispositionFilename } from './content-disposition.ts';
+import { unanswered } from './request-key.ts';
 
 export interface PostOptions {
   /** Sent again with the same key, a request has its effect only once. */
@@ -18,6 +32,10 @@ export interface NamedBlob {
   filename: string | null;
 }
 
+const ASK_AFTER = 10_000;
+/** The backend may answer nothing else meanwhile. */
+const TAKES_LONG = /^\/(admin\/database|backup)\//;
+const UNDOES = /\/(cancel|undo-[^/]+)$/;
 const JSON_TYPE = { 'Content-Type': 'application/json' };
 
 /**
@@ -35,19 +53,39 @@ export class ApiService {
   }
 
   post<T>(path: string, body: unknown, options?: PostOptions): Observable<T> {
-    return this.call(() =>
+    return this.change(path, () =>
       this.http.post<T>(this.absoluteUrl(path), body, { headers: this.changeHeaders(options) }),
     );
   }
 
+  /**
+   * Adds something that must count once: an expense, a client. Sent again because its answer got lost, from wherever it
+   * is, it gets the first answer.
+   */
+  record<T>(path: string, body: unknown, options?: PostOptions): Observable<T> {
+    return defer(() => {
+      const idempotencyKey = unanswered.keyOf(path, body, options?.idempotencyKey);
+      return this.post<T>(path, body, { idempotencyKey });
+    }).pipe(
+      tap(() => unanswered.forget(path, body)),
+      catchError((error: unknown) => {
+        if (!isUnanswered(error)) unanswered.forget(path, body);
+        else error = new ApiError(0, { message: this.translation.instant('maybeSaved') });
+        return throwError(() => error);
+      }),
+    );
+  }
+
   put<T>(path: string, body: unknown, options?: PostOptions): Observable<T> {
-    return this.call(() =>
+    return this.change(path, () =>
       this.http.put<T>(this.absoluteUrl(path), body, { headers: this.changeHeaders(options) }),
     );
   }
 
   delete<T>(path: string): Observable<T> {
-    return this.call(() => this.http.delete<T>(this.absoluteUrl(path), { headers: this.headers(JSON_TYPE) }));
+    return this.change(path, () =>
+      this.http.delete<T>(this.absoluteUrl(path), { headers: this.headers(JSON_TYPE) }),
+    ).pipe(tap(() => unanswered.clear()));
   }
 
   postFormData<T>(path: string, formData: FormData): Observable<T> {
@@ -84,6 +122,22 @@ export class ApiService {
       ...(token && { Authorization: `Bearer ${token}` }),
       ...more,
     });
+  }
+
+  private change<T>(path: string, send: () => Observable<T>): Observable<T> {
+    const answer = this.call(send).pipe(tap(() => UNDOES.test(path) && unanswered.clear()));
+    return TAKES_LONG.test(path) ? answer : race(answer, this.silence());
+  }
+
+  /** Fails as an unanswered call does once the backend gives no sign of life; a call itself can hang for minutes. */
+  private silence(): Observable<never> {
+    return timer(ASK_AFTER, ASK_AFTER).pipe(
+      exhaustMap(() => this.connection.check()),
+      filter(() => !this.connection.getCurrentStatus().isOnline),
+      map(() => {
+        throw new ApiError(0, null);
+      }),
+    );
   }
 
   private call<T>(send: () => Observable<T>): Observable<T> {

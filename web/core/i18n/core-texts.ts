@@ -94,6 +94,10 @@ export const coreTexts = defineTexts({
   nameRequired: ['Name is required', 'الاسم مطلوب'],
   net: ['Net', 'الصافي'],
   newSale: ['New Sale', 'بيع جديد'],
+  maybeSaved: [
+    "The shop's computer didn't answer, so this may or may not be saved. Try again: it will count only once.",
+    'لم يردّ كمبيوتر المحل، وقد يكون هذا حُفظ أو لم يُحفظ. حاول مجدداً، ولن يُحتسب إلا مرة واحدة.',
+  ],
   noAnswer: [
     "The shop's computer doesn't answer. Check that it is on and on the same network, then try again.",
     'حاسوب المحل لا يستجيب. تأكد أنه يعمل وعلى الشبكة نفسها، ثم حاول مجدداً.',

@@ -8,7 +8,6 @@ import {
   type PartyKind,
   type SupplierRequest,
 } from '../../../domain/records/party.ts';
-import { type PostOptions } from '../../core/http/api-service.ts';
 import { SupplierService } from '../../purchases/shared/supplier-service.ts';
 import { ClientService } from '../shared/client-service.ts';
 import { type Contact } from './contact-list.ts';
@@ -23,7 +22,7 @@ export interface ContactApi {
   create(request: ContactRequest): Observable<Contact>;
   update(id: number, request: ContactRequest): Observable<Contact>;
   delete(id: number): Observable<unknown>;
-  adjust(id: number, request: PartyAdjustmentRequest, options?: PostOptions): Observable<unknown>;
+  adjust(id: number, request: PartyAdjustmentRequest): Observable<unknown>;
   exportExcel(): Observable<Blob>;
   importExcel(file: File): Observable<PartyImportResult>;
 }
@@ -41,7 +40,7 @@ export class ContactApis {
       create: request => this.clients.createClient(request),
       update: (id, request) => this.clients.updateClient(id, request),
       delete: id => this.clients.deleteClient(id),
-      adjust: (id, request, options) => this.clients.createAdjustment(id, request, options),
+      adjust: (id, request) => this.clients.createAdjustment(id, request),
       exportExcel: () => this.clients.exportExcel(),
       importExcel: file => this.clients.importExcel(file),
     },
@@ -52,7 +51,7 @@ export class ContactApis {
       create: request => this.suppliers.create(request),
       update: (id, request) => this.suppliers.update(id, request),
       delete: id => this.suppliers.delete(id),
-      adjust: (id, request, options) => this.suppliers.createAdjustment(id, request, options),
+      adjust: (id, request) => this.suppliers.createAdjustment(id, request),
       exportExcel: () => this.suppliers.exportExcel(),
       importExcel: file => this.suppliers.importExcel(file),
     },

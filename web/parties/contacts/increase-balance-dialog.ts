@@ -2,7 +2,6 @@ import { Component, type OnInit, computed, inject, input, output, signal } from 
 import { isoDate } from '../../../domain/business-day.ts';
 import { type PartyKind } from '../../../domain/records/party.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { LastingKey } from '../../core/http/request-key.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { AmountField, SMALLEST_AMOUNT } from '../../core/recording/amount-field.ts';
 import { NotesField } from '../../core/recording/notes-field.ts';
@@ -62,7 +61,6 @@ export class IncreaseBalanceDialog implements OnInit {
   readonly closed = output();
 
   private readonly apis = inject(ContactApis);
-  private readonly key = new LastingKey();
 
   protected readonly currencies = inject(CurrencyService);
   protected readonly t = injectTexts(contactTexts);
@@ -115,9 +113,6 @@ export class IncreaseBalanceDialog implements OnInit {
       note: this.notes() || undefined,
       effectiveDate: this.date(),
     };
-    this.recording.send(
-      this.apis.of(this.kind()).adjust(id, request, { idempotencyKey: this.key.of({ id, ...request }) }),
-      this.t('errorSavingIncreaseDebit'),
-    );
+    this.recording.send(this.apis.of(this.kind()).adjust(id, request), this.t('errorSavingIncreaseDebit'));
   }
 }

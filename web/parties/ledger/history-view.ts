@@ -110,7 +110,7 @@ export class HistoryView {
 
   protected async cancel({ id }: Payment, reason: string): Promise<void> {
     const isDone = await this.ledger.attempt(
-      () => this.ledger.move({ id, reason }, () => this.payments.cancel(id, reason)),
+      () => this.ledger.move(this.payments.cancel(id, reason)),
       this.t('failedToCancelPayment'),
     );
     if (isDone) this.cancelling.set(null);

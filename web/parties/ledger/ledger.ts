@@ -10,7 +10,6 @@ import {
 } from '../../../domain/records/party.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText, isUnanswered } from '../../core/http/api-error.ts';
-import { LastingKey } from '../../core/http/request-key.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
@@ -76,7 +75,6 @@ export class Ledger {
   readonly before = this.currencies.getModeValue();
   private readonly newestParty = latest();
   private readonly newestDocument = latest();
-  private keys = new LastingKey();
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.show(this.before));
@@ -128,13 +126,9 @@ export class Ledger {
     }
   }
 
-  /** Sends what moves the balance. Sent again because its answer got lost, it counts once. */
-  async move<Answer extends { balanceAfter?: number }>(
-    request: object,
-    send: (options: { idempotencyKey: string }) => Observable<Answer>,
-  ): Promise<Answer> {
-    const answer = await firstValueFrom(send({ idempotencyKey: this.keys.of(request) }));
-    this.keys = new LastingKey();
+  /** Sends what moves the balance. */
+  async move<Answer extends { balanceAfter?: number }>(request: Observable<Answer>): Promise<Answer> {
+    const answer = await firstValueFrom(request);
     this.hasMoved.set(true);
     const { balanceAfter } = answer;
     if (balanceAfter !== undefined) this.party.update(party => ({ ...party, balance: balanceAfter }));
@@ -142,7 +136,7 @@ export class Ledger {
   }
 
   adjust(request: PartyAdjustmentRequest): Promise<PartyAdjustment> {
-    return this.move(request, options => this.api().adjust(request, options));
+    return this.move(this.api().adjust(request));
   }
 
   /** What is left of one invoice will not be paid. Asks nothing: the caller has shown what is lost. */

@@ -113,8 +113,7 @@ export class Paying {
     const { request } = attempt;
     try {
       await this.shift.sell(shiftId => {
-        const onShift = { ...request, shiftId };
-        return this.ledger.move(onShift, options => this.payments.recordPayment(onShift, options));
+        return this.ledger.move(this.payments.recordPayment({ ...request, shiftId }));
       });
       this.unanswered = null;
     } catch (error) {

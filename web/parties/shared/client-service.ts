@@ -8,7 +8,7 @@ import {
   type PartyBalanceTotals,
   type PartyImportResult,
 } from '../../../domain/records/party.ts';
-import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
+import { ApiService } from '../../core/http/api-service.ts';
 
 @Injectable({ providedIn: 'root' })
 export class ClientService {
@@ -46,7 +46,7 @@ export class ClientService {
   }
 
   createClient(request: ClientRequest): Observable<Client> {
-    return this.api.post('/clients', request);
+    return this.api.record('/clients', request);
   }
 
   updateClient(id: number, request: ClientRequest): Observable<Client> {
@@ -57,11 +57,7 @@ export class ClientService {
     return this.api.get(`/clients/${id}/adjustments`);
   }
 
-  createAdjustment(
-    id: number,
-    request: PartyAdjustmentRequest,
-    options?: PostOptions,
-  ): Observable<PartyAdjustment> {
-    return this.api.post(`/clients/${id}/adjustments`, request, options);
+  createAdjustment(id: number, request: PartyAdjustmentRequest): Observable<PartyAdjustment> {
+    return this.api.record(`/clients/${id}/adjustments`, request);
   }
 }

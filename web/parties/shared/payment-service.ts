@@ -6,7 +6,7 @@ import {
   type PaymentSearchFilter,
   type PaymentSummary,
 } from '../../../domain/records/payment.ts';
-import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
+import { ApiService } from '../../core/http/api-service.ts';
 import { type PageResult } from '../../core/http/page-result.ts';
 import { queryOf } from '../../core/http/query.ts';
 
@@ -15,9 +15,8 @@ import { queryOf } from '../../core/http/query.ts';
 export class PaymentService {
   private readonly api = inject(ApiService);
 
-  /** With an `idempotencyKey` a repeated request takes the money only once. */
-  recordPayment(request: PaymentRequest, options?: PostOptions): Observable<Payment> {
-    return this.api.post('/payments', request, options);
+  recordPayment(request: PaymentRequest): Observable<Payment> {
+    return this.api.record('/payments', request);
   }
 
   getById(id: number): Observable<Payment> {

@@ -7,7 +7,7 @@ import {
   type ConsignmentSettlementPreview,
   type ConsignmentSettlementRequest,
 } from '../../../domain/records/consignment.ts';
-import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
+import { ApiService } from '../../core/http/api-service.ts';
 import { queryOf } from '../../core/http/query.ts';
 
 @Injectable({ providedIn: 'root' })
@@ -18,8 +18,8 @@ export class ConsignmentService {
     return this.api.get(`/consignment/lots${queryOf({ supplierId })}`);
   }
 
-  createLot(request: ConsignmentLotRequest, options: PostOptions): Observable<unknown> {
-    return this.api.post('/consignment/lots', request, options);
+  createLot(request: ConsignmentLotRequest): Observable<unknown> {
+    return this.api.record('/consignment/lots', request);
   }
 
   updateLot(id: number, update: ConsignmentLotUpdate): Observable<unknown> {

@@ -3,7 +3,6 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { catchError, of } from 'rxjs';
 import { type ConsignmentLotRequest } from '../../../domain/records/consignment.ts';
 import { errorText } from '../../core/http/api-error.ts';
-import { LastingKey } from '../../core/http/request-key.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
@@ -26,7 +25,6 @@ export class ConsignmentLotDialog {
   readonly closed = output();
 
   private readonly service = inject(ConsignmentService);
-  private readonly key = new LastingKey();
 
   protected readonly t = injectTexts(consignmentTexts);
   protected readonly sending = new Sending();
@@ -48,7 +46,7 @@ export class ConsignmentLotDialog {
       items: this.rows().map(asItem),
     };
     this.sending.send(
-      this.service.createLot(request, { idempotencyKey: this.key.of(request) }),
+      this.service.createLot(request),
       () => this.saved.emit(),
       error => errorText(error, this.t('consignmentLotSaveFailed')),
     );

@@ -8,7 +8,7 @@ import {
   type Supplier,
   type SupplierRequest,
 } from '../../../domain/records/party.ts';
-import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
+import { ApiService } from '../../core/http/api-service.ts';
 
 @Injectable({ providedIn: 'root' })
 export class SupplierService {
@@ -42,7 +42,7 @@ export class SupplierService {
   }
 
   create(request: SupplierRequest): Observable<Supplier> {
-    return this.api.post('/suppliers', request);
+    return this.api.record('/suppliers', request);
   }
 
   update(id: number, request: SupplierRequest): Observable<Supplier> {
@@ -57,11 +57,7 @@ export class SupplierService {
     return this.api.get(`/suppliers/${id}/adjustments`);
   }
 
-  createAdjustment(
-    id: number,
-    request: PartyAdjustmentRequest,
-    options?: PostOptions,
-  ): Observable<PartyAdjustment> {
-    return this.api.post(`/suppliers/${id}/adjustments`, request, options);
+  createAdjustment(id: number, request: PartyAdjustmentRequest): Observable<PartyAdjustment> {
+    return this.api.record(`/suppliers/${id}/adjustments`, request);
   }
 }

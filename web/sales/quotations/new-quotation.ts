@@ -6,7 +6,6 @@ import { Catalogue } from '../../catalogue/shared/catalogue.ts';
 import { ProductService } from '../../catalogue/shared/product-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
-import { LastingKey } from '../../core/http/request-key.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
@@ -41,7 +40,6 @@ export class NewQuotation implements OnInit {
   private readonly clients = inject(ClientService);
   private readonly currency = inject(CurrencyService);
   private readonly newest = latest();
-  private readonly key = new LastingKey();
   protected readonly t = injectTexts(quotationScreenTexts);
   protected readonly sending = new Sending();
 
@@ -124,7 +122,7 @@ export class NewQuotation implements OnInit {
   protected save(): void {
     const request = this.request();
     this.sending.send(
-      this.service.create(request, { idempotencyKey: this.key.of(request) }),
+      this.service.create(request),
       quotation => this.created.emit(quotation),
       error => errorText(error, this.t('errorSaving')),
     );

@@ -5,7 +5,7 @@ import {
   type QuotationRequest,
   type QuotationStatus,
 } from '../../../domain/records/quotation.ts';
-import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
+import { ApiService } from '../../core/http/api-service.ts';
 import { type PageResult } from '../../core/http/page-result.ts';
 import { queryOf } from '../../core/http/query.ts';
 
@@ -23,8 +23,8 @@ export class QuotationService {
     return this.api.get(`/quotations/${id}`);
   }
 
-  create(request: QuotationRequest, options?: PostOptions): Observable<Quotation> {
-    return this.api.post('/quotations', request, options);
+  create(request: QuotationRequest): Observable<Quotation> {
+    return this.api.record('/quotations', request);
   }
 
   updateStatus(id: number, status: QuotationStatus): Observable<Quotation> {

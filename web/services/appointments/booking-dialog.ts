@@ -1,7 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { type Appointment, isDayOff } from '../../../domain/records/appointment.ts';
 import { ApiError } from '../../core/http/api-error.ts';
-import { LastingKey } from '../../core/http/request-key.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
@@ -40,7 +39,6 @@ export class BookingDialog {
   readonly closed = output();
 
   private readonly service = inject(AppointmentService);
-  private readonly key = new LastingKey();
 
   protected readonly salon = inject(SalonDay);
   protected readonly words = inject(VisitWords);
@@ -96,9 +94,7 @@ export class BookingDialog {
     const form = this.form();
     const request = requestOf(form, force);
     this.sending.send(
-      form.id === null
-        ? this.service.create(request, { idempotencyKey: this.key.of(request) })
-        : this.service.update(form.id, request),
+      form.id === null ? this.service.create(request) : this.service.update(form.id, request),
       visit => {
         this.clash.set(null);
         if (form.id === null && !form.walkIn) this.booked.set(visit);

@@ -12,7 +12,7 @@ import {
   type SubscriptionPlan,
   type SubscriptionRequest,
 } from '../../../domain/records/subscription.ts';
-import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
+import { ApiService } from '../../core/http/api-service.ts';
 import { queryOf } from '../../core/http/query.ts';
 
 const PATH = '/subscriptions';
@@ -27,15 +27,15 @@ export class SubscriptionService {
   }
 
   createPlan(plan: PlanRequest): Observable<unknown> {
-    return this.api.post(`${PATH}/plans`, plan);
+    return this.api.record(`${PATH}/plans`, plan);
   }
 
   updatePlan(id: number, plan: PlanRequest): Observable<unknown> {
     return this.api.put(`${PATH}/plans/${id}`, plan);
   }
 
-  create(request: SubscriptionRequest, options?: PostOptions): Observable<unknown> {
-    return this.api.post(PATH, request, options);
+  create(request: SubscriptionRequest): Observable<unknown> {
+    return this.api.record(PATH, request);
   }
 
   /** With `override` beyond what the plan allows: for administrators. */

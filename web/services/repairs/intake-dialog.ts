@@ -1,7 +1,7 @@
 import { Component, inject, output, signal } from '@angular/core';
 import { type RepairTicket } from '../../../domain/records/repair-ticket.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { LastingKey } from '../../core/http/request-key.ts';
+import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
@@ -40,7 +40,6 @@ export class IntakeDialog {
   readonly closed = output();
 
   private readonly service = inject(RepairTicketService);
-  private readonly key = new LastingKey();
 
   protected readonly t = injectTexts(repairTexts);
   protected readonly sending = new Sending();
@@ -49,9 +48,9 @@ export class IntakeDialog {
   protected save(): void {
     const request = toRequest(this.form());
     this.sending.send(
-      this.service.create(request, { idempotencyKey: this.key.of(request) }),
+      this.service.create(request),
       ticket => this.saved.emit(ticket),
-      () => this.t('repairSaveFailed'),
+      error => errorText(error, this.t('repairSaveFailed')),
     );
   }
 }

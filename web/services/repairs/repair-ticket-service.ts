@@ -6,7 +6,7 @@ import {
   type RepairTicket,
   type RepairTicketRequest,
 } from '../../../domain/records/repair-ticket.ts';
-import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
+import { ApiService } from '../../core/http/api-service.ts';
 import { type PageResult } from '../../core/http/page-result.ts';
 import { queryOf } from '../../core/http/query.ts';
 
@@ -34,8 +34,8 @@ export class RepairTicketService {
     return this.api.get('/repair-tickets/stats');
   }
 
-  create(request: RepairTicketRequest, options?: PostOptions): Observable<RepairTicket> {
-    return this.api.post('/repair-tickets', request, options);
+  create(request: RepairTicketRequest): Observable<RepairTicket> {
+    return this.api.record('/repair-tickets', request);
   }
 
   /** What the request leaves out is cleared. */

@@ -9,7 +9,7 @@ import {
   type VisitHistory,
 } from '../../../domain/records/appointment.ts';
 import { ApiError } from '../../core/http/api-error.ts';
-import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
+import { ApiService } from '../../core/http/api-service.ts';
 import { queryOf } from '../../core/http/query.ts';
 import { localStore } from '../../core/local-store.ts';
 
@@ -53,8 +53,8 @@ export class AppointmentService {
     return this.api.get(`/appointments/history${queryOf({ clientId, phone })}`);
   }
 
-  create(request: AppointmentRequest, options?: PostOptions): Observable<Appointment> {
-    return this.api.post('/appointments', request, options);
+  create(request: AppointmentRequest): Observable<Appointment> {
+    return this.api.record('/appointments', request);
   }
 
   update(id: number, request: AppointmentRequest): Observable<Appointment> {

@@ -9,7 +9,7 @@ import {
   type WorkerStatement,
   type WorkerSummaryRow,
 } from '../../../domain/records/worker.ts';
-import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
+import { ApiService } from '../../core/http/api-service.ts';
 
 @Injectable({ providedIn: 'root' })
 export class WorkerService {
@@ -42,7 +42,7 @@ export class WorkerService {
   }
 
   create(worker: WorkerRequest): Observable<void> {
-    return this.api.post('/workers', worker);
+    return this.api.record('/workers', worker);
   }
 
   update(id: number, worker: WorkerRequest): Observable<void> {
@@ -58,8 +58,8 @@ export class WorkerService {
     return this.api.get(`/workers/${id}/statement?from=${from}&to=${to}`);
   }
 
-  pay(id: number, payment: WorkerPayment, options?: PostOptions): Observable<void> {
-    return this.api.post(`/workers/${id}/payments`, payment, options);
+  pay(id: number, payment: WorkerPayment): Observable<void> {
+    return this.api.record(`/workers/${id}/payments`, payment);
   }
 
   /** Credits a sold line to another worker, or to nobody. */

@@ -4,7 +4,6 @@ import { type WorkerSummaryRow } from '../../../domain/records/worker.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
-import { LastingKey } from '../../core/http/request-key.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
@@ -71,7 +70,6 @@ export class PayDialog implements OnInit {
   private readonly service = inject(WorkerService);
   private readonly currencies = inject(CurrencyService);
   private readonly notifications = inject(NotificationService);
-  private readonly key = new LastingKey();
 
   protected readonly t = injectTexts(workerTexts);
   protected readonly money = inject(WorkerMoney);
@@ -105,7 +103,7 @@ export class PayDialog implements OnInit {
       ...(notes && { notes }),
     };
     this.sending.send(
-      this.service.pay(workerId, payment, { idempotencyKey: this.key.of({ workerId, ...payment }) }),
+      this.service.pay(workerId, payment),
       () => {
         this.notifications.showToast(this.t('wkPaid'), 'info');
         this.paid.emit();

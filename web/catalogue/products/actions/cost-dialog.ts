@@ -2,7 +2,6 @@ import { Component, computed, inject, input, linkedSignal, output, signal } from
 import { type Product } from '../../../../domain/records/product.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
-import { LastingKey } from '../../../core/http/request-key.ts';
 import { Sending } from '../../../core/http/sending.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../../core/ui/checked-form.ts';
@@ -29,7 +28,6 @@ export class CostDialog {
 
   private readonly service = inject(ProductService);
   private readonly currency = inject(CurrencyService);
-  private readonly key = new LastingKey();
 
   protected readonly t = injectTexts(productsTexts);
   protected readonly needsRate = computed(() => this.product().pricingCurrency !== null);
@@ -49,7 +47,7 @@ export class CostDialog {
       note: this.note().trim() || undefined,
     };
     this.sending.send(
-      this.service.adjustCost(this.product().id, request, { idempotencyKey: this.key.of(request) }),
+      this.service.adjustCost(this.product().id, request),
       () => this.saved.emit(),
       error => errorText(error, this.t('failedToSaveProduct')),
     );

@@ -1,7 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { type Product } from '../../../../domain/records/product.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
-import { LastingKey } from '../../../core/http/request-key.ts';
 import { TranslationService, injectTexts } from '../../../core/i18n/translation-service.ts';
 import { RecordingDialog } from '../../../core/recording/recording-dialog.ts';
 import { Recording } from '../../../core/recording/recording.ts';
@@ -32,7 +31,6 @@ export class SpoilageDialog {
   private readonly service = inject(StockAdjustmentService);
   private readonly translation = inject(TranslationService);
   private readonly currency = inject(CurrencyService);
-  private readonly key = new LastingKey();
 
   protected readonly t = injectTexts(productsTexts);
   protected readonly quantity = signal<number | null>(null);
@@ -83,9 +81,6 @@ export class SpoilageDialog {
       note: this.notes().trim() || undefined,
       currencyRate: this.currency.getRateValue(),
     } as const;
-    this.recording.send(
-      this.service.createAdjustment(request, { idempotencyKey: this.key.of(request) }),
-      this.t('errorRecordingSpoilage'),
-    );
+    this.recording.send(this.service.createAdjustment(request), this.t('errorRecordingSpoilage'));
   }
 }

@@ -2,7 +2,6 @@ import { Component, computed, inject, input, output, signal } from '@angular/cor
 import { type Product } from '../../../../domain/records/product.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
-import { LastingKey } from '../../../core/http/request-key.ts';
 import { Sending } from '../../../core/http/sending.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../../core/ui/checked-form.ts';
@@ -36,7 +35,6 @@ export class StockDialog {
 
   private readonly service = inject(StockAdjustmentService);
   private readonly currency = inject(CurrencyService);
-  private readonly key = new LastingKey();
 
   protected readonly t = injectTexts(productsTexts);
   protected readonly reasons = [
@@ -81,7 +79,7 @@ export class StockDialog {
       currencyRate: this.currency.getRateValue(),
     };
     this.sending.send(
-      this.service.createAdjustment(request, { idempotencyKey: this.key.of(request) }),
+      this.service.createAdjustment(request),
       () => this.saved.emit(),
       error => errorText(error, this.t('failedToUpdateStock')),
     );

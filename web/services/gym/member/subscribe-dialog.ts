@@ -11,7 +11,6 @@ import { nextStart } from '../../../../domain/subscriptions.ts';
 import { CurrencyLabelPipe } from '../../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
-import { LastingKey } from '../../../core/http/request-key.ts';
 import { Sending } from '../../../core/http/sending.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../../core/ui/checked-form.ts';
@@ -45,7 +44,6 @@ export class SubscribeDialog {
   private readonly currencies = inject(CurrencyService);
   private readonly shift = inject(SaleShift);
   private readonly newest = latest();
-  private readonly key = new LastingKey();
 
   protected readonly t = injectTexts(memberTexts);
   protected readonly unitKey = unitKey;
@@ -119,7 +117,7 @@ export class SubscribeDialog {
       from(
         this.shift.sell(shiftId => {
           const request = { ...this.request(), shiftId: shiftId ?? null };
-          return firstValueFrom(this.service.create(request, { idempotencyKey: this.key.of(request) }));
+          return firstValueFrom(this.service.create(request));
         }),
       ),
       () => this.done.emit(),

@@ -1,0 +1,11 @@
+/** The time of day in these is that of sending; only the day is the user's. */
+const DAYS = /^(expense|payment)Date$/;
+/** The next shift may have begun since, and an offline queue adds the moment a sale was made at. */
+const OF_SENDING = ['shiftId', 'createdAt'];
+
+/** What a request says, as a text: the same when it is sent again because its answer got lost. */
+export const contentOf = (body: unknown): string =>
+  JSON.stringify({ ...(body as object) }, (name, value: unknown) => {
+    if (OF_SENDING.includes(name)) return undefined;
+    return typeof value === 'string' && DAYS.test(name) ? value.slice(0, 10) : value;
+  });
