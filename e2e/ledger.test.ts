@@ -206,7 +206,7 @@ test('a balance of many invoices is erased, going on after a failure', async () 
   await click('::-p-text(Erase Balance)');
   await see('Total: SYP 600,000');
   await erase();
-  await see('Error erasing balance');
+  await see('it counts only once');
   await see('Total: SYP 360,000');
   expect(await standing(client)).toMatchObject({ balance: 360_000, unpaidCount: 36 });
   await erase();

@@ -174,7 +174,7 @@ test('stock, cost and opening stock are put right, and the books follow', async 
   // The answer gets lost: sent again, it is booked once.
   await loseAnswer('/stock-adjustments');
   await click('button[form=adjust-stock]');
-  await see('Failed to update stock');
+  await see('it counts only once');
   await click('button[form=adjust-stock]');
   await gone('app-adjust-stock');
   await expectRice(35, 3500);

@@ -94,7 +94,7 @@ export class ProductService {
   }
 
   bulkPriceUpdate(request: BulkPriceUpdateRequest): Observable<BulkPriceResult> {
-    return this.api.record('/products/bulk-price-update', request);
+    return this.api.post('/products/bulk-price-update', request);
   }
 
   /** What the stock on hand is worth, in the base currency. */

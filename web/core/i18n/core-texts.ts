@@ -95,8 +95,8 @@ export const coreTexts = defineTexts({
   net: ['Net', 'الصافي'],
   newSale: ['New Sale', 'بيع جديد'],
   maybeSaved: [
-    "The shop's computer didn't answer, so this may or may not be saved. Try again: it will count only once.",
-    'لم يردّ كمبيوتر المحل، وقد يكون هذا حُفظ أو لم يُحفظ. حاول مجدداً، ولن يُحتسب إلا مرة واحدة.',
+    'No answer came, so this may have been saved. Save it again as it is: it counts only once.',
+    'لم يصل جواب، فقد يكون هذا محفوظاً. احفظه مرة أخرى كما هو: لن يُحسب إلا مرة واحدة.',
   ],
   noAnswer: [
     "The shop's computer doesn't answer. Check that it is on and on the same network, then try again.",

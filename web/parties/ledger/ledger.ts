@@ -109,7 +109,7 @@ export class Ledger {
   }
 
   /** One thing at a time. True when it was done; otherwise it says why not, and the backend is asked how things stand. */
-  async attempt(work: () => Promise<unknown>, failure: string, unanswered = failure): Promise<boolean> {
+  async attempt(work: () => Promise<unknown>, failure: string): Promise<boolean> {
     if (this.isBusy()) return false;
     this.isBusy.set(true);
     this.error.set('');
@@ -118,7 +118,7 @@ export class Ledger {
       return true;
     } catch (error) {
       if (isUnanswered(error)) this.hasMoved.set(true);
-      this.error.set(errorText(error, isUnanswered(error) ? unanswered : failure));
+      this.error.set(errorText(error, failure));
       return false;
     } finally {
       this.isBusy.set(false);

@@ -82,11 +82,7 @@ export class Paying {
     const attempt = this.attempt();
     // Filled in, it would follow what a lost answer has changed.
     this.type(this.amount());
-    const isPaid = await this.ledger.attempt(
-      () => this.send(attempt),
-      this.t('paymentFailed'),
-      this.t('paymentMayBeRecorded'),
-    );
+    const isPaid = await this.ledger.attempt(() => this.send(attempt), this.t('paymentFailed'));
     if (!isPaid) return;
     const { documentGap, residual } = attempt.outcome;
     this.source.set(null);

@@ -195,10 +195,6 @@ export const ledgerTexts = defineTexts({
   paymentForPurchase: ['Payment for Purchase', 'دفعة عن فاتورة الشراء'],
   paymentForSale: ['Payment for Sale', 'دفعة عن فاتورة البيع'],
   paymentHistory: ['History', 'السجل'],
-  paymentMayBeRecorded: [
-    'No answer came, so the payment may have been recorded. Record it again as it is: it counts only once.',
-    'لم يصل جواب، فقد تكون الدفعة مسجّلة. سجّلها مرة أخرى كما هي: لن تُحسب إلا مرة واحدة.',
-  ],
   paymentReceipt: ['Payment Receipt', 'إيصال دفع'],
   paymentRecorded: ['Payment recorded successfully.', 'تم تسجيل الدفعة.'],
   paymentWillSettle: ['This payment will settle', 'هذه الدفعة ستسدد'],
