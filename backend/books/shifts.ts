@@ -32,8 +32,8 @@ export function shiftOf(
   if (undoneShift !== undefined) return shiftOfUndo(actor, undoneShift, isToday);
   if (shift === null || (!replay && !isToday)) return null;
   // What gets here late went into the drawer before a shift that began since.
-  const open = `SELECT id FROM shifts WHERE user_id = :user AND status = 'OPEN' AND opened_at <= :until`;
-  return shift ?? value<number>(open, { user: actor.id, until: replay ? at : now() }) ?? null;
+  const open = `SELECT id FROM shifts WHERE user_id = :user AND status = 'OPEN' AND (NOT :late OR opened_at <= :at)`;
+  return shift ?? value<number>(open, { user: actor.id, late: replay ? 1 : 0, at }) ?? null;
 }
 
 /**

@@ -178,11 +178,18 @@ it('counts what a till sends late on the shift that was open then, if any', asyn
   const { id } = (await shop.admin('POST', '/shifts/open', dollars)).body;
   setClock(() => new Date('2026-05-02T11:00:00'));
   const expected = async () => (await shop.admin('GET', '/shifts/my/open')).body.expectedCash;
-  expect([await at('2026-05-01T18:00:00'), await at('2026-05-02T08:59:00'), await expected()]).toEqual([
-    ...[200, 200, 0],
-  ]);
+  expect([await at('2026-05-01T18:00:00'), await expected()]).toEqual([200, 0]);
+  expect([await at('2026-05-02T08:59:00'), await expected()]).toEqual([200, 0]);
   expect([await at('2026-05-02T10:00:00'), await expected()]).toEqual([200, 8]);
   expect([await at('2026-05-01T18:00:00', { shiftId: id }), await expected()]).toEqual([200, 16]);
+});
+
+it('counts sales on a shift that began before the computer’s clock was set back', async () => {
+  setClock(() => new Date('2026-05-02T10:30:00'));
+  await shop.admin('POST', '/shifts/open', dollars);
+  setClock(() => new Date('2026-05-02T10:00:00'));
+  await shop.admin('POST', '/sales', sale);
+  expect((await shop.admin('GET', '/shifts/my/open')).body.expectedCash).toBe(8);
 });
 
 it('counts once what is sent again on the next shift', async () => {
