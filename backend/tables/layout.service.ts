@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
+import { dayText } from '../../domain/day-text.ts';
 import type {
   HallTable,
   TableBooking,
@@ -60,8 +61,8 @@ export function reserveTable(label: string, { replaces, ...booking }: TableBooki
   };
   const present = reservationOf(label);
   // What is there already comes from a request whose answer got lost.
-  const mayReplace = [replaces ?? null, reservation].some(booking => isDeepStrictEqual(booking, present));
-  if (replaces !== undefined && !mayReplace) throw bookedOtherwise(present);
+  const isKnown = [replaces, reservation].some(known => isDeepStrictEqual(known, present));
+  if (replaces !== undefined && !isKnown) throw bookedOtherwise(present);
   store(label, 'reservation = :reservation', { reservation: JSON.stringify(reservation) });
   return tableLayout().tables.find(table => table.label === label)!;
 }
@@ -84,7 +85,6 @@ export function bookedOtherwise(present: TableReservation | null): Refusal {
       'أُلغي هذا الحجز من جهاز آخر.',
     ]);
   }
-  const [, month, day, time] = /-(\d+)-(\d+)T(.{5})/.exec(present.time ?? '') ?? [];
   return refuse(
     409,
     'BOOKING_CHANGED',
@@ -92,7 +92,7 @@ export function bookedOtherwise(present: TableReservation | null): Refusal {
       'This table was just booked on another device: {booking}',
       'حُجزت هذه الطاولة للتو من جهاز آخر: {booking}',
     ],
-    { booking: time ? `${present.name} · ${Number(day)}/${Number(month)} ${time}` : present.name },
+    { booking: [present.name, dayText(present.time, 'dayTime')].filter(Boolean).join(' · ') },
   );
 }
 

@@ -1,5 +1,5 @@
 import { toDate } from '../../domain/business-day.ts';
-import { round6 } from '../../domain/money.ts';
+import { sumOf } from '../../domain/money.ts';
 import { lineTotal } from '../../domain/pricing.ts';
 import type { TableOrder, TableOrderItem, TableReservation } from '../../domain/records/table-order.ts';
 import { clock, now } from '../core/clock.ts';
@@ -15,7 +15,7 @@ const orderRows = (condition: string, params: Record<string, number> = {}): Tabl
   ).map(order => {
     const items = itemsOf(order.id);
     const totals = items.map(({ quantity, pricePerItem }) => lineTotal(quantity, pricePerItem));
-    return { ...order, items, totalAmount: round6(totals.reduce((sum, total) => sum + total, 0)) };
+    return { ...order, items, totalAmount: sumOf(totals, total => total) };
   });
 
 const itemsOf = (order: number): TableOrderItem[] =>
