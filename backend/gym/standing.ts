@@ -14,6 +14,7 @@ interface StoredSubscription extends Omit<
 > {
   clientId: number;
   graceDays: number;
+  lastVisit: string | null;
   isCancelled: number;
   /** Of the freezes that ended. */
   daysFrozen: number;
@@ -31,15 +32,14 @@ const relevant = `
 /** Clients' subscriptions, the newest first: all of the clients named, or what is still relevant of everybody. */
 export function standings(clients?: readonly number[]): Map<number, Subscription[]> {
   const day = today();
-  const stored = all<StoredSubscription & { lastVisit: string | null }>(
+  const stored = all<StoredSubscription>(
     `SELECT s.id, s.number, s.plan_id AS planId, s.plan_name AS planName, s.start_date AS startDate,
             s.end_date AS endDate, s.visit_limit AS visitLimit, s.freeze_days_allowed AS freezeDaysAllowed,
             s.max_freezes AS maxFreezes, s.grace_days AS graceDays, d.id AS saleId, d.client_id AS clientId,
             iif(d.payment_status = 'PAID', 0, d.remaining) AS amountDue,
             s.cancelled_at IS NOT NULL OR d.status = 'CANCELLED' OR l.quantity = 0 AS isCancelled,
             (SELECT count(*) FROM check_ins c WHERE c.subscription_id = s.id AND c.admitted) AS visitsUsed,
-            iif(s.visit_limit, (SELECT substr(max(at), 1, 10) FROM check_ins c
-                                WHERE c.subscription_id = s.id AND c.admitted), NULL) AS lastVisit,
+            (SELECT substr(max(at), 1, 10) FROM check_ins c WHERE c.subscription_id = s.id AND c.admitted) AS lastVisit,
             (SELECT count(*) FROM subscription_freezes f WHERE f.subscription_id = s.id) AS freezesUsed,
             (SELECT coalesce(sum(days), 0) FROM subscription_freezes f WHERE f.subscription_id = s.id) AS daysFrozen,
             r.from_date AS frozenSince, r.override AS isOverride
@@ -61,11 +61,8 @@ export function standings(clients?: readonly number[]): Map<number, Subscription
 }
 
 /** Once the visits run out it is over with that day, so that a new one can follow. */
-function endedByVisits({
-  lastVisit,
-  ...stored
-}: StoredSubscription & { lastVisit: string | null }): StoredSubscription {
-  const { visitLimit, visitsUsed, endDate } = stored;
+function endedByVisits(stored: StoredSubscription): StoredSubscription {
+  const { visitLimit, visitsUsed, lastVisit, endDate } = stored;
   if (!visitLimit || !lastVisit || visitsUsed < visitLimit) return stored;
   return { ...stored, endDate: lastVisit < endDate ? lastVisit : endDate, graceDays: 0 };
 }
@@ -78,7 +75,8 @@ function onDay(
   later: readonly StoredSubscription[],
   earlier: readonly StoredSubscription[],
 ): Subscription {
-  const { clientId: _client, graceDays: _grace, isCancelled, daysFrozen, isOverride: _, ...fields } = stored;
+  const { clientId: _client, graceDays: _grace, lastVisit: _visit, isOverride: _, ...kept } = stored;
+  const { isCancelled, daysFrozen, ...fields } = kept;
   const { startDate, endDate } = stored;
   const frozenSince = isCancelled ? null : stored.frozenSince;
   const until = frozenSince ? latestOf(frozenSince, startDate) : day;
