@@ -3,8 +3,8 @@ import {
   convert,
   isZeroIn,
   rateFor,
-  roundIn,
   round6,
+  roundIn,
   shopCurrencyCodes,
 } from '../../domain/money.ts';
 import type { Shift } from '../../domain/records/shift.ts';

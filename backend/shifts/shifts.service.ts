@@ -82,9 +82,10 @@ export function closeShift(actor: Actor, id: number, request: CloseShiftRequest)
       notes: request.notes?.trim() || null,
     },
   );
-  const closed = getShift(id);
-  if (!isCountOf(closed.expectedCash!, counted)) return closed;
-  run('UPDATE shifts SET actual_cash = :cash WHERE id = :id', { id, cash: closed.expectedCash });
+  const { expectedCash } = cashOfShift(id);
+  if (isCountOf(expectedCash!, counted)) {
+    run('UPDATE shifts SET actual_cash = :expectedCash WHERE id = :id', { id, expectedCash });
+  }
   return getShift(id);
 }
 
