@@ -1,4 +1,5 @@
 import { twoDigits } from './digits.ts';
+
 export interface BusinessHours {
   /** The hour at which the business day opens; null keeps plain calendar days. */
   openHour: number | null;

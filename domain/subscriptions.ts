@@ -1,6 +1,6 @@
 /** The rules of gym subscriptions that the screens foretell and the backend applies. */
-import { addDays, addMonths } from './days.ts';
 import { toDate } from './business-day.ts';
+import { addDays, addMonths } from './days.ts';
 import type { Subscription, SubscriptionPlan } from './records/subscription.ts';
 
 /** The last day of a period that starts on the given one. */

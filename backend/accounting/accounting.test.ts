@@ -95,7 +95,10 @@ it('closes a finished year once, and hands its result to the partners', async ()
 
 it('shares all of a result among three thirds', async () => {
   const thirds = ['Rana', 'Omar', 'Huda'].map(name => ({
-    ...{ id: null, name, ownershipPercentage: 33.33, active: true },
+    id: null,
+    name,
+    ownershipPercentage: 33.33,
+    active: true,
   }));
   await send('PUT', '/accounting/shareholders', thirds);
   await sellOnCredit(1004);

@@ -79,7 +79,7 @@ export function rateInForce(shop: ShopCurrencies, code: string, sent?: number | 
 const rateOfCash = (shop: ShopCurrencies, code: string, sent?: number | null): number =>
   rateInForce(shop, code, code === shop.second ? sent : undefined);
 
-/** Cash as records keep it. An edit that repeats the recorded rate passes it on, so that the worth stays. */
+/** Cash as records keep it. An edit may pass on the rate that was recorded, so that the worth stays. */
 export function cashWorth(amount: number, currency: string, sent?: number | null, recorded?: number) {
   const shop = shopCurrencies();
   const rate = recorded ?? rateOfCash(shop, currency, sent);

@@ -163,8 +163,7 @@ export function removeContact(kind: ContactKind, id: number): void {
 
 /** Their settlement will owe him what they brought. */
 const hasGoodsHere = (supplier: number): boolean =>
-  value(`SELECT 1 FROM consignment_lots WHERE supplier_id = :supplier AND status = 'OPEN'`, { supplier }) ===
-  1;
+  !!value(`SELECT 1 FROM consignment_lots WHERE supplier_id = :supplier AND status = 'OPEN'`, { supplier });
 
 export function balanceTotals(kind: ContactKind): PartyBalanceTotals {
   const { totalDebt, totalCredit } = one<{ totalDebt: number; totalCredit: number }>(

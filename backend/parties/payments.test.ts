@@ -151,13 +151,8 @@ it('takes an old rate for what it is, though another currency has the same today
   await pay(50_000, 'LBP', 10_000);
   expect((await read(`/clients/${client}`)).balance).toBe(5);
   await send(`/clients/${client}/adjustments`, {
-    ...{
-      amount: 50_000,
-      direction: 'CREDIT',
-      type: 'CREDIT_MEMO',
-      currencyMode: 'LBP',
-      currencyRate: 10_000,
-    },
+    ...{ amount: 50_000, direction: 'CREDIT', type: 'CREDIT_MEMO' },
+    ...{ currencyMode: 'LBP', currencyRate: 10_000 },
   });
   expect(await read(`/clients/${client}`)).toMatchObject({ balance: 0, balanceByCurrency: {} });
   expectSoundBooks();
