@@ -55,9 +55,10 @@ function invalidValue({
       { field },
     );
   }
-  return keyword === 'maxLength'
-    ? invalid([`The ${en} is too long.`, `النص طويل جداً: ${ar}.`], { field })
-    : invalid([`The ${en} is missing or not valid.`, `القيمة ناقصة أو غير صالحة: ${ar}.`], { field });
+  if (keyword === 'maxLength') return invalid([`The ${en} is too long.`, `النص طويل جداً: ${ar}.`], { field });
+  if (keyword === 'maximum')
+    return invalid([`The ${en} is too large.`, `القيمة كبيرة جداً: ${ar}.`], { field });
+  return invalid([`The ${en} is missing or not valid.`, `القيمة ناقصة أو غير صالحة: ${ar}.`], { field });
 }
 
 /** Tills try again later what is answered like this. */

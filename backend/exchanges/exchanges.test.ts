@@ -73,6 +73,7 @@ describe('an exchange of cash', () => {
       'TRY is not a currency of this shop. Add it first.',
     ],
     ['of nothing', ['USD', 0], ['SYP', 1], 'The amount is missing or not valid.'],
+    ['of too much', ['USD', 1e13], ['SYP', 1], 'The amount is too large.'],
   ] as const)('is refused %s', async (_name, from, to, message) => {
     expect(await exchange([...from], [...to])).toMatchObject({ status: 400, body: { message } });
     expect((await shop.admin('GET', '/currency-exchanges')).body).toEqual([]);
