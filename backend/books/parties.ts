@@ -24,7 +24,7 @@ export function partyBalance(party: Party): number {
   return round6(value<number>(`SELECT coalesce(sum(value), 0) FROM party_moves WHERE ${own}`, params)!);
 }
 
-/** The rate that a balance moves at. What an old debt was booked at holds, though another currency has that rate today. */
+/** The rate that a balance moves at. What old debts were booked at holds, though another currency has that rate today. */
 export function rateOfMove(
   shop: ShopCurrencies,
   party: Party,
@@ -32,15 +32,18 @@ export function rateOfMove(
   sent: number | null | undefined,
 ): number {
   const rate = rateInForce(shop, currency, sent);
-  return sent && sent !== rate && isBookedAt(party, currency, convert(shop, 1, currency, shop.base, sent))
+  return sent && sent !== rate && isOldRate(party, currency, convert(shop, 1, currency, shop.base, sent))
     ? sent
     : rate;
 }
 
-function isBookedAt(party: Party, currency: string, worth: number): boolean {
+/** Whether the party's moves were booked at this worth, or some above and some below it: several are settled at an average. */
+function isOldRate(party: Party, currency: string, worth: number): boolean {
   const [own, params] = belongsTo(party);
   return !!value(
-    `SELECT 1 FROM party_moves WHERE ${own} AND currency = :currency AND abs(amount_native * :worth - value) < 1e-5`,
+    `SELECT min(gain) < 1e-5 AND max(gain) > -1e-5
+     FROM (SELECT (value - amount_native * :worth) * sign(amount_native) AS gain FROM party_moves
+           WHERE ${own} AND currency = :currency AND NOT is_fx AND amount_native <> 0)`,
     { ...params, currency, worth },
   );
 }

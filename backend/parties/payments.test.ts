@@ -158,6 +158,15 @@ it('takes an old rate for what it is, though another currency has the same today
   expectSoundBooks();
 });
 
+it('takes the average of old rates for what it is, too', async () => {
+  await shop.admin('POST', '/currencies', { code: 'LBP', rate: 15_000 });
+  owe(10, 'LBP', 8000, 80_000);
+  owe(10, 'LBP', 12_000, 120_000);
+  await pay(200_000, 'LBP', 10_000);
+  expect(await read(`/clients/${client}`)).toMatchObject({ balance: 0, balanceByCurrency: {} });
+  expectSoundBooks();
+});
+
 it('settles one sale and keeps what exceeds it as credit on the same payment', async () => {
   const [, sale] = [owe(30), owe(50)];
   const payment = (await pay(60, 'USD', 1, { saleId: sale })).body;
