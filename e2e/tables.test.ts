@@ -138,7 +138,12 @@ test('two waiters serve one table, and a lost answer counts once', async () => {
   const ticket = new Promise<Page | null>(opened => waiter.once('popup', opened));
   await waiter.locator('::-p-text(Send to Kitchen)').click();
   await onPage(() => waiter).see('Tea × 4');
-  // Somebody else is faster with three of them.
+  // A colleague's ticket is being printed.
+  await shop.call('POST', `/table-orders/${id}/kitchen-claims`, { key: 'colleague' });
+  await waiter.locator('::-p-text(Send & Print)').click();
+  await onPage(() => waiter).see('A colleague is sending');
+  await shop.call('DELETE', `/table-orders/${id}/kitchen-claims/colleague`);
+  // It told the kitchen of three of them.
   const sent = { items: [{ id: item.id, sentQuantity: 3 }] };
   await shop.call('POST', `/table-orders/${id}/send-to-kitchen`, sent);
   await waiter.locator('::-p-text(Send & Print)').click();

@@ -4,6 +4,7 @@ import { write } from '../core/http.ts';
 import { amount, idParam, maybe, quantity } from '../core/schema.ts';
 import { checkOut } from './checkout.service.ts';
 import { addItem, changeItem, noteSent, removeItem } from './items.service.ts';
+import { claimOrder, releaseOrder } from './kitchen.service.ts';
 import { cancelOrder, getOrder, openOrder, openOrders } from './orders.service.ts';
 
 const id = Type.Integer({ minimum: 1 });
@@ -28,6 +29,7 @@ const itemUpdate = Type.Object({
 const told = Type.Object({
   items: Type.Optional(Type.Array(Type.Object({ id, sentQuantity: quantity }), { maxItems: 1000 })),
 });
+const claimKey = Type.String({ minLength: 1, maxLength: 100 });
 const checkoutRequest = Type.Object({
   currencyMode: Type.String({ maxLength: 10 }),
   currencyRate: amount,
@@ -86,6 +88,18 @@ export const tableRoutes: FastifyPluginAsyncTypebox = async app => {
     '/table-orders/:id/send-to-kitchen',
     { schema: { params: idParam, body: told }, config },
     async request => write(request, () => noteSent(request.params.id, request.body.items)),
+  );
+
+  app.post(
+    '/table-orders/:id/kitchen-claims',
+    { schema: { params: idParam, body: Type.Object({ key: claimKey }) }, config },
+    async request => write(request, () => claimOrder(request.params.id, request.body.key)),
+  );
+
+  app.delete(
+    '/table-orders/:id/kitchen-claims/:key',
+    { schema: { params: Type.Object({ id, key: claimKey }) }, config },
+    async request => write(request, () => releaseOrder(request.params.id, request.params.key)),
   );
 
   app.post('/table-orders/:id/cancel', { schema: { params: idParam }, config }, async request =>

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { HallTable, TableOrder } from '../../domain/records/table-order.ts';
 import { findDifferences, findUnexplainedBalances } from '../books/proof.ts';
 import { localDateTime } from '../core/clock.ts';
@@ -119,6 +119,24 @@ it('joins more of the same, and keeps a name of its own apart', async () => {
   for (const unitPrice of [5, 3, 5])
     await change('POST', `${order}/items`, { productId: custom.id, quantity: 1, unitPrice });
   expect((await shop.admin('GET', order)).body.totalAmount).toBe(2 + 13);
+});
+
+it('lets one waiter at a time print an order for the kitchen, unless that takes too long', async () => {
+  const order = await open();
+  const claim = async (waiter: string) =>
+    (await shop.admin('POST', `${order}/kitchen-claims`, { key: waiter })).status;
+  const release = (waiter: string) => shop.admin('DELETE', `${order}/kitchen-claims/${waiter}`);
+  expect(await Promise.all(['a', 'b', 'a'].map(claim))).toEqual([200, 409, 200]);
+  await release('b');
+  expect(await claim('b')).toBe(409);
+  await release('a');
+  expect(await claim('b')).toBe(200);
+  vi.useFakeTimers({ now: Date.now() + 61_000, toFake: ['Date'] });
+  try {
+    expect(await claim('a')).toBe(200);
+  } finally {
+    vi.useRealTimers();
+  }
 });
 
 it('sells a table’s order once, and only as the guests were told', async () => {

@@ -1,7 +1,11 @@
 import { Component, inject, output, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
 import { type ToldItem } from '../../../domain/records/table-order.ts';
 import { hostBridge } from '../../core/environment/host-bridge.ts';
+import { errorText, isUnanswered } from '../../core/http/api-error.ts';
+import { newRequestKey } from '../../core/http/request-key.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
 import { ServedTable, nameOf, unsentOf } from './served-table.ts';
@@ -17,7 +21,7 @@ import { tableTexts } from './texts.ts';
       size="small"
       [heading]="t('confirmSendToKitchenTitle')"
       [busy]="isSending()"
-      (closed)="closed.emit()"
+      (closed)="close()"
     >
       <div class="stack">
         @if (problem(); as problem) {
@@ -37,7 +41,7 @@ import { tableTexts } from './texts.ts';
         </ul>
       </div>
       <footer>
-        <button type="button" class="button" (click)="closed.emit()">{{ t('cancel') }}</button>
+        <button type="button" class="button" (click)="close()">{{ t('cancel') }}</button>
         @if (problem() === 'kitchenNotPrinted') {
           <button type="button" class="button" (click)="noteTold()">{{ t('kitchenToldInPerson') }}</button>
         }
@@ -62,9 +66,13 @@ export class KitchenDialog {
   private readonly table = inject(ServedTable);
   private readonly service = inject(TableOrderService);
   private readonly printing = inject(ReceiptPrintService);
+  private readonly notifications = inject(NotificationService);
   protected readonly t = injectTexts(tableTexts);
   protected readonly nameOf = nameOf;
   protected readonly unsentOf = unsentOf;
+
+  /** Tells this waiter's claim on the order from a colleague's. */
+  private readonly claim = newRequestKey();
 
   /** As they stood when the waiter was asked: that is what the ticket says. */
   protected readonly items = signal(this.table.unsent());
@@ -78,14 +86,39 @@ export class KitchenDialog {
     if (this.isSending() || !order) return;
     if (this.problem() === 'kitchenNotNoted') return this.noteTold();
     this.isSending.set(true);
+    if (!(await this.claimOrder(order.id))) return this.isSending.set(false);
     await this.leaveOutSent();
-    if (!this.items().length) return this.closed.emit();
+    if (!this.items().length) return this.close();
     const isPrinted = await this.printing.printKitchenTicket(order.tableNumber, this.items(), order.id);
     this.isSending.set(false);
     // A browser doesn't say what became of the window that prints.
     if (isPrinted && !hostBridge()) return this.problem.set('kitchenMayBePrinted');
     if (isPrinted) return this.noteTold();
+    this.release();
     this.problem.set('kitchenNotPrinted');
+  }
+
+  /** Two waiters don't print the same lines. Without an answer the kitchen is told all the same. */
+  private async claimOrder(id: number): Promise<boolean> {
+    try {
+      await firstValueFrom(this.service.claimForKitchen(id, this.claim));
+      return true;
+    } catch (error) {
+      if (isUnanswered(error)) return true;
+      this.notifications.showToast(errorText(error, this.t('sendToKitchenFailed')), 'critical');
+      return false;
+    }
+  }
+
+  /** Without an answer the claim runs out by itself. */
+  private release(): void {
+    const order = this.table.order();
+    if (order) this.service.releaseForKitchen(order.id, this.claim).subscribe({ error: () => {} });
+  }
+
+  protected close(): void {
+    this.release();
+    this.closed.emit();
   }
 
   /** Another waiter may have sent some of it while this dialog was open. */
@@ -107,7 +140,7 @@ export class KitchenDialog {
       this.t('sendToKitchenFailed'),
     );
     this.isSending.set(false);
-    if (isNoted) this.closed.emit();
+    if (isNoted) this.close();
     else this.problem.set('kitchenNotNoted');
   }
 }

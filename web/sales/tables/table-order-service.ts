@@ -61,6 +61,15 @@ export class TableOrderService {
     return this.api.post(`/table-orders/${id}/send-to-kitchen`, { items });
   }
 
+  /** Refused while a colleague prints the order's ticket. Counts for a minute, or until `releaseForKitchen`. */
+  claimForKitchen(id: number, key: string): Observable<unknown> {
+    return this.api.post(`/table-orders/${id}/kitchen-claims`, { key });
+  }
+
+  releaseForKitchen(id: number, key: string): Observable<unknown> {
+    return this.api.delete(`/table-orders/${id}/kitchen-claims/${encodeURIComponent(key)}`);
+  }
+
   cancel(id: number): Observable<unknown> {
     return this.api.post(`/table-orders/${id}/cancel`, {});
   }
