@@ -84,6 +84,26 @@ describe('currencies of a shop', () => {
     release();
   });
 
+  it('lets new rates of third currencies wait, too, but not the ones given here', async () => {
+    const { currency } = shop(set);
+    const extra = (rate: number) => [{ code: 'TRY', rate, rateUnit: 'TRY' }];
+    const rates = () => [currency.rateFor('TRY'), currency.latestShop().extras[0]!.rate];
+    await vi.waitFor(() => expect(rates()).toEqual([350, 350]));
+    let isCartOpen = true;
+    currency.registerRateHold('sale', () => isCartOpen);
+    for (const rate of [360, 370]) {
+      currency.setShopCurrencies({ ...poundShop, extra: extra(rate) });
+      expect(rates()).toEqual([350, rate]);
+    }
+    isCartOpen = false;
+    expect([currency.adoptPendingSharedRate(), ...rates()]).toEqual([false, 370, 370]);
+
+    isCartOpen = true;
+    currency.setShopCurrencies({ ...poundShop, extra: extra(380) });
+    await currency.saveExtraRate('TRY', 390);
+    expect(rates()).toEqual([390, 390]);
+  });
+
   it('saves a rate only when the backend takes it, and remembers the local day', async () => {
     const { currency, store } = shop(set);
     await vi.waitFor(() => expect(currency.isMultiCurrencyEnabled()).toBe(true));

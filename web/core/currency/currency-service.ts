@@ -45,6 +45,9 @@ const SNOOZED_UNTIL_KEY = 'currency_rate_reminder_snooze_until';
 const ANSWER_WITHIN = 3000;
 const SNOOZE_FOR = 4 * 60 * 60 * 1000;
 
+/** Asked for often, the currencies are mostly the same: what somebody types in a form isn't to start anew. */
+const equal = (before: unknown, now: unknown): boolean => JSON.stringify(before) === JSON.stringify(now);
+
 /**
  * The shop's currencies, their rates and the display currency. Every amount is converted and written by the rules of
  * domain/money.ts; views that call these operations follow each change by themselves.
@@ -56,18 +59,16 @@ export class CurrencyService {
   private readonly config = inject(ClientConfigService);
   private readonly translation = inject(TranslationService);
 
-  private readonly record = signal<ShopCurrenciesRecord | null>(storedCurrencies(), {
-    // Asked for often, it is mostly the same: what somebody types in a form isn't to start anew.
-    equal: (before, now) => JSON.stringify(before) === JSON.stringify(now),
-  });
+  private readonly record = signal<ShopCurrenciesRecord | null>(storedCurrencies(), { equal });
+  /** Third currencies whose rates somebody works with, whatever the record says by now. */
+  private readonly heldExtras = signal<readonly ExtraCurrency[]>([], { equal });
   private readonly rate = new LiveValue(storedRate() || 1);
   private readonly pendingRate = new LiveValue<number | null>(null);
   private readonly holds = new RateHolds();
   private server: SharedRate | null = null;
   private refreshing: Promise<void> | null = null;
 
-  /** The shop's currencies and rates as the rules of domain/money.ts take them. */
-  readonly shop = computed<ShopCurrencies>(() => {
+  private readonly recordedShop = computed<ShopCurrencies>(() => {
     const { baseCurrency, secondCurrency, rateUnit, extra, decimals } = this.record() ?? this.configured();
     const second = secondCurrency || null;
     return {
@@ -80,9 +81,23 @@ export class CurrencyService {
     };
   });
 
-  /** The same with the newest shared rate, also while somebody holds the old one. */
+  /** The shop's currencies and rates as the rules of domain/money.ts take them. */
+  readonly shop = computed<ShopCurrencies>(
+    () => {
+      const shop = this.recordedShop();
+      const held = this.heldExtras();
+      if (!held.length) return shop;
+      return {
+        ...shop,
+        extras: shop.extras.map(extra => held.find(({ code }) => code === extra.code) ?? extra),
+      };
+    },
+    { equal },
+  );
+
+  /** The same with the newest rates, also while somebody holds the old ones. */
   readonly latestShop = computed<ShopCurrencies>(() => {
-    const shop = this.shop();
+    const shop = this.recordedShop();
     return { ...shop, rate: this.pendingRate.value ?? shop.rate };
   });
 
@@ -152,6 +167,7 @@ export class CurrencyService {
   /** Takes over what the backend says about the shop's currencies, and keeps it for a start without an answer. */
   setShopCurrencies(record: ShopCurrenciesRecord): void {
     storeCurrencies(record);
+    this.heldExtras.set(this.holds.isHeld() ? this.shop().extras.filter(({ rate }) => rate) : []);
     this.record.set(record);
     this.settleMode();
   }
@@ -291,6 +307,7 @@ export class CurrencyService {
       currency.code === code ? { ...currency, rate: saved?.rate ?? rate } : currency,
     );
     this.setShopCurrencies({ ...record, extra });
+    this.heldExtras.update(held => held.filter(currency => currency.code !== code));
   }
 
   /** A rate that came from the backend while somebody held the old one. */
@@ -298,15 +315,17 @@ export class CurrencyService {
     return this.pendingRate.changes;
   }
 
-  /** While `test` answers true, a rate from the backend waits. Answers the function that ends the hold. */
+  /** While `test` answers true, rates from the backend wait. Answers the function that ends the hold. */
   registerRateHold(owner: string, test: HoldTest): () => void {
     return this.holds.register(owner, test);
   }
 
-  /** Takes over the waiting rate, if there is one and nobody holds the old one. */
+  /** Takes over the rates that wait, unless somebody holds the old ones. Answers whether the shared one did. */
   adoptPendingSharedRate(): boolean {
+    if (this.holds.isHeld()) return false;
+    this.heldExtras.set([]);
     const rate = this.pendingRate.value;
-    if (rate === null || this.holds.isHeld()) return false;
+    if (rate === null) return false;
     this.takeRate(rate);
     return true;
   }
