@@ -1,7 +1,7 @@
 /** The time of day in these is that of sending; only the day is the user's. */
 const DAYS = /^(expense|payment)Date$/;
-/** The next shift may have begun since, and an offline queue adds the moment a sale was made at. */
-const OF_SENDING = ['shiftId', 'createdAt'];
+/** The next shift may have begun since, and an offline queue adds when and by whom a sale was made. */
+const OF_SENDING = ['shiftId', 'createdAt', 'soldBy'];
 
 /** What a request says, as a text: the same when it is sent again because its answer got lost. */
 export const contentOf = (body: unknown): string =>

@@ -38,6 +38,7 @@ const saleRequest = Type.Object({
   shiftId: maybe(id),
   workerId: maybe(id),
   createdAt: maybe(localDateTime),
+  soldBy: maybe(id),
 });
 const editRequest = Type.Object({
   revisionCount: maybe(Type.Integer()),

@@ -236,6 +236,19 @@ describe('a sale', () => {
   });
 });
 
+it('made offline counts for who sold it, whoever is signed in when it is sent', async () => {
+  const { body: rana } = await shop.admin('POST', '/admin/users', { username: 'Rana', password: 'word' });
+  const sold = (more: object) => sell(3, [{ ...rice, quantity: 1 }], more);
+  const createdAt = '2026-03-01T10:00:00';
+  const { username: sender } = await sold({});
+  expect((await sold({ createdAt, soldBy: rana.id })).username).toBe('Rana');
+  expect((await sold({ createdAt, soldBy: 999 })).username).toBe(sender);
+  expect((await sold({ soldBy: rana.id })).username).toBe(sender);
+  expect(all("SELECT DISTINCT username FROM audit WHERE entity_type = 'Sale'")).toEqual([
+    { username: sender },
+  ]);
+});
+
 it.each(['0001-01-01', '2000-01-01', '9999-12-31'])(
   'counts a sale today when its till was offline and believed in %s',
   async day => {

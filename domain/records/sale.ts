@@ -100,6 +100,8 @@ export interface SaleRequest {
   workerId?: number | null;
   /** Only on a sale that was made while the server didn't answer: when that was. */
   createdAt?: string | null;
+  /** Only on such a sale, too: the user who made it. */
+  soldBy?: number | null;
 }
 
 export interface SaleLineRequest {

@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import { storedUser } from '../session/session.ts';
 import { addPendingSale, unsyncedSales } from './pending-sales.ts';
 
 /** Keeps sales that were made while the backend didn't answer. */
@@ -9,7 +10,13 @@ export class OfflineStorageService {
    * without an answer keeps the id it was sent with. Throws when the device can't store it.
    */
   savePendingSale(saleData: object, id = newSaleId()): string {
-    addPendingSale({ id, saleData: { ...saleData }, createdAt: new Date().toISOString(), synced: false });
+    addPendingSale({
+      id,
+      saleData: { ...saleData },
+      createdAt: new Date().toISOString(),
+      soldBy: storedUser()?.id,
+      synced: false,
+    });
     return id;
   }
 

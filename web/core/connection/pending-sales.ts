@@ -7,6 +7,8 @@ export interface PendingSale {
   /** The request exactly as it was queued. */
   saleData: Record<string, unknown>;
   createdAt: string;
+  /** The user who made it; somebody else may be signed in when it is sent. */
+  soldBy?: number;
   synced: boolean;
   serverSaleId?: number;
   /** Why the backend refused the sale. It stays in the queue until someone sends it again. */

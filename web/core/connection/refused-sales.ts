@@ -1,6 +1,8 @@
 import { Component, inject, signal } from '@angular/core';
 import { CurrencyService } from '../currency/currency-service.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
+import { PermissionsService } from '../session/permissions-service.ts';
+import { Confirm } from '../ui/confirm.ts';
 import { DayPipe } from '../ui/day.ts';
 import { Dialog } from '../ui/dialog.ts';
 import { type PendingSale } from './pending-sales.ts';
@@ -35,6 +37,9 @@ interface Line {
                 <strong class="num">{{ total(sale) }}</strong>
                 <span class="num muted">{{ sale.createdAt | day: 'dayTime' }}</span>
                 <p>{{ sale.refusal?.message || sale.refusal?.code }}</p>
+                @if (mayGiveUp()) {
+                  <button class="button small" (click)="giveUp(sale)">{{ t('giveUpSale') }}</button>
+                }
               </li>
             }
           </ul>
@@ -56,6 +61,11 @@ interface Line {
       grid-column: 1 / -1;
     }
 
+    li > button {
+      justify-self: start;
+      margin-block-start: var(--space-2);
+    }
+
     ul {
       margin-block-start: var(--space-4);
     }
@@ -64,11 +74,30 @@ interface Line {
 export class RefusedSales {
   private readonly sync = inject(SyncService);
   private readonly currency = inject(CurrencyService);
+  private readonly confirm = inject(Confirm);
+  private readonly permissions = inject(PermissionsService);
 
   protected readonly t = injectTexts(connectionTexts);
   protected readonly sales = this.sync.refusedSales;
   protected readonly isOpen = signal(false);
   protected readonly isSending = signal(false);
+
+  /** It is as good as cancelled. */
+  protected mayGiveUp(): boolean {
+    return this.permissions.hasPermission('CANCEL_SALE');
+  }
+
+  protected async giveUp(sale: PendingSale): Promise<void> {
+    const isMeant = await this.confirm.ask({
+      title: this.t('giveUpSaleTitle', { total: this.total(sale) }),
+      text: this.t('giveUpSaleHint'),
+      action: this.t('giveUpSale'),
+      danger: true,
+    });
+    if (!isMeant) return;
+    this.sync.giveUp(sale.id);
+    if (!this.sales().length) this.isOpen.set(false);
+  }
 
   protected total({ saleData }: PendingSale): string {
     const lines = Array.isArray(saleData['items']) ? (saleData['items'] as Line[]) : [];

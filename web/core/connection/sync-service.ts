@@ -46,6 +46,13 @@ export class SyncService {
     return this.send(() => true);
   }
 
+  /** For a sale that can never be accepted: it counts nowhere, and isn't sent any more. */
+  giveUp(id: string): void {
+    changePendingSale(id, { synced: true });
+    this.connection.recount();
+    this.refused.set(readRefused());
+  }
+
   private async send(isWanted: (sale: PendingSale) => boolean): Promise<void> {
     if (this.running) return;
     this.running = true;
@@ -62,7 +69,7 @@ export class SyncService {
 
   /** False when there is no point in sending more now. */
   private async replay(sale: PendingSale): Promise<boolean> {
-    const body = { ...sale.saleData, createdAt: localDateTime(sale.createdAt) };
+    const body = { ...sale.saleData, createdAt: localDateTime(sale.createdAt), soldBy: sale.soldBy };
     try {
       const answer = await firstValueFrom(
         this.api

@@ -102,6 +102,23 @@ describe('queued sales', () => {
     expect(sync.refusedSales()).toEqual([]);
   });
 
+  it('are given up by somebody, and then no longer sent', async () => {
+    const { sales, sync, connection } = till([sale('a')], () => refuse(400, { message: 'No such thing.' }));
+    await settled(() => expect(sync.refusedSales()).toHaveLength(1));
+    sync.giveUp('a');
+    await sync.sync();
+    expect([sync.refusedSales(), connection.getCurrentStatus().pendingSyncCount]).toEqual([[], 0]);
+    expect(keys(sales)).toEqual(['a']);
+  });
+
+  it('say who sold them', async () => {
+    backendAnswers = false;
+    const { sales, sync } = till([], () => ({ id: 1 }));
+    new OfflineStorageService().savePendingSale({ items: [] });
+    await sync.sync();
+    expect(sales).toMatchObject([{ body: { soldBy: 1 } }]);
+  });
+
   it('wait for somebody who may sell', async () => {
     let maySell = false;
     const { services, sales, sync } = till([sale('a')], () => (maySell ? { id: 1 } : refuse(403)));

@@ -1,6 +1,12 @@
 import { defineTexts } from '../i18n/texts.ts';
 
 export const connectionTexts = defineTexts({
+  giveUpSale: ['Discard sale', 'تجاهل البيع'],
+  giveUpSaleHint: [
+    'It will not be recorded: neither its goods nor its money will count. If it did take place, enter it anew.',
+    'لن يُسجَّل هذا البيع، ولن تُحتسب بضاعته ولا نقوده. إن كان قد تم فعلاً فأدخله من جديد.',
+  ],
+  giveUpSaleTitle: ['Discard the sale of {total}?', 'تجاهل البيع بقيمة {total}؟'],
   pendingSaleRefused: [
     'A sale made without connection was not accepted. It is kept on this device.',
     'لم تُقبل عملية بيع تمّت دون اتصال، وهي محفوظة على هذا الجهاز.',
