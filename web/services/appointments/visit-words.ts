@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { isoDate } from '../../../domain/business-day.ts';
 import { type Appointment, type AppointmentStatus } from '../../../domain/records/appointment.ts';
-import { ApiError } from '../../core/http/api-error.ts';
+import { ApiError, errorText } from '../../core/http/api-error.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { dayText } from '../../core/ui/day.ts';
 import { type WeekDayKey } from '../shared/week-days.ts';
@@ -74,7 +74,7 @@ export class VisitWords {
 
   problem(error: unknown): string {
     const key = `apErr_${error instanceof ApiError ? error.code : ''}`;
-    return key in appointmentTexts ? this.translation.instant(key) : this.t('apErrGeneric');
+    return key in appointmentTexts ? this.translation.instant(key) : errorText(error, this.t('apErrGeneric'));
   }
 
   /** Opens a chat with the message typed in; none without a phone number. */

@@ -1,5 +1,6 @@
 import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
 import { type Worker, type WorkerLogin } from '../../../domain/records/worker.ts';
+import { errorText, isUnanswered } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
@@ -96,7 +97,7 @@ export class WorkerDialog implements OnInit {
         this.notifications.showToast(this.t('wkSaved'), 'info');
         this.saved.emit();
       },
-      error => this.t(workerProblem(error)),
+      error => (isUnanswered(error) ? errorText(error, this.t('wkErrSave')) : this.t(workerProblem(error))),
     );
   }
 }
