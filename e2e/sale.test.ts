@@ -201,22 +201,37 @@ test('packagings and price lists', async () => {
   expect(await stockOf(oil.id)).toBe(before - 12);
 
   // The prices come after the sale was to be confirmed already.
-  let answer = () => {};
+  let held: HTTPRequest | undefined;
   const hold = (request: HTTPRequest) => {
-    if (!request.url().endsWith(`/price-lists/${wholesale.id}/packagings`)) return void request.continue();
-    answer = () => void request.continue();
+    if (request.url().endsWith(`/price-lists/${wholesale.id}/packagings`)) held = request;
+    else void request.continue();
   };
   await page.setRequestInterception(true);
   page.on('request', hold);
-  await sell(OIL_BOX, 'Oil');
-  await chooseRana();
-  await press('F9');
-  await focused('amount-to-charge-input');
-  answer();
+  const checkOut = async () => {
+    await sell(OIL_BOX, 'Oil');
+    await chooseRana();
+    await press('F9');
+    await focused('amount-to-charge-input');
+  };
+  await checkOut();
+  await held!.continue();
   await page.waitForFunction(
     () => document.querySelector<{ value: string }>('#amount-to-charge-input')?.value === '200,000',
     { timeout: 5000 },
   );
+  await press('Escape');
+  await choose('Clear', 'app-totals-panel');
+
+  // Where none come, what was typed meanwhile stays.
+  await checkOut();
+  await fill('#amount-to-charge-input', '195000');
+  await press('Tab');
+  await Promise.all([
+    page.waitForResponse(answer => answer.status() === 500),
+    held!.respond({ status: 500 }),
+  ]);
+  expect(await page.$eval('#amount-to-charge-input', field => field.value)).toBe('195,000');
   page.off('request', hold);
   await page.setRequestInterception(false);
   await press('Escape');

@@ -1,5 +1,5 @@
 import { DestroyRef, Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
-import { type Observable, firstValueFrom, from } from 'rxjs';
+import { type Observable, firstValueFrom, switchMap } from 'rxjs';
 import { type Client } from '../../../domain/records/party.ts';
 import { type PackagingPrice, type PriceList } from '../../../domain/records/price-list.ts';
 import { type WorkerChoice } from '../../../domain/records/worker.ts';
@@ -54,8 +54,8 @@ export class LiveCart {
     return quantityOf(shelves, line) > capOf(this.cart(), shelves, line, this.available());
   }
 
-  /** The lines are about to get the prices of a list; null when they have them. */
-  pricing: Promise<void> | null = null;
+  /** The lines are about to get the prices of a list, if these come; null when nothing is on its way. */
+  pricing: Promise<boolean> | null = null;
 
   /** Nothing in the cart changes while it is being sold. */
   readonly isFrozen = signal(false);
@@ -102,7 +102,7 @@ export class LiveCart {
 
   async chooseClient(client: Client): Promise<void> {
     this.setClient(client);
-    if (client.preferredPriceListId) void this.usePriceList(client.preferredPriceListId);
+    if (client.preferredPriceListId) this.usePriceList(client.preferredPriceListId);
     await this.loadCredit(client);
   }
 
@@ -117,37 +117,44 @@ export class LiveCart {
 
   // Prices
 
-  /** The list prices the lines anew, unless they are to `keep` what they have. */
-  usePriceList(id: number | null, options?: { keepPrices: boolean }): Promise<void> {
-    const pricing = this.price(id, options).finally(() => {
+  /** The list prices the lines anew, unless they are to keep what they have. */
+  usePriceList(id: number | null, { keepPrices = false } = {}): void {
+    const pricing = this.price(id, keepPrices).finally(() => {
       if (this.pricing === pricing) this.pricing = null;
     });
-    if (!options?.keepPrices) this.pricing = pricing;
-    return pricing;
+    if (!keepPrices) this.pricing = pricing;
   }
 
-  private async price(id: number | null, { keepPrices } = { keepPrices: false }): Promise<void> {
+  /** Answers whether the prices came. */
+  private async price(id: number | null, keepPrices: boolean): Promise<boolean> {
     const use = (priceList: Cart['priceList']) =>
       this.change((cart, shelves) => {
         const priced = { ...cart, priceList };
         return keepPrices ? priced : reprice(priced, shelves);
       });
-    if (id === null) return use(null);
+    if (id === null) {
+      use(null);
+      return true;
+    }
 
     this.change(cart => ({ ...cart, priceList: { id, prices: new Map() } }));
     const cartId = this.cart().id;
     const prices = await this.pricesOf(id);
     const { id: cartNow, priceList } = this.cart();
-    if (!prices || cartNow !== cartId || priceList?.id !== id) return;
+    if (!prices || cartNow !== cartId || priceList?.id !== id) return false;
     use({ id, prices: new Map(prices.map(price => [price.packagingId, price])) });
+    return true;
   }
 
   /** Null while nobody answers what the list asks, or what its currencies are worth. */
-  private async pricesOf(list: number): Promise<PackagingPrice[] | null> {
-    const prices = await answerOf(this.priceLists.getPackagingPrices(list));
-    return answerOf(
-      from(this.currency.learn(prices?.map(({ currency }) => currency) ?? []).then(() => prices)),
+  private pricesOf(list: number): Promise<PackagingPrice[] | null> {
+    const prices = this.priceLists.getPackagingPrices(list).pipe(
+      switchMap(async prices => {
+        await this.currency.learn(prices.map(({ currency }) => currency));
+        return prices;
+      }),
     );
+    return answerOf(prices);
   }
 
   /** Sells in another currency; the display currency comes back afterwards. */

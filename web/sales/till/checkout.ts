@@ -108,7 +108,7 @@ export class Checkout {
     this.payment.start();
     this.isOpen.set(true);
     void this.readCredit();
-    void this.live.pricing?.then(() => this.takeLatePrices());
+    void this.live.pricing?.then(isPriced => isPriced && this.takeLatePrices());
   }
 
   /** The client was chosen just before: what the cashier confirms is at his prices. */

@@ -189,7 +189,7 @@ export class OpenCarts {
       gone.length && `${this.t('heldSaleItemsDropped')} ${gone.join(this.t('listSeparator'))}`,
     ];
     this.notice.set(notices.filter(Boolean).join(' '));
-    if (held.priceListId) void this.live.usePriceList(held.priceListId, { keepPrices: true });
+    if (held.priceListId) this.live.usePriceList(held.priceListId, { keepPrices: true });
     if (cart.client) void this.refreshClient(cart.client);
   }
 
