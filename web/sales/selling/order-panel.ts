@@ -1,7 +1,16 @@
-import { Component, DestroyRef, ViewEncapsulation, afterNextRender, inject } from '@angular/core';
+import {
+  Component,
+  DestroyRef,
+  ViewEncapsulation,
+  type WritableSignal,
+  afterNextRender,
+  effect,
+  inject,
+  signal,
+} from '@angular/core';
 
 /** Tells what floats over the page that the panel came or went. */
-export const announcePanel = () => window.dispatchEvent(new Event('sarvo:order-panel-changed'));
+const announce = () => window.dispatchEvent(new Event('sarvo:order-panel-changed'));
 
 /**
  * The frame of the current order beside a grid of products. Its head and foot are what carries `opnHead` and `opnFoot`;
@@ -22,7 +31,17 @@ export const announcePanel = () => window.dispatchEvent(new Event('sarvo:order-p
 })
 export class OrderPanelWidget {
   constructor() {
-    afterNextRender(announcePanel);
-    inject(DestroyRef).onDestroy(() => setTimeout(announcePanel));
+    afterNextRender(announce);
+    inject(DestroyRef).onDestroy(() => setTimeout(announce));
   }
+}
+
+/** Whether the order is shown as a sheet, in narrow windows. */
+export function orderSheet(): WritableSignal<boolean> {
+  const isOpen = signal(false);
+  effect(() => {
+    isOpen();
+    announce();
+  });
+  return isOpen;
 }

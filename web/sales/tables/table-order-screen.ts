@@ -29,7 +29,7 @@ import { ReceiptPrintService } from '../../printing/shared/receipt-print-service
 import { KitchenSettingsService } from '../../settings/shared/kitchen-settings-service.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
 import { type MiscItem, MiscItemDialog } from '../selling/misc-item-dialog.ts';
-import { OrderPanelWidget } from '../selling/order-panel.ts';
+import { OrderPanelWidget, orderSheet } from '../selling/order-panel.ts';
 import { Weighing } from '../selling/weighing.ts';
 import { CheckoutPanel } from '../touch/checkout-panel.ts';
 import { QuickPickGridWidget } from '../touch/quick-pick-grid.ts';
@@ -84,8 +84,7 @@ export class TableOrderDetailScreen {
   protected readonly hasKitchen = signal(false);
   protected readonly isCustomItemOpen = signal(false);
   protected readonly isKitchenOpen = signal(false);
-  /** In narrow windows the order is shown when it is asked for. */
-  protected readonly isSheetOpen = signal(false);
+  protected readonly isSheetOpen = orderSheet();
   protected readonly noted = signal<TableOrderItem | null>(null);
   private readonly now = clock(30_000);
 

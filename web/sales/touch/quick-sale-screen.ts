@@ -28,7 +28,7 @@ import { LineTotalDialog } from '../selling/line-total-dialog.ts';
 import { LiveCart } from '../selling/live-cart.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
 import { type MiscItem, MiscItemDialog } from '../selling/misc-item-dialog.ts';
-import { OrderPanelWidget, announcePanel } from '../selling/order-panel.ts';
+import { OrderPanelWidget, orderSheet } from '../selling/order-panel.ts';
 import { SaleCamera } from '../selling/sale-camera.ts';
 import { PUTS, Scans } from '../selling/scans.ts';
 import { TargetTotalDialog } from '../selling/target-total-dialog.ts';
@@ -98,7 +98,7 @@ export class QuickSaleScreen {
   protected readonly t = injectTexts(touchTexts);
   /** The cart then waits below the cards, behind its total. */
   protected readonly isNarrow = mediaQuery('(width <= 900px)');
-  protected readonly isSheetOpen = signal(false);
+  protected readonly isSheetOpen = orderSheet();
   protected readonly isCustomItemOpen = signal(false);
   protected readonly isCameraOpen = signal(false);
   /** The line whose total is being chosen, and the card that is sold for an amount. */
@@ -123,10 +123,6 @@ export class QuickSaleScreen {
       const added = this.cart.justAdded();
       if (added !== null && added === untracked(this.rows)[0]?.line.id)
         this.list()?.nativeElement.scrollTo({ top: 0 });
-    });
-    effect(() => {
-      this.isSheetOpen();
-      announcePanel();
     });
     inject(DestroyRef).onDestroy(() => this.live.isFrozen.set(false));
   }
