@@ -217,10 +217,14 @@ test('the guide’s own words lead to the first sale', async () => {
   const page = await openPage('supermarket', 'dashboard');
   const { click, gone, see, type } = onPage(() => page);
   const [guide] = await allArticles();
-  const named = guide!.en.steps.map(step => [...step.matchAll(/“([^”]+)”/g)].map(([, name]) => name!));
+  const namesIn = (step: number) =>
+    [...guide!.en.steps[step]!.matchAll(/“([^”]+)”/g)].map(([, name]) => name!);
   const open = (name: string) => click(`::-p-text(${name})`);
-  const [, [products, addProduct, cola] = [], [cost, price, more, level] = [], [quantity] = []] = named;
-  const [, , , , , [shift] = [], [sell, confirm] = []] = named;
+  const [products, addProduct, cola] = namesIn(1);
+  const [cost, price, more, level] = namesIn(2);
+  const [quantity] = namesIn(3);
+  const [shift] = namesIn(5);
+  const [sell, confirm] = namesIn(6);
   const fill = async (name: string, text: string) => {
     await click(`app-dialog label ::-p-text(${name})`);
     await type(text);
@@ -250,21 +254,27 @@ test('the guide’s own words lead to the first sale', async () => {
   await page.browserContext().close();
 });
 
-/** What of the till lies under the assistant once the page has come to rest. */
+/** What of the till lies under the assistant, which has a moment to move out of the way. */
 const coveredButtons = (page: Page): Promise<string[]> =>
   page.evaluate(async () => {
-    await new Promise(resolve => setTimeout(resolve, 200));
-    const covers = [...document.querySelectorAll('app-help-assistant > :is(.launcher, .card)')]
-      .filter(part => part.checkVisibility({ visibilityProperty: true }))
-      .map(part => part.getBoundingClientRect());
-    return [...document.querySelectorAll('.touch :is(button, input, select, output)')]
-      .filter(button => {
+    const find = () => {
+      const covers = [...document.querySelectorAll('app-help-assistant > :is(.launcher, .card)')]
+        .filter(part => part.checkVisibility({ visibilityProperty: true }))
+        .map(part => part.getBoundingClientRect());
+      return [...document.querySelectorAll('.touch :is(button, input, select, output)')].filter(button => {
         const { top, bottom, left, right, width } = button.getBoundingClientRect();
         return covers.some(
           own => width && left < own.right && right > own.left && top < own.bottom && bottom > own.top,
         );
-      })
-      .map(button => button.textContent.trim() || button.localName);
+      });
+    };
+    let covered;
+    let tries = 0;
+    do {
+      await new Promise(resolve => setTimeout(resolve, 50));
+      covered = find();
+    } while (covered.length && ++tries < 20);
+    return covered.map(button => button.textContent.trim() || button.localName);
   });
 
 declare const document: {

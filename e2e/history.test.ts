@@ -206,9 +206,9 @@ test('an amount that was emptied waits for the next one', async () => {
   await choose(sale, 'Edit');
   const paid = '::-p-aria([name="Amount Paid (SYP)"][role="textbox"])';
   await fill(paid, '1');
+  await see('SYP 65,999');
   await press('Backspace');
-  // Longer than the field waits for the next key.
-  await new Promise(done => setTimeout(done, 300));
+  await system.page.waitForSelector('app-edit-sale ::-p-text(SYP 65,999)', { hidden: true });
   await type('50000');
   await see('SYP 16,000');
   await click('[form=edit-sale]');
