@@ -12,16 +12,14 @@ export type PeriodChoice = PeriodName | 'custom';
 
 /** Of what is read about one account or product. */
 export const accountPeriods: readonly PeriodChoice[] = [
-  ...([
-    'today',
-    'thisWeek',
-    'thisMonth',
-    'lastMonth',
-    'last30Days',
-    'thisYear',
-    'allTime',
-    'custom',
-  ] as const),
+  'today',
+  'thisWeek',
+  'thisMonth',
+  'lastMonth',
+  'last30Days',
+  'thisYear',
+  'allTime',
+  'custom',
 ];
 
 let count = 0;
