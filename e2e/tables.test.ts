@@ -307,9 +307,9 @@ test('a table is booked until its guests arrive', async () => {
   await page.waitForSelector('app-reservation-dialog input:focus');
   await type('Lina');
   await tap('app-reservation-dialog .primary');
-  await see('Guests arrived');
+  await gone('app-reservation-dialog');
   expect((await layout()).tables.map(({ reservation }) => reservation?.name)).toContain('Lina');
-  await tap('::-p-text(Guests arrived)');
+  await tap('app-seat-card:nth-of-type(2) ::-p-text(Guests arrived)');
   await see('Tap items below');
   expect((await orders()).map(({ tableNumber }) => tableNumber)).toEqual(['2']);
 });
