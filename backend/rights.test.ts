@@ -263,7 +263,7 @@ const routes: Record<string, readonly string[]> = {
     'DELETE /table-orders/:id/items/:itemId',
     'POST /table-orders/:id/send-to-kitchen',
     'POST /table-orders/:id/kitchen-claims',
-    'DELETE /table-orders/:id/kitchen-claims/:key',
+    'POST /table-orders/:id/kitchen-claims/:key/release',
     'POST /table-orders/:id/cancel',
     'POST /table-orders/:id/checkout',
     'PUT /table-orders/layout',

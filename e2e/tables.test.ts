@@ -142,7 +142,7 @@ test('two waiters serve one table, and a lost answer counts once', async () => {
   await shop.call('POST', `/table-orders/${id}/kitchen-claims`, { key: 'colleague' });
   await waiter.locator('::-p-text(Send & Print)').click();
   await onPage(() => waiter).see('A colleague is sending');
-  await shop.call('DELETE', `/table-orders/${id}/kitchen-claims/colleague`);
+  await shop.call('POST', `/table-orders/${id}/kitchen-claims/colleague/release`, {});
   // It told the kitchen of three of them.
   const sent = { items: [{ id: item.id, sentQuantity: 3 }] };
   await shop.call('POST', `/table-orders/${id}/send-to-kitchen`, sent);

@@ -96,8 +96,8 @@ export const tableRoutes: FastifyPluginAsyncTypebox = async app => {
     async request => write(request, () => claimOrder(request.params.id, request.body.key)),
   );
 
-  app.delete(
-    '/table-orders/:id/kitchen-claims/:key',
+  app.post(
+    '/table-orders/:id/kitchen-claims/:key/release',
     { schema: { params: Type.Object({ id, key: claimKey }) }, config },
     async request => write(request, () => releaseOrder(request.params.id, request.params.key)),
   );

@@ -125,7 +125,7 @@ it('lets one waiter at a time print an order for the kitchen, unless that takes 
   const order = await open();
   const claim = async (waiter: string) =>
     (await shop.admin('POST', `${order}/kitchen-claims`, { key: waiter })).status;
-  const release = (waiter: string) => shop.admin('DELETE', `${order}/kitchen-claims/${waiter}`);
+  const release = (waiter: string) => shop.admin('POST', `${order}/kitchen-claims/${waiter}/release`);
   expect(await Promise.all(['a', 'b', 'a'].map(claim))).toEqual([200, 409, 200]);
   await release('b');
   expect(await claim('b')).toBe(409);

@@ -108,9 +108,9 @@ export class Paying {
     this.unanswered = attempt;
     const { request } = attempt;
     try {
-      await this.shift.sell(shiftId => {
-        return this.ledger.move(this.payments.recordPayment({ ...request, shiftId }));
-      });
+      await this.shift.sell(shiftId =>
+        this.ledger.move(this.payments.recordPayment({ ...request, shiftId })),
+      );
       this.unanswered = null;
     } catch (error) {
       if (!isUnanswered(error)) this.unanswered = null;

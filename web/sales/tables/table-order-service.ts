@@ -66,8 +66,9 @@ export class TableOrderService {
     return this.api.post(`/table-orders/${id}/kitchen-claims`, { key });
   }
 
+  /** No deletion: that would count as undoing what was recorded, see `ApiService.record`. */
   releaseForKitchen(id: number, key: string): Observable<unknown> {
-    return this.api.delete(`/table-orders/${id}/kitchen-claims/${encodeURIComponent(key)}`);
+    return this.api.post(`/table-orders/${id}/kitchen-claims/${encodeURIComponent(key)}/release`, {});
   }
 
   cancel(id: number): Observable<unknown> {
