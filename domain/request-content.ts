@@ -1,5 +1,5 @@
 /** The time of day in these is that of sending; only the day is the user's. */
-const DAYS = /^(expense|payment)Date$/;
+const DAYS = /^(expense|payment|purchase)Date$/;
 /** The next shift may have begun since, and an offline queue adds when and by whom a sale was made. */
 const OF_SENDING = ['shiftId', 'createdAt', 'soldBy'];
 

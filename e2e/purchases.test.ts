@@ -163,6 +163,35 @@ test('a purchase whose answer got lost is taken up again and recorded once', asy
   expect(await stock()).toBe(1);
 });
 
+test('a purchase without goods whose answer got lost is begun anew and recorded once', async () => {
+  const line = await openLine(system.baseUrl);
+  const purchases = async () =>
+    (await shop.call<{ totalElements: number }>('GET', '/purchases?size=1')).totalElements;
+  const before = await purchases();
+  const enter = async () => {
+    await signIn(system.page, { ...shop, baseUrl: line.baseUrl }, 'purchases', 'en');
+    await click('.button ::-p-text(New Purchase)');
+    await system.page.waitForSelector('#purchase-product-trigger-0');
+    await press('F6');
+    await fill('#purchase-name-0', 'Transport');
+    await fill('#purchase-cost-0', '7000');
+    await press('F9');
+    await system.page.waitForSelector('app-purchase-confirm');
+  };
+  await enter();
+  line.silence();
+  await press('F9');
+  await expect.poll(purchases).toBe(before + 1);
+  line.cut();
+  await see('the purchase may have been saved');
+  line.mend();
+  await enter();
+  await press('F9');
+  await see('saved');
+  await gone('app-add-purchase');
+  expect(await purchases()).toBe(before + 1);
+});
+
 test('a correction leaves what was paid elsewhere since the list was read', async () => {
   const { id } = await buy(10, 1000, { paidAmount: 3000 });
   await signIn(system.page, shop, 'purchases', 'en');

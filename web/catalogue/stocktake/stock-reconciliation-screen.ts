@@ -3,7 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { type StocktakeSession } from '../../../domain/records/stocktake.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { ApiError, errorText } from '../../core/http/api-error.ts';
+import { ApiError, errorText, isUnanswered } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { type CanDeactivate } from '../../core/session/guards.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
@@ -96,7 +96,7 @@ export class StockReconciliationScreen implements CanDeactivate {
       this.show('idle');
     } catch (error) {
       if (error instanceof ApiError && error.status === 409) await this.lookAgain(id, error.message);
-      else this.error.set(this.t('stocktakeCancelFailed'));
+      else this.error.set(this.t(isUnanswered(error) ? 'noAnswer' : 'stocktakeCancelFailed'));
     } finally {
       this.isCancelling.set(false);
     }

@@ -6,7 +6,6 @@ import { LastingKey } from '../../core/http/request-key.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { whenSignedInAgain } from '../../core/session/signed-in-again.ts';
 import { SaleShift } from '../../sales/shared/sale-shift.ts';
-import { type Delivery } from '../delivery/delivery.ts';
 import { purchaseEdit, purchaseRequest } from '../delivery/request.ts';
 import { PurchaseService } from '../shared/purchase-service.ts';
 import { LiveDelivery } from './live-delivery.ts';
@@ -25,9 +24,6 @@ export class Saving {
   private readonly purchases = inject(PurchaseService);
   private readonly shift = inject(SaleShift);
   private readonly t = injectTexts(editorTexts);
-  /** Sent again, the same purchase keeps its time of day. */
-  private attempt?: { delivery: Delivery; now: Date };
-
   /** Sent again, an edit adds its new lines once. */
   private editKey = new LastingKey();
 
@@ -114,16 +110,14 @@ export class Saving {
         ...purchaseEdit(delivery, context, movedTo ? `${movedTo}:00` : undefined),
         revisionCount: edited.revisionCount,
       };
-      await firstValueFrom(
-        this.purchases.edit(edited.id, request, { idempotencyKey: this.editKey.of(request) }),
-      );
+      // Here the time of day is the user's, too.
+      const idempotencyKey = this.editKey.of({ ...request, movedTo });
+      await firstValueFrom(this.purchases.edit(edited.id, request, { idempotencyKey }));
       this.editKey = new LastingKey();
       return null;
     }
-    if (this.attempt?.delivery !== delivery) this.attempt = { delivery, now: new Date() };
-    const { now } = this.attempt;
     return this.shift.sell(shiftId => {
-      const request = purchaseRequest(delivery, context, { now, shiftId });
+      const request = purchaseRequest(delivery, context, { now: new Date(), shiftId });
       return firstValueFrom(this.purchases.create(request, { idempotencyKey: this.live.requestKey }));
     });
   }
@@ -134,7 +128,9 @@ export class Saving {
     if (Array.isArray(issues) && issues.length)
       return issues.map(issue => this.explainIssue(issue)).join(' ');
     this.isUncertain ||= isUnanswered(error);
-    return errorText(error, this.t(isUnanswered(error) ? 'purchaseMayBeSaved' : 'errorSavingPurchase'));
+    return isUnanswered(error)
+      ? this.t('purchaseMayBeSaved')
+      : errorText(error, this.t('errorSavingPurchase'));
   }
 
   private explainIssue({ code, productName, message }: PurchaseEditIssue): string {

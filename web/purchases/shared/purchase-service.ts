@@ -55,7 +55,7 @@ export class PurchaseService {
 
   /** With an `idempotencyKey` a repeated request records the purchase only once. */
   create(request: PurchaseRequest, options?: PostOptions): Observable<Purchase> {
-    return this.api.post('/purchases', request, options);
+    return this.api.record('/purchases', request, options);
   }
 
   edit(id: number, request: PurchaseEditRequest, options?: PostOptions): Observable<unknown> {

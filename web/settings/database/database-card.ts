@@ -1,7 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { type Observable, firstValueFrom } from 'rxjs';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
-import { ApiError, errorText } from '../../core/http/api-error.ts';
+import { ApiError, errorText, isUnanswered } from '../../core/http/api-error.ts';
 import { type NamedBlob } from '../../core/http/api-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
@@ -75,7 +75,8 @@ export class DatabaseCard {
     if (!backup || !(await this.isSure('restoreDatabaseButton', 'restoreDatabaseConfirm'))) return;
     await this.restoring.run(
       () => this.replace(this.service.restore(backup), 'restoreDatabaseSuccess'),
-      error => `${this.t('restoreDatabaseError')} ${errorText(error, '')}`.trim(),
+      error =>
+        this.mayBeReplaced(error) ?? `${this.t('restoreDatabaseError')} ${errorText(error, '')}`.trim(),
     );
   }
 
@@ -85,8 +86,13 @@ export class DatabaseCard {
     if (!(await this.isSure('resetDatabaseButton', question))) return;
     await this.resetting.run(
       () => this.replace(this.service.reset(skipDemo), 'resetDatabaseSuccess'),
-      () => this.t('resetDatabaseError'),
+      error => this.mayBeReplaced(error) ?? this.t('resetDatabaseError'),
     );
+  }
+
+  /** The server starts anew right after its answer, which then easily gets lost. */
+  private mayBeReplaced(error: unknown): string | null {
+    return isUnanswered(error) ? this.t('databaseMayBeReplaced') : null;
   }
 
   private isSure(action: Text, text: Text): Promise<boolean> {

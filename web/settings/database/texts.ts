@@ -2,6 +2,10 @@ import { defineTexts } from '../../core/i18n/texts.ts';
 
 export const databaseTexts = defineTexts({
   baseCurrencyLabel: ['Base currency', 'العملة الأساسية'],
+  databaseMayBeReplaced: [
+    'No answer came, so the data may have been replaced. Reload the page and look at them before you try again.',
+    'لم يصل رد، فربما استُبدلت البيانات. أعد تحميل الصفحة وراجعها قبل أن تحاول مجدداً.',
+  ],
   databaseSection: ['Database & Backup', 'قاعدة البيانات والنسخ الاحتياطي'],
   exportDatabaseButton: ['Export database file', 'تصدير ملف قاعدة البيانات'],
   exportDatabaseError: [
