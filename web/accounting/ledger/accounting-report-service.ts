@@ -74,7 +74,7 @@ export class AccountingReportService {
   }
 
   periodClose(year: number): Observable<PeriodCloseResult> {
-    return this.api.post(`${PATH}/period-close?year=${year}`, {});
+    return this.api.record(`${PATH}/period-close?year=${year}`, {});
   }
 
   previewPeriodClose(year: number): Observable<PeriodClosePreview> {

@@ -78,7 +78,7 @@ export class ShareholderService {
    * refused when others changed them since.
    */
   updateRoster(entries: readonly RosterEntry[], known: readonly Shareholder[]): Observable<Shareholder[]> {
-    return this.api.put(`${PATH}?known=${encodeURIComponent(ownersOf(known))}`, entries);
+    return this.api.recordChange(`${PATH}?known=${encodeURIComponent(ownersOf(known))}`, entries);
   }
 
   getOwnershipHistory(id: number): Observable<OwnershipPeriod[]> {

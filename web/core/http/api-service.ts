@@ -63,17 +63,12 @@ export class ApiService {
    * is, it gets the first answer.
    */
   record<T>(path: string, body: unknown, options?: PostOptions): Observable<T> {
-    return defer(() => {
-      const idempotencyKey = unanswered.keyOf(path, body, options?.idempotencyKey);
-      return this.post<T>(path, body, { idempotencyKey });
-    }).pipe(
-      tap(() => unanswered.forget(path, body)),
-      catchError((error: unknown) => {
-        if (!isUnanswered(error)) unanswered.forget(path, body);
-        else error = new ApiError(0, { message: this.translation.instant('maybeSaved') });
-        return throwError(() => error);
-      }),
-    );
+    return this.once(path, body, idempotencyKey => this.post<T>(path, body, { idempotencyKey }), options);
+  }
+
+  /** The same for a change that is refused once what it starts from has changed: one whose answer got lost did that itself. */
+  recordChange<T>(path: string, body: unknown): Observable<T> {
+    return this.once(path, body, idempotencyKey => this.put<T>(path, body, { idempotencyKey }));
   }
 
   put<T>(path: string, body: unknown, options?: PostOptions): Observable<T> {
@@ -109,6 +104,22 @@ export class ApiService {
   /** The full address of a backend path, for pictures and links. */
   absoluteUrl(path: string): string {
     return apiUrl(`/api${path}`);
+  }
+
+  private once<T>(
+    path: string,
+    body: unknown,
+    send: (key: string) => Observable<T>,
+    { idempotencyKey }: PostOptions = {},
+  ): Observable<T> {
+    return defer(() => send(unanswered.keyOf(path, body, idempotencyKey))).pipe(
+      tap(() => unanswered.forget(path, body)),
+      catchError((error: unknown) => {
+        if (!isUnanswered(error)) unanswered.forget(path, body);
+        else error = new ApiError(0, { message: this.translation.instant('maybeSaved') });
+        return throwError(() => error);
+      }),
+    );
   }
 
   private changeHeaders({ idempotencyKey }: PostOptions = {}): HttpHeaders {

@@ -49,3 +49,12 @@ it('a backend that hangs doesn’t hold the dialog for minutes', async () => {
   await vi.advanceTimersByTimeAsync(10_000);
   await failure;
 });
+
+it('a change that got no answer is sent again as the same one, not as one that comes too late', async () => {
+  answers = [refuse(0), [], []];
+  const change = () => firstValueFrom(page().recordChange('/shareholders?known=1', [{ id: 1 }]));
+  await expect(change()).rejects.toThrow();
+  await change();
+  await change();
+  expect([keys[1] === keys[0], keys[2] === keys[0]]).toEqual([true, false]);
+});
