@@ -124,7 +124,8 @@ export async function listSales(actor: Actor, query: SalesQuery): Promise<PageRe
     clientId && ['client_id = :clientId', { clientId }],
     // A sale that was cancelled before anybody paid owes nothing, which doesn't make it a paid one.
     paymentStatus && [
-      `type = 'SALE' AND payment_status = :paymentStatus AND (status = 'ACTIVE' OR paid > 0)`,
+      `type = 'SALE' AND payment_status = :paymentStatus
+       AND id NOT IN (SELECT id FROM sales WHERE status <> 'ACTIVE' AND paid <= 0)`,
       { paymentStatus },
     ],
     search && [`substr(:found, id + 1, 1) = x'01'`, { found: await findSales(search) }],
