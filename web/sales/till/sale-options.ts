@@ -7,13 +7,14 @@ import { clock } from '../../core/ui/clock.ts';
 import { DateField } from '../../core/ui/date-field.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { LiveCart } from '../selling/live-cart.ts';
+import { SaleWorker } from '../selling/sale-worker.ts';
 import { ClientArea } from './client-area.ts';
 import { tillTexts } from './texts.ts';
 
 /** What holds for the whole sale: client, currency, date, worker. */
 @Component({
   selector: 'app-sale-options',
-  imports: [ClientArea, CurrencyLabelPipe, DateField, Icon],
+  imports: [ClientArea, CurrencyLabelPipe, DateField, Icon, SaleWorker],
   template: `
     <app-client-area />
     @if (currency.isMultiCurrencyEnabled()) {
@@ -48,29 +49,7 @@ import { tillTexts } from './texts.ts';
         </button>
       }
     </div>
-    @if (live.workers().length) {
-      <div class="workers" role="group" [attr.aria-label]="t('wkSaleLabel')">
-        <span class="muted small">{{ t('wkSaleLabel') }}</span>
-        @for (worker of live.workers(); track worker.id) {
-          <button
-            type="button"
-            class="chip"
-            [attr.aria-pressed]="worker.id === live.cart().workerId"
-            (click)="setWorker(worker.id)"
-          >
-            {{ worker.name }}
-          </button>
-        }
-        <button
-          type="button"
-          class="chip"
-          [attr.aria-pressed]="live.cart().workerId === null"
-          (click)="setWorker(null)"
-        >
-          {{ t('wkNoWorker') }}
-        </button>
-      </div>
-    }
+    <app-sale-worker />
   `,
   styleUrl: './sale-options.css',
 })
@@ -84,9 +63,5 @@ export class SaleOptions {
   protected setDate(date: string): void {
     const isEarlier = date && date < this.today();
     this.live.change(cart => ({ ...cart, date: isEarlier ? date : null }));
-  }
-
-  protected setWorker(workerId: number | null): void {
-    this.live.change(cart => ({ ...cart, workerId }));
   }
 }

@@ -30,6 +30,7 @@ import { LiveShelves } from '../selling/live-shelves.ts';
 import { type MiscItem, MiscItemDialog } from '../selling/misc-item-dialog.ts';
 import { OrderPanelWidget, orderSheet } from '../selling/order-panel.ts';
 import { SaleCamera } from '../selling/sale-camera.ts';
+import { SaleWorker } from '../selling/sale-worker.ts';
 import { PUTS, Scans } from '../selling/scans.ts';
 import { TargetTotalDialog } from '../selling/target-total-dialog.ts';
 import { Weighing } from '../selling/weighing.ts';
@@ -59,6 +60,7 @@ import { Visit } from './visit.ts';
     QuickLine,
     QuickPickGridWidget,
     SaleCamera,
+    SaleWorker,
     TargetTotalDialog,
     TodaysSales,
     WeighingDialog,
@@ -155,9 +157,5 @@ export class QuickSaleScreen {
   protected leaveVisit(): void {
     this.visit.forget();
     this.checkout.startAnew();
-  }
-
-  protected chooseWorker(workerId: number | null): void {
-    this.live.change(cart => ({ ...cart, workerId }));
   }
 }
