@@ -11,6 +11,7 @@ const words: readonly (readonly [en: string, ar: string, fields: RegExp])[] = [
   ['note', 'الملاحظة', /notes?$|description$/i],
   ['reason', 'السبب', /reason$/i],
   ['date', 'التاريخ', /date$|^(start|end|from|to)$/i],
+  ['commission', 'العمولة', /^(service|goods)rate$/i],
   ['exchange rate', 'سعر الصرف', /rate$/i],
   ['currency', 'العملة', /currency(mode)?$|^code$/i],
   ['amount of cash', 'المبلغ النقدي', /cash$/i],
