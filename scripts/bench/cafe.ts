@@ -7,7 +7,7 @@ import { type Shop, configure, signIn } from '../../e2e/shop.ts';
 import { fillShop } from '../shop/fill.ts';
 import type { Figure } from './measure.ts';
 import { median, signedIn, slowestKeyHere } from './till.ts';
-import { workUntilDrawn } from './trace.ts';
+import { longestPause, workUntilDrawn } from './trace.ts';
 
 const PRODUCTS = 5000;
 const TABLES = 100;
@@ -34,6 +34,7 @@ export async function measureCafe(database: string): Promise<Figure[]> {
     const taps = await workUntilDrawn(page, 'click', () => tapCards(page));
     await page.locator('app-quick-pick-grid input[type=search]').click();
     const key = await slowestKeyHere(page);
+    const pause = await longestPause(page, () => page.keyboard.type('زيت', { delay: 200 }));
 
     await page.locator('.tabs button:first-child').click();
     await page.locator('app-tables-hall .segments button:last-child').click();
@@ -48,6 +49,7 @@ export async function measureCafe(database: string): Promise<Figure[]> {
         most: 50,
       },
       { what: 'The slowest key of the search among them', value: key, unit: 'ms', most: 16.7 },
+      { what: 'The longest pause until what it finds is there', value: pause, unit: 'ms', most: 33 },
       {
         what: `A frame of a drag among ${TABLES} tables, 9 of 10`,
         value: frames[Math.floor(frames.length * 0.9)]!,

@@ -18,6 +18,11 @@ const ROWS_AROUND = 1;
 /** What a frame has time to draw anew, while somebody types. */
 const CARDS_A_FRAME = 6;
 
+/** After the next frame, which the action can't hold up. */
+export const onceDrawn = (action: () => void): void => {
+  requestAnimationFrame(() => setTimeout(action));
+};
+
 /**
  * Draws of a grid of equally high cards only those near what is seen, so that there may be thousands:
  * `<div class="grid" [appCardWindow]="cards()" #near="cardWindow">@for (each of near.slots(); track each.slot) { … }</div>`.
@@ -59,12 +64,16 @@ export class CardWindow<Card> {
     computation: (wanted, previous) => {
       const drawn = this.drawn();
       const count = drawn?.of === this.appCardWindow() ? drawn.count : CARDS_A_FRAME;
-      if (count >= wanted.length) return wanted;
+      if (count === Infinity) return wanted;
       const from = Math.max(0, this.firstSeen() - this.first()) * this.columns();
       const old = new Map(previous?.value.map(each => [each.slot, each]));
-      return wanted.flatMap((each, index) =>
-        index >= from && index < from + count ? each : (old.get(each.slot) ?? []),
-      );
+      const shown = wanted.flatMap((each, index) => {
+        const before = old.get(each.slot);
+        old.delete(each.slot);
+        return index >= from && index < from + count ? each : (before ?? []);
+      });
+      // Taking cards away takes time, too: they go last.
+      return [...shown, ...old.values()];
     },
   });
   protected readonly above = computed(() => this.first() * this.rowHeight());
@@ -84,14 +93,12 @@ export class CardWindow<Card> {
   }
 
   private drawMore(of: readonly Card[], count: number): void {
-    requestAnimationFrame(() =>
-      setTimeout(() => {
-        if (of !== this.appCardWindow()) return;
-        const isDone = count >= this.wanted().length;
-        this.drawn.set({ of, count: isDone ? Infinity : count + CARDS_A_FRAME });
-        if (!isDone) this.drawMore(of, count + CARDS_A_FRAME);
-      }),
-    );
+    onceDrawn(() => {
+      if (of !== this.appCardWindow()) return;
+      const isDone = count >= this.wanted().length;
+      this.drawn.set({ of, count: isDone ? Infinity : count + CARDS_A_FRAME });
+      if (!isDone) this.drawMore(of, count + CARDS_A_FRAME);
+    });
   }
 
   private look(): void {

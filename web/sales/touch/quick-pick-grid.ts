@@ -3,6 +3,7 @@ import {
   DestroyRef,
   type ElementRef,
   computed,
+  effect,
   inject,
   input,
   linkedSignal,
@@ -26,7 +27,7 @@ import { LiveShelves } from '../selling/live-shelves.ts';
 import { type CardAction } from './card-menu.ts';
 import { CardPictures } from './card-pictures.ts';
 import { CardPriceDialog } from './card-price-dialog.ts';
-import { CardWindow } from './card-window.ts';
+import { CardWindow, onceDrawn } from './card-window.ts';
 import { type QuickPickCard, cardsOf, isSoldByAmount, packagingLabel, stockOf } from './cards.ts';
 import { PickCard } from './pick-card.ts';
 import { CardPreferences, PER_ROW_CHOICES } from './preferences.ts';
@@ -86,6 +87,8 @@ export class QuickPickGridWidget {
   ] as const;
 
   protected readonly search = signal('');
+  /** The search follows a frame behind, so that what is typed never waits for what it finds. */
+  protected readonly sought = signal('');
   protected readonly kind = signal<ProductKind | undefined>(undefined);
   protected readonly editedPrice = signal<QuickPickCard | null>(null);
   protected readonly justAdded = signal<number | null>(null);
@@ -112,7 +115,7 @@ export class QuickPickGridWidget {
 
   private readonly found = computed(() => {
     const category = this.category();
-    const found = this.catalogue().search(this.search(), this.kind());
+    const found = this.catalogue().search(this.sought(), this.kind());
     return category === null ? found : found.filter(({ categoryName }) => categoryName === category);
   });
   /** Made once, so that a key of the search only has to choose among them. */
@@ -145,6 +148,10 @@ export class QuickPickGridWidget {
   });
 
   constructor() {
+    effect(() => {
+      const text = this.search();
+      onceDrawn(() => this.sought.set(text));
+    });
     this.images.load().subscribe({ error: () => {} });
     inject(DestroyRef).onDestroy(() => clearTimeout(this.flashTimer));
   }
