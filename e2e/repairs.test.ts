@@ -44,6 +44,8 @@ test('a device comes in with its receipt, is repaired and delivered', async () =
   await gone('app-repair-intake-dialog');
 
   await click('tbody .link');
+  const elsewhere = { ...(await tickets())[0], technician: 'Sami' };
+  await shop.call('PUT', '/repair-tickets/1', elsewhere);
   await fill(field('Work done'), 'New screen');
   await fill(field('Reported fault'), ' ');
   await click('button[form=ticket]');
@@ -52,7 +54,9 @@ test('a device comes in with its receipt, is repaired and delivered', async () =
   await see('Status updated.');
   await click('app-dialog footer ::-p-text(Close)');
   await gone('app-repair-ticket-dialog');
-  expect(await tickets()).toMatchObject([{ status: 'READY', workDone: 'New screen', reportedFault: null }]);
+  expect(await tickets()).toMatchObject([
+    { status: 'READY', workDone: 'New screen', reportedFault: null, technician: 'Sami' },
+  ]);
 
   await page.select('tbody select', 'DELIVERED');
   await page.waitForFunction(() =>

@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
+import { switchMap } from 'rxjs';
 import {
   type RepairStatus,
   type RepairTicket,
@@ -16,7 +17,7 @@ import { Icon } from '../../core/ui/icon.ts';
 import { RepairTicketService } from './repair-ticket-service.ts';
 import { repairTexts } from './texts.ts';
 import { TicketFields } from './ticket-fields.ts';
-import { toForm, toRequest, toneOf } from './ticket-form.ts';
+import { type RepairTicketForm, toForm, toRequest, toneOf } from './ticket-form.ts';
 
 /** A device that was taken in: its status, what was found and done, and its receipt once more. */
 @Component({
@@ -49,18 +50,37 @@ export class TicketDialog {
   protected readonly tones = toneOf;
   protected readonly sending = new Sending();
   private readonly id = computed(() => this.ticket().id);
-  /** A change of the status leaves alone what is typed. */
-  protected readonly form = linkedSignal({
+  /** What the form began with. A change of the status leaves alone what is typed. */
+  private readonly before = linkedSignal({
     source: this.id,
-    computation: () => toForm(this.ticket(), this.baseCurrency),
+    computation: () => this.formOf(this.ticket()),
   });
+  protected readonly form = linkedSignal(this.before);
 
   protected save(): void {
     this.sending.send(
-      this.service.update(this.id(), toRequest(this.form())),
-      ticket => this.tell(ticket, 'repairSaved'),
+      // The counter and the workbench may both have the ticket open: each changes only what it typed.
+      this.service
+        .receipt(this.id())
+        .pipe(switchMap(now => this.service.update(this.id(), toRequest(this.typedOver(now))))),
+      ticket => {
+        this.before.set(this.formOf(ticket));
+        this.tell(ticket, 'repairSaved');
+      },
       () => this.t('repairSaveFailed'),
     );
+  }
+
+  private formOf(ticket: RepairTicket): RepairTicketForm {
+    return toForm(ticket, this.baseCurrency);
+  }
+
+  private typedOver(now: RepairTicket): RepairTicketForm {
+    const before = this.before();
+    const typed = Object.entries(this.form()).filter(
+      ([field, value]) => value !== before[field as keyof typeof before],
+    );
+    return { ...this.formOf(now), ...Object.fromEntries(typed) };
   }
 
   protected setStatus(status: RepairStatus): void {
