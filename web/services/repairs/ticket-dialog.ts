@@ -19,6 +19,8 @@ import { repairTexts } from './texts.ts';
 import { TicketFields } from './ticket-fields.ts';
 import { type RepairTicketForm, toForm, toRequest, toneOf } from './ticket-form.ts';
 
+const MONEY: readonly (keyof RepairTicketForm)[] = ['estimatedCost', 'depositAmount', 'currencyMode'];
+
 /** A device that was taken in: its status, what was found and done, and its receipt once more. */
 @Component({
   selector: 'app-repair-ticket-dialog',
@@ -62,7 +64,7 @@ export class TicketDialog {
       // The counter and the workbench may both have the ticket open: each changes only what it typed.
       this.service
         .receipt(this.id())
-        .pipe(switchMap(now => this.service.update(this.id(), toRequest(this.typedOver(now))))),
+        .pipe(switchMap(now => this.service.update(this.id(), toRequest(this.typedOver(this.formOf(now)))))),
       ticket => {
         this.before.set(this.formOf(ticket));
         this.tell(ticket, 'repairSaved');
@@ -75,12 +77,13 @@ export class TicketDialog {
     return toForm(ticket, this.baseCurrency);
   }
 
-  private typedOver(now: RepairTicket): RepairTicketForm {
-    const before = this.before();
-    const typed = Object.entries(this.form()).filter(
-      ([field, value]) => value !== before[field as keyof typeof before],
-    );
-    return { ...this.formOf(now), ...Object.fromEntries(typed) };
+  private typedOver(now: RepairTicketForm): RepairTicketForm {
+    const [before, form] = [this.before(), this.form()];
+    const fields = Object.keys(form) as (keyof RepairTicketForm)[];
+    const typed = fields.filter(field => form[field] !== before[field]);
+    // An amount means nothing in another currency than it was typed in.
+    if (typed.some(field => MONEY.includes(field))) typed.push(...MONEY);
+    return { ...now, ...Object.fromEntries(typed.map(field => [field, form[field]])) };
   }
 
   protected setStatus(status: RepairStatus): void {
