@@ -113,14 +113,17 @@ export async function openTerminal(options: TerminalOptions): Promise<{ close():
     if (success && awaited?.action === action) awaited.run();
   }
 
-  const unlock = () => requestPinThenRun('unlock', () => window?.push('sarvo.onUnlockManagerModeRequest'));
+  function unlock(): void {
+    requestPinThenRun('unlock', () => window?.push('sarvo.onUnlockManagerModeRequest'));
+  }
 
-  const changeServer = () =>
+  function changeServer(): void {
     requestPinThenRun('changeServer', () => {
       deletePosConfig(configFile);
       void showSetup(config);
       config = undefined;
     });
+  }
 
   return { close: async () => void (await Promise.all([browser.close(), devices.close()])) };
 }
