@@ -107,13 +107,14 @@ export async function createApp({ health, webDir, log = () => {} }: AppOptions):
   const app = Fastify({ bodyLimit: 20 * 1024 * 1024, routerOptions: { maxParamLength: 300 } });
   app.setValidatorCompiler(compileSchema);
   app.decorateRequest('actor', null);
+  app.decorateRequest('recordedAt', null);
   app.decorate('health', health);
   acceptEmptyBodies(app);
   app.addHook('onRequest', async request => refuseForeignPage(request));
   await app.register(cors, {
     origin: true,
     methods: ['GET', 'HEAD', 'POST', 'PUT', 'DELETE'],
-    exposedHeaders: ['Content-Disposition'],
+    exposedHeaders: ['Content-Disposition', 'Recorded-At'],
     maxAge: 86_400,
   });
   // On the shop's own network, packing harder takes longer than it saves.
@@ -121,6 +122,10 @@ export async function createApp({ health, webDir, log = () => {} }: AppOptions):
     threshold: 2048,
     encodings: ['gzip'],
     zlibOptions: { level: 1, chunkSize: 256 * 1024 },
+  });
+
+  app.addHook('onSend', async ({ recordedAt }, reply) => {
+    if (recordedAt) reply.header('Recorded-At', recordedAt);
   });
 
   app.setErrorHandler((error: FastifyError | Refusal, request, reply) => {

@@ -3,9 +3,9 @@ const DAYS = /^(expense|payment|purchase)Date$/;
 /** The next shift may have begun since, and an offline queue adds when and by whom a sale was made. */
 const OF_SENDING = ['shiftId', 'createdAt', 'soldBy'];
 
-/** What a request says, as a text: the same when it is sent again because its answer got lost. */
-export const contentOf = (body: unknown): string =>
+/** What a request says but for the names in `but`, as a text: the same when it is sent again because its answer got lost. */
+export const contentOf = (body: unknown, but: readonly string[] = []): string =>
   JSON.stringify({ ...(body as object) }, (name, value: unknown) => {
-    if (OF_SENDING.includes(name)) return undefined;
+    if (OF_SENDING.includes(name) || but.includes(name)) return undefined;
     return typeof value === 'string' && DAYS.test(name) ? value.slice(0, 10) : value;
   });

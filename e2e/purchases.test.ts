@@ -163,7 +163,7 @@ test('a purchase whose answer got lost is taken up again and recorded once', asy
   expect(await stock()).toBe(1);
 });
 
-test('a purchase without goods whose answer got lost is begun anew and recorded once', async () => {
+test('a purchase without goods whose answer got lost is told when the server is back', async () => {
   const line = await openLine(system.baseUrl);
   const purchases = async () =>
     (await shop.call<{ totalElements: number }>('GET', '/purchases?size=1')).totalElements;
@@ -185,10 +185,8 @@ test('a purchase without goods whose answer got lost is begun anew and recorded 
   line.cut();
   await see('the purchase may have been saved');
   line.mend();
-  await enter();
-  await press('F9');
-  await see('saved');
-  await gone('app-add-purchase');
+  await signIn(system.page, { ...shop, baseUrl: line.baseUrl }, 'purchases', 'en');
+  await see('This was recorded already');
   expect(await purchases()).toBe(before + 1);
 });
 

@@ -26,6 +26,8 @@ declare module 'fastify' {
   }
   interface FastifyRequest {
     actor: Actor | null;
+    /** When this very request had its effect, if it is a repeated one. */
+    recordedAt: string | null;
   }
   interface FastifyContextConfig {
     /** Any one of these suffices; administrators always pass; without it every signed-in user may call. */
@@ -55,12 +57,15 @@ export function write<Answer>(request: FastifyRequest, work: (actor: Actor) => A
   return whenFree(() =>
     transaction(() => {
       const contentHash = hashOf(request);
-      const earlier = one<{ contentHash: string; answer: string }>(
-        'SELECT content_hash AS contentHash, answer FROM requests WHERE key = :key',
+      const earlier = one<{ contentHash: string; answer: string; at: string }>(
+        'SELECT content_hash AS contentHash, answer, at FROM requests WHERE key = :key',
         { key },
       );
       if (earlier && earlier.contentHash !== contentHash) throw otherContent();
-      if (earlier) return JSON.parse(earlier.answer) as Answer;
+      if (earlier) {
+        request.recordedAt = earlier.at;
+        return JSON.parse(earlier.answer) as Answer;
+      }
       const answer = work(actor);
       insert(
         'INSERT INTO requests (key, content_hash, answer, at) VALUES (:key, :contentHash, :answer, :at)',
@@ -81,8 +86,12 @@ const hashOf = ({ method, url, body }: FastifyRequest): string =>
     .update(`${method} ${url} ${contentOf(body)}`)
     .digest('base64');
 
+/** What became of a request whose answer got lost. */
+export const recordedAt = (key: string): string | null =>
+  one<{ at: string }>('SELECT at FROM requests WHERE key = :key', { key })?.at ?? null;
+
 const otherContent = () =>
-  refuse(409, 'CONFLICT', [
+  refuse(409, 'RECORDED_OTHERWISE', [
     'This was saved before with other contents. Look at what was saved, then start anew.',
     'حُفظ هذا سابقاً بمحتوى مختلف. راجع ما حُفظ ثم ابدأ من جديد.',
   ]);

@@ -1,6 +1,6 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import type { ServerInfo } from '../../domain/records/terminal.ts';
-import { actorOf, write } from '../core/http.ts';
+import { actorOf, recordedAt, write } from '../core/http.ts';
 import { idParam, pageQuery } from '../core/schema.ts';
 import { auditLog } from './audit-log.service.ts';
 import { localAddresses } from './server-info.ts';
@@ -11,6 +11,7 @@ const auditQuery = Type.Object({
   entityId: Type.Integer(),
   ...pageQuery,
 });
+const keyParam = Type.Object({ key: Type.String({ maxLength: 100 }) });
 const rename = Type.Object({ name: Type.String({ maxLength: 100 }) });
 
 export const systemRoutes: FastifyPluginAsyncTypebox = async app => {
@@ -37,6 +38,10 @@ export const systemRoutes: FastifyPluginAsyncTypebox = async app => {
     const { entityType, entityId, ...page } = request.query;
     return auditLog(actorOf(request), entityType, entityId, page);
   });
+
+  app.get('/requests/:key', { schema: { params: keyParam } }, async request => ({
+    recordedAt: recordedAt(request.params.key),
+  }));
 
   // Screens report what is used; this server keeps none of it.
   app.post('/usage/event', async (_request, reply) => reply.code(204).send());

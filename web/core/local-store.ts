@@ -1,6 +1,8 @@
+import { type KeptName, namesEndingWith } from './kept-on-device.ts';
+
 /** The browser's store, which may be missing, full or hold anything. Nothing here throws. */
 export const localStore = {
-  text(key: string): string | null {
+  text(key: KeptName): string | null {
     try {
       return localStorage.getItem(key);
     } catch {
@@ -9,7 +11,7 @@ export const localStore = {
   },
 
   /** The stored JSON value, if `isValid` accepts it. */
-  read<T>(key: string, isValid: (value: unknown) => value is T): T | null {
+  read<T>(key: KeptName, isValid: (value: unknown) => value is T): T | null {
     try {
       const value: unknown = JSON.parse(localStorage.getItem(key) ?? 'null');
       return isValid(value) ? value : null;
@@ -19,7 +21,7 @@ export const localStore = {
   },
 
   /** Stores a text as it is and anything else as JSON; false when the store refuses. */
-  write(key: string, value: unknown): boolean {
+  write(key: KeptName, value: unknown): boolean {
     try {
       localStorage.setItem(key, typeof value === 'string' ? value : JSON.stringify(value));
       return true;
@@ -30,16 +32,25 @@ export const localStore = {
 
   /** Whether it still takes as much as a sale or two need. */
   hasRoom(): boolean {
-    const isTaken = localStore.write('sarvo_room', ' '.repeat(5000));
-    localStore.remove('sarvo_room');
-    return isTaken;
+    try {
+      localStorage.setItem('sarvo_room', ' '.repeat(5000));
+      localStorage.removeItem('sarvo_room');
+      return true;
+    } catch {
+      return false;
+    }
   },
 
-  remove(key: string): void {
+  remove(key: KeptName): void {
     try {
       localStorage.removeItem(key);
     } catch {
       // A store that can't be reached holds nothing either.
     }
+  },
+
+  /** Removes all that is over with the shop, or with the session. */
+  end(what: 'shop' | 'session'): void {
+    for (const name of namesEndingWith(what)) localStore.remove(name);
   },
 };

@@ -6,6 +6,7 @@ import { ConnectionStatusService } from './connection/connection-status-service.
 import { CurrencyService } from './currency/currency-service.ts';
 import { clientMode, platformKind } from './environment/environment.ts';
 import { ApiService } from './http/api-service.ts';
+import { LostAnswers } from './http/lost-answers.ts';
 import { TranslationService } from './i18n/translation-service.ts';
 import { localStore } from './local-store.ts';
 import { NotificationService } from './notifications/notification-service.ts';
@@ -27,11 +28,12 @@ export async function start(): Promise<void> {
   const notifications = inject(NotificationService);
   const translation = inject(TranslationService);
   inject(ConnectionStatusService).watch();
+  inject(LostAnswers);
 
   async function readSetup(): Promise<void> {
     const setup = await firstValueFrom(api.get<InstallationSetup>('/installation-setup'));
     const { appName, baseCurrency, secondCurrency, rateUnitCurrency: rateUnit, begunAt } = setup;
-    if (begunAt) forgetFormerShop(begunAt);
+    forgetFormerShop(begunAt);
     config.setAppName(appName);
     if (baseCurrency) currency.setMainCurrencies({ baseCurrency, secondCurrency, rateUnit });
   }

@@ -1,6 +1,7 @@
 import { Component, computed, inject, output, signal } from '@angular/core';
 import { isoDate } from '../../../domain/business-day.ts';
 import { fixedAssetCategories, fixedAssetCategoryLabel } from '../../../domain/records/fixed-asset.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
@@ -27,6 +28,7 @@ export class AddAssetDialog {
   readonly saved = output();
   readonly closed = output();
 
+  private readonly attempt = new Attempt('add-asset');
   private readonly service = inject(FixedAssetService);
   protected readonly cost = inject(CashMovement);
   protected readonly t = injectTexts(assetTexts);
@@ -61,7 +63,7 @@ export class AddAssetDialog {
       ...{ residualValue: this.residual() ?? 0, openingBalance: this.isOpening() },
     };
     this.sending.send(
-      this.service.create(request),
+      this.service.create(request, this.attempt),
       () => this.saved.emit(),
       error => errorText(error, this.t('errorSavingFixedAsset')),
     );

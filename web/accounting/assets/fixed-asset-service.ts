@@ -8,6 +8,7 @@ import type {
   FixedAssetRequest,
 } from '../../../domain/records/fixed-asset.ts';
 import type { PartyImportResult } from '../../../domain/records/party.ts';
+import { type Attempt } from '../../core/http/attempt.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 
 const PATH = '/fixed-assets';
@@ -21,8 +22,8 @@ export class FixedAssetService {
     return this.api.get(PATH);
   }
 
-  create(request: FixedAssetRequest): Observable<unknown> {
-    return this.api.record(PATH, request);
+  create(request: FixedAssetRequest, attempt: Attempt): Observable<unknown> {
+    return this.api.record(attempt, PATH, request);
   }
 
   getById(id: number): Observable<FixedAssetDetail> {

@@ -5,6 +5,7 @@ import { formatRate } from '../../../domain/money.ts';
 import { type CurrencyExchange } from '../../../domain/records/currency-exchanges.ts';
 import { type SafeBalanceLine } from '../../../domain/records/dashboard.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { AmountField, SMALLEST_AMOUNT } from '../../core/recording/amount-field.ts';
 import { NotesField } from '../../core/recording/notes-field.ts';
@@ -46,6 +47,7 @@ export class CurrencyExchangeDialog {
   readonly saved = output();
   readonly closed = output();
 
+  private readonly attempt = new Attempt('currency-exchange');
   protected readonly currencies = inject(CurrencyService);
   private readonly service = inject(CurrencyExchangeService);
 
@@ -140,7 +142,7 @@ export class CurrencyExchangeDialog {
       note: this.note().trim() || undefined,
     };
     this.recording.send(
-      this.service.create(request).pipe(tap(exchange => this.result.set(exchange))),
+      this.service.create(request, this.attempt).pipe(tap(exchange => this.result.set(exchange))),
       this.t('accExchangeError'),
     );
   }

@@ -4,6 +4,7 @@ import {
   type CurrencyExchange,
   type CurrencyExchangeRequest,
 } from '../../../domain/records/currency-exchanges.ts';
+import { type Attempt } from '../../core/http/attempt.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 
 const PATH = '/currency-exchanges';
@@ -12,8 +13,8 @@ const PATH = '/currency-exchanges';
 export class CurrencyExchangeService {
   private readonly api = inject(ApiService);
 
-  create(request: CurrencyExchangeRequest): Observable<CurrencyExchange> {
-    return this.api.record(PATH, request);
+  create(request: CurrencyExchangeRequest, attempt: Attempt): Observable<CurrencyExchange> {
+    return this.api.record(attempt, PATH, request);
   }
 
   /** Newest first: those of the days from `start` to `end`, or all. */

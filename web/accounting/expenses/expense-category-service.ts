@@ -6,6 +6,7 @@ import {
   expenseCategoryLabel,
   isPersonalExpenseCategory,
 } from '../../../domain/records/expense.ts';
+import { type Attempt } from '../../core/http/attempt.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 import { TranslationService } from '../../core/i18n/translation-service.ts';
 import { LiveValue } from '../../core/live-value.ts';
@@ -36,9 +37,9 @@ export class ExpenseCategoryService {
     });
   }
 
-  add(name: string, icon: string | null): Observable<ExpenseCategory> {
+  add(name: string, icon: string | null, attempt: Attempt): Observable<ExpenseCategory> {
     return this.api
-      .record<ExpenseCategory>('/expense-categories', { name, icon })
+      .record<ExpenseCategory>(attempt, '/expense-categories', { name, icon })
       .pipe(tap(added => this.list.set([...this.custom, added])));
   }
 

@@ -1,6 +1,7 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { type Observable } from 'rxjs';
 import { type Expense, type ExpenseRequest } from '../../../domain/records/expense.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { type SummaryRow } from '../../core/recording/summary-rows.ts';
 import { dayText } from '../../core/ui/day.ts';
@@ -12,6 +13,7 @@ import { expenseTexts } from './texts.ts';
 /** An expense as it is typed. Every dialog that records some provides its own, beside a `CashMovement`. */
 @Injectable()
 export class ExpenseEntry {
+  private readonly attempt = new Attempt('expense-entry');
   private readonly service = inject(ExpenseService);
   private readonly categories = inject(ExpenseCategoryService);
   private readonly movement = inject(CashMovement);
@@ -44,7 +46,7 @@ export class ExpenseEntry {
     const expense = { ...this.movement.request(), category: this.category() };
     const date = this.movement.earlierDate();
     const request: ExpenseRequest = { ...expense, expenseDate: date && `${date}T${timeOfDay()}` };
-    return this.service.create(request);
+    return this.service.create(request, this.attempt);
   }
 
   edit({ category, amount, currencyMode, currencyRate, notes, expenseDate }: Expense): void {

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { type Observable } from 'rxjs';
 import { isoDate } from '../../../domain/business-day.ts';
 import { type Expense, type ExpenseRequest, type ExpenseSummary } from '../../../domain/records/expense.ts';
+import { type Attempt } from '../../core/http/attempt.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 import { type PageResult } from '../../core/http/page-result.ts';
 import { queryOf } from '../../core/http/query.ts';
@@ -40,8 +41,8 @@ export class ExpenseService {
     return this.api.get(`/expenses/summary${queryOf({ startDate, endDate })}`);
   }
 
-  create(request: ExpenseRequest): Observable<Expense> {
-    return this.api.record('/expenses', request);
+  create(request: ExpenseRequest, attempt: Attempt): Observable<Expense> {
+    return this.api.record(attempt, '/expenses', request);
   }
 
   edit(id: number, request: ExpenseRequest): Observable<Expense> {

@@ -1,6 +1,7 @@
 import { Component, inject, output, signal } from '@angular/core';
 import { type Observable } from 'rxjs';
 import { type ExpenseCategory } from '../../../domain/records/expense.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { ApiError } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -33,6 +34,7 @@ export class ExpenseTypesManagerDialog {
   readonly added = output<string>();
   readonly closed = output();
 
+  private readonly attempt = new Attempt('expense-types-manager');
   protected readonly categories = inject(ExpenseCategoryService);
   protected readonly mayManage = inject(PermissionsService).hasPermission('PAGE_EXPENSES');
   protected readonly t = injectTexts(expenseTexts);
@@ -54,7 +56,7 @@ export class ExpenseTypesManagerDialog {
   protected add(): void {
     const name = this.checked(this.name());
     if (!name) return;
-    this.send(this.categories.add(name, this.icon()), added => {
+    this.send(this.categories.add(name, this.icon(), this.attempt), added => {
       this.name.set('');
       this.added.emit(added.name);
     });

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { type FakeBackend, createServices, fakeLocalStore, refuse } from '../../core/testing.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { ExpenseCategoryService } from './expense-category-service.ts';
 import { typeNameProblem } from './type-name.ts';
 
@@ -33,7 +34,7 @@ describe('the categories of expenses', () => {
 
   it('follow what the user changes, once the backend has accepted it', () => {
     answer = fuel;
-    categories.add('Fuel', null).subscribe();
+    categories.add('Fuel', null, new Attempt('category')).subscribe();
     answer = refuse(409);
     categories.remove(1).subscribe({ error: () => {} });
     expect(categories.custom).toEqual([fuel]);

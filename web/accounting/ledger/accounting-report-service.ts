@@ -15,7 +15,8 @@ import type {
   ReconciliationReport,
   TrialBalanceReport,
 } from '../../../domain/records/accounting.ts';
-import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
+import { type Attempt } from '../../core/http/attempt.ts';
+import { ApiService } from '../../core/http/api-service.ts';
 import { type PageResult } from '../../core/http/page-result.ts';
 import { queryOf } from '../../core/http/query.ts';
 
@@ -68,13 +69,13 @@ export class AccountingReportService {
     currency: string,
     newRate: number,
     asOf: string,
-    options?: PostOptions,
+    attempt: Attempt,
   ): Observable<FxRevaluationResult> {
-    return this.api.post(`${PATH}/revalue${queryOf({ currency, newRate, asOf })}`, {}, options);
+    return this.api.record(attempt, `${PATH}/revalue${queryOf({ currency, newRate, asOf })}`, {});
   }
 
-  periodClose(year: number): Observable<PeriodCloseResult> {
-    return this.api.record(`${PATH}/period-close?year=${year}`, {});
+  periodClose(year: number, attempt: Attempt): Observable<PeriodCloseResult> {
+    return this.api.record(attempt, `${PATH}/period-close?year=${year}`, {});
   }
 
   previewPeriodClose(year: number): Observable<PeriodClosePreview> {

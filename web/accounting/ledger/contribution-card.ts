@@ -1,5 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { map } from 'rxjs';
+import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotesField } from '../../core/recording/notes-field.ts';
@@ -69,6 +70,7 @@ import { yearEndTexts } from './year-end-texts.ts';
   `,
 })
 export class ContributionCard {
+  private readonly attempt = new Attempt('contribution-card');
   private readonly service = inject(ShareholderService);
   protected readonly t = injectTexts(yearEndTexts);
   protected readonly own = injectTexts(ownerTexts);
@@ -83,7 +85,10 @@ export class ContributionCard {
   protected save(): void {
     const { id, name } = this.owners.owner()!;
     const request = this.movement.request();
-    this.steps.send(this.service.contribute(id, request).pipe(map(() => name)), this.t('accCapitalError'));
+    this.steps.send(
+      this.service.contribute(id, request, this.attempt).pipe(map(() => name)),
+      this.t('accCapitalError'),
+    );
   }
 
   protected clear(): void {

@@ -1,6 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { type CurrencyExchange } from '../../../domain/records/currency-exchanges.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { AmountField } from '../../core/recording/amount-field.ts';
 import { NotesField } from '../../core/recording/notes-field.ts';
@@ -69,6 +70,7 @@ import { yearEndTexts } from './year-end-texts.ts';
   `,
 })
 export class ExchangeCard {
+  private readonly attempt = new Attempt('exchange-card');
   private readonly service = inject(CurrencyExchangeService);
   protected readonly currencies = inject(CurrencyService);
   protected readonly t = injectTexts(yearEndTexts);
@@ -94,7 +96,7 @@ export class ExchangeCard {
       ...{ toCurrency: this.toCurrency(), toAmount: this.toAmount()! },
       note: this.note().trim() || undefined,
     };
-    this.steps.send(this.service.create(request), this.own('accExchangeError'));
+    this.steps.send(this.service.create(request, this.attempt), this.own('accExchangeError'));
   }
 
   protected clear(): void {

@@ -1,5 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { type PeriodClosePreview, type PeriodCloseResult } from '../../../domain/records/accounting.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
@@ -20,6 +21,7 @@ const FIRST_YEAR = 2000;
   styleUrl: './statement.css',
 })
 export class PeriodCloseCard {
+  private readonly attempt = new Attempt('period-close-card');
   private readonly service = inject(AccountingReportService);
   protected readonly ledger = inject(Ledger);
   protected readonly t = injectTexts(yearEndTexts);
@@ -50,7 +52,7 @@ export class PeriodCloseCard {
   /** The year that was looked at, whatever the field says. */
   protected close(): void {
     this.steps.send(
-      this.service.periodClose(this.preview()!.fiscalYear),
+      this.service.periodClose(this.preview()!.fiscalYear, this.attempt),
       this.t('periodCloseFailed'),
       'confirm',
     );

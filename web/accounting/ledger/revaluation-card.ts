@@ -1,6 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { type FxRevaluationResult, type LastRevaluation } from '../../../domain/records/accounting.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { DateField } from '../../core/ui/date-field.ts';
 import { DayPipe } from '../../core/ui/day.ts';
@@ -22,6 +23,7 @@ import { yearEndTexts } from './year-end-texts.ts';
   styleUrl: './statement.css',
 })
 export class RevaluationCard {
+  private readonly attempt = new Attempt('revaluation-card');
   private readonly service = inject(AccountingReportService);
   private readonly translation = inject(TranslationService);
   private readonly newest = latest();
@@ -75,7 +77,10 @@ export class RevaluationCard {
   }
 
   protected save(): void {
-    this.steps.send(this.service.revalue(this.currency(), this.rate()!, this.asOf()), this.t('fxFailed'));
+    this.steps.send(
+      this.service.revalue(this.currency(), this.rate()!, this.asOf(), this.attempt),
+      this.t('fxFailed'),
+    );
   }
 
   protected loadLast(): void {

@@ -1,4 +1,5 @@
 import { Component, inject, output } from '@angular/core';
+import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotesField } from '../../core/recording/notes-field.ts';
@@ -24,6 +25,7 @@ export class ContributeCapitalDialog {
   readonly saved = output();
   readonly closed = output();
 
+  private readonly attempt = new Attempt('contribute-capital');
   private readonly service = inject(ShareholderService);
 
   protected readonly t = injectTexts(ownerTexts);
@@ -45,6 +47,9 @@ export class ContributeCapitalDialog {
   protected save(): void {
     const { id } = this.owners.owner()!;
     const request = { ...this.movement.request(), transactionDate: this.movement.earlierDate() };
-    this.recording.send(this.service.contribute(id, request), this.t('errorSavingContributeCapital'));
+    this.recording.send(
+      this.service.contribute(id, request, this.attempt),
+      this.t('errorSavingContributeCapital'),
+    );
   }
 }

@@ -19,6 +19,7 @@ import { StockAdjustmentService } from '../../catalogue/shared/stock-adjustment-
 import { PIECE } from '../../catalogue/shared/units.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
@@ -69,6 +70,7 @@ export class OwnerGoodsWithdrawalDialog {
   readonly saved = output();
   readonly closed = output();
 
+  private readonly attempt = new Attempt('owner-goods');
   private readonly service = inject(StockAdjustmentService);
   private readonly scanner = inject(BarcodeScannerService);
   private readonly translation = inject(TranslationService);
@@ -200,7 +202,7 @@ export class OwnerGoodsWithdrawalDialog {
       })),
     };
     this.recording.send(
-      this.service.createOwnerWithdrawal(request),
+      this.service.createOwnerWithdrawal(request, this.attempt),
       this.t('errorRecordingOwnerGoodsWithdrawal'),
     );
   }

@@ -5,6 +5,7 @@ import { isoDate } from '../../../domain/business-day.ts';
 import { round6 } from '../../../domain/money.ts';
 import { expenseCategoryLabel } from '../../../domain/records/expense.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotesField } from '../../core/recording/notes-field.ts';
@@ -44,6 +45,7 @@ export class OwnerWithdrawalDialog implements OnInit {
   readonly saved = output();
   readonly closed = output();
 
+  private readonly attempt = new Attempt('owner-withdrawal');
   private readonly service = inject(ShareholderService);
   private readonly translation = inject(TranslationService);
 
@@ -166,7 +168,9 @@ export class OwnerWithdrawalDialog implements OnInit {
     const request = { ...this.movement.request(), transactionDate: this.movement.earlierDate() };
     const id = this.owners.owner()?.id;
     this.recording.send(
-      id === undefined ? this.service.withdrawSplit(request) : this.service.withdraw(id, request),
+      id === undefined
+        ? this.service.withdrawSplit(request, this.attempt)
+        : this.service.withdraw(id, request, this.attempt),
       this.t('errorSavingWithdrawProfit'),
     );
   }

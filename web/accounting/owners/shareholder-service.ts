@@ -13,7 +13,8 @@ import {
   type ShareholderTransactionEdit,
   ownersOf,
 } from '../../../domain/records/shareholders.ts';
-import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
+import { type Attempt } from '../../core/http/attempt.ts';
+import { ApiService } from '../../core/http/api-service.ts';
 
 const PATH = '/accounting/shareholders';
 
@@ -34,17 +35,17 @@ export class ShareholderService {
     return this.api.get(`${PATH}/available-to-withdraw/breakdown`);
   }
 
-  contribute(id: number, request: CapitalTransactionRequest, options?: PostOptions): Observable<unknown> {
-    return this.api.record(`${PATH}/${id}/contributions`, request, options);
+  contribute(id: number, request: CapitalTransactionRequest, attempt: Attempt): Observable<unknown> {
+    return this.api.record(attempt, `${PATH}/${id}/contributions`, request);
   }
 
-  withdraw(id: number, request: CapitalTransactionRequest, options?: PostOptions): Observable<unknown> {
-    return this.api.record(`${PATH}/${id}/withdrawals`, request, options);
+  withdraw(id: number, request: CapitalTransactionRequest, attempt: Attempt): Observable<unknown> {
+    return this.api.record(attempt, `${PATH}/${id}/withdrawals`, request);
   }
 
   /** One withdrawal for all active partners, shared by what they own. */
-  withdrawSplit(request: CapitalTransactionRequest, options?: PostOptions): Observable<unknown> {
-    return this.api.record(`${PATH}/withdrawals/split`, request, options);
+  withdrawSplit(request: CapitalTransactionRequest, attempt: Attempt): Observable<unknown> {
+    return this.api.record(attempt, `${PATH}/withdrawals/split`, request);
   }
 
   cancelTransaction(shareholderId: number, transactionId: number, reason: string): Observable<unknown> {
@@ -77,8 +78,12 @@ export class ShareholderService {
    * Everybody who owns a part from now on, in place of the partners `known` so far; answers all there are then. It is
    * refused when others changed them since.
    */
-  updateRoster(entries: readonly RosterEntry[], known: readonly Shareholder[]): Observable<Shareholder[]> {
-    return this.api.recordChange(`${PATH}?known=${encodeURIComponent(ownersOf(known))}`, entries);
+  updateRoster(
+    entries: readonly RosterEntry[],
+    known: readonly Shareholder[],
+    attempt: Attempt,
+  ): Observable<Shareholder[]> {
+    return this.api.recordChange(attempt, `${PATH}?known=${encodeURIComponent(ownersOf(known))}`, entries);
   }
 
   getOwnershipHistory(id: number): Observable<OwnershipPeriod[]> {
@@ -89,9 +94,9 @@ export class ShareholderService {
   allocateRetainedEarnings(
     id: number,
     request: CapitalTransactionRequest,
-    options?: PostOptions,
+    attempt: Attempt,
   ): Observable<unknown> {
-    return this.api.record(`${PATH}/${id}/retained-earnings-allocation`, request, options);
+    return this.api.record(attempt, `${PATH}/${id}/retained-earnings-allocation`, request);
   }
 
   getUnallocatedRetainedEarnings(): Observable<{ amount: number }> {

@@ -2,8 +2,8 @@ import { Component, type OnInit, computed, inject, input, output, signal } from 
 import { firstValueFrom } from 'rxjs';
 import type { Shareholder } from '../../../domain/records/shareholders.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
-import { LastingKey } from '../../core/http/request-key.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { AmountField } from '../../core/recording/amount-field.ts';
 import { NotesField } from '../../core/recording/notes-field.ts';
@@ -47,6 +47,11 @@ export class AddPartnerWizard implements OnInit {
   readonly saved = output();
   readonly closed = output();
 
+  private readonly attempts = {
+    admission: new Attempt('new-partner'),
+    contribution: new Attempt('new-partner-contribution'),
+    allocation: new Attempt('new-partner-allocation'),
+  };
   private readonly service = inject(ShareholderService);
   protected readonly currencies = inject(CurrencyService);
   protected readonly contribution = inject(CashMovement);
@@ -72,7 +77,6 @@ export class AddPartnerWizard implements OnInit {
   /** What is done already isn't done again when a later step failed. */
   protected readonly partner = signal<Shareholder | null>(null);
   private hasContributed = false;
-  private readonly keys = { contribution: new LastingKey(), allocation: new LastingKey() };
 
   constructor() {
     this.service.getUnallocatedRetainedEarnings().subscribe({
@@ -140,7 +144,9 @@ export class AddPartnerWizard implements OnInit {
       ...this.rows().map(toEntry),
       { id: null, name, ownershipPercentage: this.percentage(), active: true },
     ];
-    const partners = await firstValueFrom(this.service.updateRoster(roster, this.existingShareholders()));
+    const partners = await firstValueFrom(
+      this.service.updateRoster(roster, this.existingShareholders(), this.attempts.admission),
+    );
     const known = new Set(this.existingShareholders().map(({ id }) => id));
     this.partner.set(partners.find(partner => partner.name === name && !known.has(partner.id)) ?? null);
   }
@@ -148,8 +154,7 @@ export class AddPartnerWizard implements OnInit {
   private async contribute({ id }: Shareholder): Promise<void> {
     const request = this.contribution.request();
     if (this.hasContributed || request.amount <= 0) return;
-    const idempotencyKey = this.keys.contribution.of(request);
-    await firstValueFrom(this.service.contribute(id, request, { idempotencyKey }));
+    await firstValueFrom(this.service.contribute(id, request, this.attempts.contribution));
     this.hasContributed = true;
   }
 
@@ -160,8 +165,7 @@ export class AddPartnerWizard implements OnInit {
       ...{ amount, currencyMode: this.currencies.getBaseCurrency(), currencyRate: 1 },
       notes: this.allocationNotes().trim() || undefined,
     };
-    const idempotencyKey = this.keys.allocation.of(request);
-    await firstValueFrom(this.service.allocateRetainedEarnings(id, request, { idempotencyKey }));
+    await firstValueFrom(this.service.allocateRetainedEarnings(id, request, this.attempts.allocation));
   }
 
   private active(): readonly Shareholder[] {

@@ -2,8 +2,8 @@ import { Component, type OnInit, computed, inject, input, output, signal } from 
 import { firstValueFrom } from 'rxjs';
 import type { Shareholder } from '../../../domain/records/shareholders.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
-import { LastingKey } from '../../core/http/request-key.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotesField } from '../../core/recording/notes-field.ts';
 import { DayPipe } from '../../core/ui/day.ts';
@@ -70,8 +70,9 @@ export class BuyoutWizard implements OnInit {
   readonly saved = output();
   readonly closed = output();
 
+  private readonly settling = new Attempt('buyout');
+  private readonly sharing = new Attempt('buyout-shares');
   private readonly service = inject(ShareholderService);
-  private readonly key = new LastingKey();
   protected readonly currencies = inject(CurrencyService);
   protected readonly settlement = inject(CashMovement);
   protected readonly t = injectTexts(partnerTexts);
@@ -120,8 +121,7 @@ export class BuyoutWizard implements OnInit {
     const request = this.settlement.request();
     try {
       if (!this.isSettled() && request.amount > 0) {
-        const idempotencyKey = this.key.of(request);
-        await firstValueFrom(this.service.withdraw(id, request, { idempotencyKey }));
+        await firstValueFrom(this.service.withdraw(id, request, this.settling));
         this.isSettled.set(true);
       }
     } catch {
@@ -130,7 +130,7 @@ export class BuyoutWizard implements OnInit {
     const leaving = { id, name, ownershipPercentage, active: false };
     try {
       const roster = [leaving, ...this.rows().map(toEntry)];
-      await firstValueFrom(this.service.updateRoster(roster, this.owners));
+      await firstValueFrom(this.service.updateRoster(roster, this.owners, this.sharing));
     } catch (error) {
       return errorText(error, this.t('shareholderTransactionError'));
     }

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
 import { sumOf } from '../../../domain/money.ts';
 import type { RosterEntry, Shareholder } from '../../../domain/records/shareholders.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -26,6 +27,7 @@ export class RosterForm {
   readonly saved = output();
   readonly adding = output();
 
+  private readonly attempt = new Attempt('roster');
   private readonly service = inject(ShareholderService);
   protected readonly t = injectTexts(partnerTexts);
   protected readonly sending = new Sending();
@@ -57,7 +59,7 @@ export class RosterForm {
 
   protected save(): void {
     this.sending.send(
-      this.service.updateRoster(this.rows(), this.shareholders()),
+      this.service.updateRoster(this.rows(), this.shareholders(), this.attempt),
       () => this.saved.emit(),
       error => errorText(error, this.t('errorSavingRoster')),
     );

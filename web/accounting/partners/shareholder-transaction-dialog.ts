@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
 import type { ShareholderTransactionType } from '../../../domain/records/shareholders.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotesField } from '../../core/recording/notes-field.ts';
 import { RecordingDialog } from '../../core/recording/recording-dialog.ts';
@@ -56,6 +57,7 @@ export class ShareholderTransactionDialog {
   readonly saved = output();
   readonly closed = output();
 
+  private readonly attempt = new Attempt('shareholder-transaction');
   private readonly service = inject(ShareholderService);
   protected readonly t = injectTexts(partnerTexts);
   protected readonly movement = inject(CashMovement);
@@ -73,7 +75,9 @@ export class ShareholderTransactionDialog {
   protected save(): void {
     const [id, kind, request] = [this.shareholderId(), this.kind(), this.movement.request()];
     this.recording.send(
-      kind === 'CONTRIBUTION' ? this.service.contribute(id, request) : this.service.withdraw(id, request),
+      kind === 'CONTRIBUTION'
+        ? this.service.contribute(id, request, this.attempt)
+        : this.service.withdraw(id, request, this.attempt),
       this.t('shareholderTransactionError'),
     );
   }

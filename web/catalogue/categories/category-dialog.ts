@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
 import type { Category } from '../../../domain/records/category.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -24,6 +25,7 @@ export class CategoryDialog {
   readonly suggest = output();
   readonly closed = output();
 
+  private readonly attempt = new Attempt('category');
   private readonly service = inject(CategoryService);
 
   protected readonly t = injectTexts(categoryTexts);
@@ -36,7 +38,7 @@ export class CategoryDialog {
     const request = { name: this.name(), description: this.description() };
     const category = this.category();
     this.sending.send(
-      category ? this.service.update(category.id, request) : this.service.create(request),
+      category ? this.service.update(category.id, request) : this.service.create(request, this.attempt),
       () => this.saved.emit(),
       error => errorText(error, this.t('errorSavingCategory')),
     );

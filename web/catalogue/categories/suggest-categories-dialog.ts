@@ -3,6 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import type { Category } from '../../../domain/records/category.ts';
 import { normalizeStoreType } from '../../../domain/store-types.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -72,7 +73,8 @@ export class SuggestCategoriesDialog {
     this.creating.set(true);
     const failed: string[] = [];
     for (const name of names) {
-      await firstValueFrom(this.service.create({ name })).catch(() => failed.push(name));
+      const attempt = new Attempt(`category-${name}`);
+      await firstValueFrom(this.service.create({ name }, attempt)).catch(() => failed.push(name));
     }
     this.created.emit(failed);
   }

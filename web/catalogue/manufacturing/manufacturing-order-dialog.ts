@@ -1,5 +1,6 @@
 import { Component, computed, inject, output, signal } from '@angular/core';
 import { type ManufacturableProduct } from '../../../domain/records/manufacturing.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -25,6 +26,7 @@ export class ManufacturingOrderDialog {
   readonly saved = output();
   readonly closed = output();
 
+  private readonly attempt = new Attempt('manufacturing-order');
   private readonly service = inject(ManufacturingService);
 
   protected readonly t = injectTexts(manufacturingTexts);
@@ -63,7 +65,7 @@ export class ManufacturingOrderDialog {
   protected save(): void {
     const request = { productId: this.product()!.id, quantityProduced: this.produced() };
     this.sending.send(
-      this.service.createOrder(request),
+      this.service.createOrder(request, this.attempt),
       () => this.saved.emit(),
       error => errorText(error, this.t('manufacturingSaveFailed')),
     );

@@ -5,6 +5,7 @@ import {
   type ManufacturingOrder,
   type ManufacturingOrderRequest,
 } from '../../../domain/records/manufacturing.ts';
+import { type Attempt } from '../../core/http/attempt.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 
 @Injectable({ providedIn: 'root' })
@@ -19,7 +20,7 @@ export class ManufacturingService {
     return this.api.get('/manufacturing/products');
   }
 
-  createOrder(request: ManufacturingOrderRequest): Observable<unknown> {
-    return this.api.record('/manufacturing', request);
+  createOrder(request: ManufacturingOrderRequest, attempt: Attempt): Observable<unknown> {
+    return this.api.record(attempt, '/manufacturing', request);
   }
 }

@@ -1,5 +1,6 @@
 import { Component, inject, input, linkedSignal, output } from '@angular/core';
 import { type PriceList } from '../../../domain/records/price-list.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -22,6 +23,7 @@ export class PriceListDialog {
   readonly saved = output();
   readonly closed = output();
 
+  private readonly attempt = new Attempt('price-list');
   private readonly service = inject(PriceListService);
 
   protected readonly t = injectTexts(priceListTexts);
@@ -44,7 +46,7 @@ export class PriceListDialog {
     };
     const list = this.list();
     this.sending.send(
-      list ? this.service.update(list.id, request) : this.service.create(request),
+      list ? this.service.update(list.id, request) : this.service.create(request, this.attempt),
       () => this.saved.emit(),
       error => errorText(error, this.t('savePriceListFailed')),
     );

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
 import type { Category, CategoryRequest } from '../../../domain/records/category.ts';
+import { type Attempt } from '../../core/http/attempt.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 
 @Injectable({ providedIn: 'root' })
@@ -11,8 +12,8 @@ export class CategoryService {
     return this.api.get('/categories');
   }
 
-  create(request: CategoryRequest): Observable<Category> {
-    return this.api.record('/categories', request);
+  create(request: CategoryRequest, attempt: Attempt): Observable<Category> {
+    return this.api.record(attempt, '/categories', request);
   }
 
   update(id: number, request: CategoryRequest): Observable<Category> {

@@ -6,6 +6,7 @@ import {
   type PriceList,
   type PriceListRequest,
 } from '../../../domain/records/price-list.ts';
+import { type Attempt } from '../../core/http/attempt.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 
 @Injectable({ providedIn: 'root' })
@@ -16,8 +17,8 @@ export class PriceListService {
     return this.api.get('/price-lists');
   }
 
-  create(request: PriceListRequest): Observable<PriceList> {
-    return this.api.record('/price-lists', request);
+  create(request: PriceListRequest, attempt: Attempt): Observable<PriceList> {
+    return this.api.record(attempt, '/price-lists', request);
   }
 
   update(id: number, request: PriceListRequest): Observable<PriceList> {

@@ -21,7 +21,8 @@ import {
   type SkuRequest,
   type StockChangeFeed,
 } from '../../../domain/records/product.ts';
-import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
+import { type Attempt } from '../../core/http/attempt.ts';
+import { ApiService } from '../../core/http/api-service.ts';
 import { type PageResult } from '../../core/http/page-result.ts';
 import { queryOf } from '../../core/http/query.ts';
 
@@ -56,8 +57,8 @@ export class ProductService {
     return this.api.get(`/products/${id}`);
   }
 
-  createProduct(request: ProductRequest, options?: PostOptions): Observable<Product> {
-    return this.api.post('/products', request, options);
+  createProduct(request: ProductRequest, attempt: Attempt): Observable<Product> {
+    return this.api.record(attempt, '/products', request);
   }
 
   updateProduct(id: number, request: ProductRequest): Observable<Product> {

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { type Product, type ProductRequest } from '../../../domain/records/product.ts';
-import { LastingKey } from '../../core/http/request-key.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { ORDINARY, type PriceChange } from './price-change.ts';
 import { PriceListService } from './price-list-service.ts';
 import { ProductService } from './product-service.ts';
@@ -11,7 +11,7 @@ import { ProductService } from './product-service.ts';
 export class ProductWriter {
   private readonly products = inject(ProductService);
   private readonly lists = inject(PriceListService);
-  private readonly keys = new Map<number, LastingKey>();
+  private readonly attempts = new Map<number, Attempt>();
   private ordinaryList: number | null = null;
 
   /**
@@ -19,12 +19,9 @@ export class ProductWriter {
    * a dialog creates together.
    */
   async create(request: ProductRequest, row = 0): Promise<Product> {
-    const key = this.keys.get(row) ?? new LastingKey();
-    this.keys.set(row, key);
-    const answer = this.products.createProduct(request, { idempotencyKey: key.of(request) });
-    const product = await firstValueFrom(answer);
-    this.keys.delete(row);
-    return product;
+    const attempt = this.attempts.get(row) ?? new Attempt(`product-${row}`);
+    this.attempts.set(row, attempt);
+    return firstValueFrom(this.products.createProduct(request, attempt));
   }
 
   /** Answers whether all of them were stored. */

@@ -6,14 +6,15 @@ import {
   type StockAdjustment,
   type StockAdjustmentRequest,
 } from '../../../domain/records/stock.ts';
+import { type Attempt } from '../../core/http/attempt.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 
 @Injectable({ providedIn: 'root' })
 export class StockAdjustmentService {
   private readonly api = inject(ApiService);
 
-  createAdjustment(request: StockAdjustmentRequest): Observable<unknown> {
-    return this.api.record('/stock-adjustments', request);
+  createAdjustment(request: StockAdjustmentRequest, attempt: Attempt): Observable<unknown> {
+    return this.api.record(attempt, '/stock-adjustments', request);
   }
 
   createOpeningStockCorrection(request: OpeningStockCorrectionRequest): Observable<unknown> {
@@ -32,8 +33,8 @@ export class StockAdjustmentService {
   }
 
   /** Goods that an owner takes home, off the owner's capital. */
-  createOwnerWithdrawal(request: OwnerGoodsWithdrawalRequest): Observable<unknown> {
-    return this.api.record('/stock-adjustments/owner-withdrawal', request);
+  createOwnerWithdrawal(request: OwnerGoodsWithdrawalRequest, attempt: Attempt): Observable<unknown> {
+    return this.api.record(attempt, '/stock-adjustments/owner-withdrawal', request);
   }
 
   /** What owners took and what was put back, from one day to another. */

@@ -2,6 +2,7 @@ import { HttpClient, HttpErrorResponse, HttpHeaders, type HttpResponse } from '@
 import { Injectable, inject } from '@angular/core';
 import {
   type Observable,
+  Subject,
   catchError,
   defer,
   exhaustMap,
@@ -20,11 +21,13 @@ import { TranslationService } from '../i18n/translation-service.ts';
 import { sessionToken } from '../session/session.ts';
 import { ApiError, isUnanswered } from './api-error.ts';
 import { parseContentDispositionFilename } from './content-disposition.ts';
-import { unanswered } from './request-key.ts';
+import { type Attempt } from './attempt.ts';
 
 export interface PostOptions {
   /** Sent again with the same key, a request has its effect only once. */
   idempotencyKey?: string;
+  /** The backend may answer nothing else meanwhile, so its silence says nothing. */
+  takesLong?: boolean;
 }
 
 export interface NamedBlob {
@@ -33,9 +36,6 @@ export interface NamedBlob {
 }
 
 const ASK_AFTER = 10_000;
-/** The backend may answer nothing else meanwhile. */
-const TAKES_LONG = /^\/(admin\/database|backup)\//;
-const UNDOES = /\/(cancel|undo-[^/]+)$/;
 const JSON_TYPE = { 'Content-Type': 'application/json' };
 
 /**
@@ -48,39 +48,33 @@ export class ApiService {
   private readonly connection = inject(ConnectionStatusService);
   private readonly translation = inject(TranslationService);
 
+  /** Tells when something was recorded that has just been sent again. */
+  readonly repeated = new Subject<string>();
+
   get<T>(path: string): Observable<T> {
     return this.call(() => this.http.get<T>(this.absoluteUrl(path), { headers: this.headers(JSON_TYPE) }));
   }
 
-  post<T>(path: string, body: unknown, options?: PostOptions): Observable<T> {
-    return this.change(path, () =>
-      this.http.post<T>(this.absoluteUrl(path), body, { headers: this.changeHeaders(options) }),
-    );
+  post<T>(path: string, body: unknown, options: PostOptions = {}): Observable<T> {
+    return this.change('POST', path, body, options);
   }
 
-  /**
-   * Adds something that must count once: an expense, a client. Sent again because its answer got lost, from wherever it
-   * is, it gets the first answer.
-   */
-  record<T>(path: string, body: unknown, options?: PostOptions): Observable<T> {
-    return this.once(path, body, idempotencyKey => this.post<T>(path, body, { idempotencyKey }), options);
-  }
-
-  /** The same for a change that is refused once what it starts from has changed: one whose answer got lost did that itself. */
-  recordChange<T>(path: string, body: unknown): Observable<T> {
-    return this.once(path, body, idempotencyKey => this.put<T>(path, body, { idempotencyKey }));
-  }
-
-  put<T>(path: string, body: unknown, options?: PostOptions): Observable<T> {
-    return this.change(path, () =>
-      this.http.put<T>(this.absoluteUrl(path), body, { headers: this.changeHeaders(options) }),
-    );
+  put<T>(path: string, body: unknown, options: PostOptions = {}): Observable<T> {
+    return this.change('PUT', path, body, options);
   }
 
   delete<T>(path: string): Observable<T> {
-    return this.change(path, () =>
-      this.http.delete<T>(this.absoluteUrl(path), { headers: this.headers(JSON_TYPE) }),
-    ).pipe(tap(() => unanswered.clear()));
+    return this.change('DELETE', path, undefined, {});
+  }
+
+  /** Adds something that must count once, however often its form sends it: an expense, a client. */
+  record<T>(attempt: Attempt, path: string, body: object): Observable<T> {
+    return this.once(attempt, 'POST', path, body);
+  }
+
+  /** The same for a change that is refused once what it starts from has changed: one whose answer got lost did that itself. */
+  recordChange<T>(attempt: Attempt, path: string, body: object): Observable<T> {
+    return this.once(attempt, 'PUT', path, body);
   }
 
   postFormData<T>(path: string, formData: FormData): Observable<T> {
@@ -106,24 +100,17 @@ export class ApiService {
     return apiUrl(`/api${path}`);
   }
 
-  private once<T>(
-    path: string,
-    body: unknown,
-    send: (key: string) => Observable<T>,
-    { idempotencyKey }: PostOptions = {},
-  ): Observable<T> {
-    return defer(() => send(unanswered.keyOf(path, body, idempotencyKey))).pipe(
-      tap(() => unanswered.forget(path, body)),
-      catchError((error: unknown) => {
-        if (!isUnanswered(error)) unanswered.forget(path, body);
-        else error = new ApiError(0, { message: this.translation.instant('maybeSaved') });
-        return throwError(() => error);
-      }),
-    );
-  }
-
-  private changeHeaders({ idempotencyKey }: PostOptions = {}): HttpHeaders {
-    return this.headers({ ...JSON_TYPE, ...(idempotencyKey && { 'Idempotency-Key': idempotencyKey }) });
+  private once<T>(attempt: Attempt, method: string, path: string, body: object): Observable<T> {
+    return attempt
+      .send(path, body, (request, idempotencyKey) =>
+        this.change<T>(method, path, request, { idempotencyKey }),
+      )
+      .pipe(
+        catchError((error: unknown) => {
+          if (!isUnanswered(error)) throw error;
+          throw new ApiError(0, { message: this.translation.instant('maybeSaved') });
+        }),
+      );
   }
 
   private headers(more: Record<string, string> = {}): HttpHeaders {
@@ -135,9 +122,26 @@ export class ApiService {
     });
   }
 
-  private change<T>(path: string, send: () => Observable<T>): Observable<T> {
-    const answer = this.call(send).pipe(tap(() => UNDOES.test(path) && unanswered.clear()));
-    return TAKES_LONG.test(path) ? answer : race(answer, this.silence());
+  private change<T>(
+    method: string,
+    path: string,
+    body: unknown,
+    { idempotencyKey, takesLong }: PostOptions,
+  ): Observable<T> {
+    const headers = this.headers({
+      ...JSON_TYPE,
+      ...(idempotencyKey && { 'Idempotency-Key': idempotencyKey }),
+    });
+    const answer = this.call(() =>
+      this.http.request<T>(method, this.absoluteUrl(path), { body, headers, observe: 'response' }),
+    ).pipe(
+      map(({ body, headers }) => {
+        const recordedAt = headers.get('Recorded-At');
+        if (recordedAt) this.repeated.next(recordedAt);
+        return body as T;
+      }),
+    );
+    return takesLong ? answer : race(answer, this.silence());
   }
 
   /** Fails as an unanswered call does once the backend gives no sign of life; a call itself can hang for minutes. */

@@ -14,6 +14,10 @@ export const coreTexts = defineTexts({
   all: ['All', 'الكل'],
   allDates: ['All dates', 'كل التواريخ'],
   allTime: ['All time', 'كل الأوقات'],
+  alreadyRecorded: [
+    'This was recorded already, on {time}. It counts once.',
+    'سُجّل هذا من قبل، في {time}، ويُحسب مرة واحدة.',
+  ],
   amount: ['Amount', 'المبلغ'],
   ascending: ['Ascending', 'تصاعدي'],
   atTodaysRate: ["at today's rate", 'بسعر اليوم'],

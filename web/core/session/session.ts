@@ -41,6 +41,5 @@ export function storeSession(token: string, user: AuthUser): void {
 
 export function clearSession(): void {
   unstoredToken = null;
-  localStore.remove(TOKEN_KEY);
-  localStore.remove(USER_KEY);
+  localStore.end('session');
 }

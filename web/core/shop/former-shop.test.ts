@@ -3,17 +3,14 @@ import { fakeLocalStore } from '../testing.ts';
 import { forgetFormerShop } from './former-shop.ts';
 
 it('gives up what was begun before the shop’s data were deleted, and nothing else', () => {
-  const at = (day: number) => ({ savedAt: new Date(2026, 4, day).toISOString() });
-  const store = fakeLocalStore({
-    sarvo_parked_carts_v1: JSON.stringify([at(1), at(3)]),
-    sarvo_purchase_draft_v1: JSON.stringify(at(1)),
-    sarvo_pending_sales: '[{}]',
-  });
+  const store = fakeLocalStore({ sarvo_stocktake_counts: '{}', sarvo_pending_sales: '[{}]', language: 'en' });
+  const names = () => [...store.keys()].filter(name => name !== 'sarvo_shop');
+  forgetFormerShop();
+  forgetFormerShop();
+  expect(names()).toEqual(['sarvo_stocktake_counts', 'sarvo_pending_sales', 'language']);
   forgetFormerShop('2026-05-02T10:00:00');
-  expect(Object.fromEntries(store)).toEqual({
-    sarvo_parked_carts_v1: JSON.stringify([at(3)]),
-    sarvo_pending_sales: '[{}]',
-  });
+  expect(names()).toEqual(['sarvo_pending_sales', 'language']);
+  store.set('sarvo_parked_carts_v1', '[]');
   forgetFormerShop('2026-05-02T10:00:00');
-  expect(store.size).toBe(2);
+  expect(names()).toContain('sarvo_parked_carts_v1');
 });

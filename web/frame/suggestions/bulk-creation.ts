@@ -7,6 +7,7 @@ import { CategoryService } from '../../catalogue/shared/category-service.ts';
 import { ORDINARY } from '../../catalogue/shared/price-change.ts';
 import { ProductWriter } from '../../catalogue/shared/product-writer.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { TranslationService } from '../../core/i18n/translation-service.ts';
 
 /**
@@ -55,7 +56,8 @@ export class BulkCreation {
       wanted.includes(normalizeName(name)),
     );
     if (found ?? other) return (found ?? other)!.id;
-    const created = await firstValueFrom(this.categories.create({ name: newName }));
+    const attempt = new Attempt(`category-${newName}`);
+    const created = await firstValueFrom(this.categories.create({ name: newName }, attempt));
     this.newCategories.push(created);
     return created.id;
   }

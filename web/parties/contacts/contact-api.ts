@@ -8,6 +8,7 @@ import {
   type PartyKind,
   type SupplierRequest,
 } from '../../../domain/records/party.ts';
+import { type Attempt } from '../../core/http/attempt.ts';
 import { SupplierService } from '../../purchases/shared/supplier-service.ts';
 import { ClientService } from '../shared/client-service.ts';
 import { type Contact } from './contact-list.ts';
@@ -19,10 +20,10 @@ export interface ContactApi {
   getAll(): Observable<Contact[]>;
   search(text: string): Observable<Contact[]>;
   getTotals(): Observable<PartyBalanceTotals>;
-  create(request: ContactRequest): Observable<Contact>;
+  create(request: ContactRequest, attempt: Attempt): Observable<Contact>;
   update(id: number, request: ContactRequest): Observable<Contact>;
   delete(id: number): Observable<unknown>;
-  adjust(id: number, request: PartyAdjustmentRequest): Observable<unknown>;
+  adjust(id: number, request: PartyAdjustmentRequest, attempt: Attempt): Observable<unknown>;
   exportExcel(): Observable<Blob>;
   importExcel(file: File): Observable<PartyImportResult>;
 }
@@ -37,10 +38,10 @@ export class ContactApis {
       getAll: () => this.clients.getAllClients(),
       search: text => this.clients.searchClients(text),
       getTotals: () => this.clients.getReceivablesByCurrency(),
-      create: request => this.clients.createClient(request),
+      create: (request, attempt) => this.clients.createClient(request, attempt),
       update: (id, request) => this.clients.updateClient(id, request),
       delete: id => this.clients.deleteClient(id),
-      adjust: (id, request) => this.clients.createAdjustment(id, request),
+      adjust: (id, request, attempt) => this.clients.createAdjustment(id, request, attempt),
       exportExcel: () => this.clients.exportExcel(),
       importExcel: file => this.clients.importExcel(file),
     },
@@ -48,10 +49,10 @@ export class ContactApis {
       getAll: () => this.suppliers.getAll(),
       search: text => this.suppliers.search(text),
       getTotals: () => this.suppliers.getPayablesByCurrency(),
-      create: request => this.suppliers.create(request),
+      create: (request, attempt) => this.suppliers.create(request, attempt),
       update: (id, request) => this.suppliers.update(id, request),
       delete: id => this.suppliers.delete(id),
-      adjust: (id, request) => this.suppliers.createAdjustment(id, request),
+      adjust: (id, request, attempt) => this.suppliers.createAdjustment(id, request, attempt),
       exportExcel: () => this.suppliers.exportExcel(),
       importExcel: file => this.suppliers.importExcel(file),
     },

@@ -4,6 +4,7 @@ import { type PriceList } from '../../../domain/records/price-list.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
@@ -30,6 +31,7 @@ export class ContactDialog {
   readonly saved = output();
   readonly closed = output();
 
+  private readonly attempt = new Attempt('contact');
   private readonly apis = inject(ContactApis);
   private readonly config = inject(ClientConfigService);
   private readonly currencyService = inject(CurrencyService);
@@ -71,7 +73,7 @@ export class ContactDialog {
     const api = this.apis.of(this.kind());
     const contact = this.contact();
     this.sending.send(
-      contact ? api.update(contact.id, this.request()) : api.create(this.request()),
+      contact ? api.update(contact.id, this.request()) : api.create(this.request(), this.attempt),
       () => this.saved.emit(),
       error => this.explain(error),
     );

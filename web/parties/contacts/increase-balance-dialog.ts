@@ -2,6 +2,7 @@ import { Component, type OnInit, computed, inject, input, output, signal } from 
 import { isoDate } from '../../../domain/business-day.ts';
 import { type PartyKind } from '../../../domain/records/party.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { AmountField, SMALLEST_AMOUNT } from '../../core/recording/amount-field.ts';
 import { NotesField } from '../../core/recording/notes-field.ts';
@@ -60,6 +61,7 @@ export class IncreaseBalanceDialog implements OnInit {
   readonly saved = output();
   readonly closed = output();
 
+  private readonly attempt = new Attempt('increase-balance');
   private readonly apis = inject(ContactApis);
 
   protected readonly currencies = inject(CurrencyService);
@@ -113,6 +115,9 @@ export class IncreaseBalanceDialog implements OnInit {
       note: this.notes() || undefined,
       effectiveDate: this.date(),
     };
-    this.recording.send(this.apis.of(this.kind()).adjust(id, request), this.t('errorSavingIncreaseDebit'));
+    this.recording.send(
+      this.apis.of(this.kind()).adjust(id, request, this.attempt),
+      this.t('errorSavingIncreaseDebit'),
+    );
   }
 }

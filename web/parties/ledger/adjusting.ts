@@ -2,6 +2,7 @@ import { Injectable, computed, inject, signal } from '@angular/core';
 import { isoDate } from '../../../domain/business-day.ts';
 import { rateFor, round } from '../../../domain/money.ts';
 import { type AdjustmentType } from '../../../domain/records/party.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { type Typed, ownBalance, toBase, typedIn } from './account.ts';
 import { directionOf, stepTo } from './adjustment-rules.ts';
@@ -11,6 +12,7 @@ import { ledgerTexts } from './texts.ts';
 /** A correction of the balance as it is typed: the balance wanted, or an amount and which way it goes. */
 @Injectable()
 export class Adjusting {
+  private readonly attempt = new Attempt('adjustment');
   private readonly ledger = inject(Ledger);
   private readonly t = injectTexts(ledgerTexts);
 
@@ -74,15 +76,18 @@ export class Adjusting {
     const { shop, kind, currency } = this.ledger.account();
     const isSaved = await this.ledger.attempt(
       () =>
-        this.ledger.adjust({
-          amount,
-          direction: directionOf(kind, this.rises()),
-          type: this.isExact() ? 'CORRECTION' : this.type(),
-          note: this.note().trim() || undefined,
-          effectiveDate: this.date() || undefined,
-          currencyMode: currency,
-          currencyRate: rateFor(shop, currency),
-        }),
+        this.ledger.adjust(
+          {
+            amount,
+            direction: directionOf(kind, this.rises()),
+            type: this.isExact() ? 'CORRECTION' : this.type(),
+            note: this.note().trim() || undefined,
+            effectiveDate: this.date() || undefined,
+            currencyMode: currency,
+            currencyRate: rateFor(shop, currency),
+          },
+          this.attempt,
+        ),
       this.t('errorSavingAdjustment'),
     );
     if (!isSaved) return;

@@ -2,6 +2,7 @@ import { Injectable, computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { isoDate } from '../../../domain/business-day.ts';
 import { signIn } from '../../../domain/money.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PinService } from '../../core/pin/pin-service.ts';
 import { PaymentService } from '../shared/payment-service.ts';
@@ -17,6 +18,7 @@ import { ledgerTexts } from './texts.ts';
  */
 @Injectable()
 export class Erasing {
+  private readonly clearing = new Attempt('erased-balance');
   private readonly ledger = inject(Ledger);
   private readonly payments = inject(PaymentService);
   private readonly pin = inject(PinService);
@@ -71,12 +73,13 @@ export class Erasing {
     const party = await firstValueFrom(this.ledger.api().getParty());
     const clearing = clearingOf(this.ledger.account().shop, this.ledger.kind(), party, paysBack);
     if (!clearing) return;
-    await this.ledger.adjust({
+    const correction = {
       ...clearing,
-      type: 'CORRECTION',
+      type: 'CORRECTION' as const,
       note: this.t('eraseBalanceCorrectionNote'),
       effectiveDate: isoDate(new Date()),
-    });
+    };
+    await this.ledger.adjust(correction, this.clearing);
   }
 
   private async payBack(): Promise<void> {

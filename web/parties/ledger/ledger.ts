@@ -9,6 +9,7 @@ import {
   type Supplier,
 } from '../../../domain/records/party.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { errorText, isUnanswered } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { latest } from '../../core/ui/latest.ts';
@@ -135,18 +136,19 @@ export class Ledger {
     return answer;
   }
 
-  adjust(request: PartyAdjustmentRequest): Promise<PartyAdjustment> {
-    return this.move(this.api().adjust(request));
+  adjust(request: PartyAdjustmentRequest, attempt: Attempt): Promise<PartyAdjustment> {
+    return this.move(this.api().adjust(request, attempt));
   }
 
   /** What is left of one invoice will not be paid. Asks nothing: the caller has shown what is lost. */
   writeOff(id: number): Promise<PartyAdjustment> {
     const isClient = this.isClient();
-    return this.adjust({
+    const request = {
       ...(isClient ? { saleId: id } : { purchaseId: id }),
       note: this.t(isClient ? 'writeOffRemainderNoteClient' : 'writeOffRemainderNote'),
       effectiveDate: isoDate(new Date()),
-    });
+    };
+    return this.adjust(request, new Attempt(`write-off-${isClient ? 'sale' : 'purchase'}-${id}`));
   }
 
   private refresh(): void {

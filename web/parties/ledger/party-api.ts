@@ -8,6 +8,7 @@ import {
   type Supplier,
 } from '../../../domain/records/party.ts';
 import { type Payment } from '../../../domain/records/payment.ts';
+import { type Attempt } from '../../core/http/attempt.ts';
 import { PurchaseService } from '../../purchases/shared/purchase-service.ts';
 import { SupplierService } from '../../purchases/shared/supplier-service.ts';
 import { SaleService } from '../../sales/shared/sale-service.ts';
@@ -20,7 +21,7 @@ export interface PartyApi {
   getParty(): Observable<Client | Supplier>;
   getPayments(): Observable<Payment[]>;
   getAdjustments(): Observable<PartyAdjustment[]>;
-  adjust(request: PartyAdjustmentRequest): Observable<PartyAdjustment>;
+  adjust(request: PartyAdjustmentRequest, attempt: Attempt): Observable<PartyAdjustment>;
   /** All of them, however many there are. */
   getOpenInvoices(): Observable<OpenInvoice[]>;
   getDocument(id: number): Observable<LedgerLinkedDocument>;
@@ -43,7 +44,7 @@ export class PartyApis {
       getParty: () => this.clients.getClientById(id),
       getPayments: () => this.payments.getClientPayments(id),
       getAdjustments: () => this.clients.getAdjustments(id),
-      adjust: request => this.clients.createAdjustment(id, request),
+      adjust: (request, attempt) => this.clients.createAdjustment(id, request, attempt),
       getOpenInvoices: () => this.sales.getUnpaidForClient(id).pipe(map(openInvoices)),
       getDocument: saleId => this.sales.getById(saleId).pipe(map(linkedDocument)),
     };
@@ -54,7 +55,7 @@ export class PartyApis {
       getParty: () => this.suppliers.getById(id),
       getPayments: () => this.payments.getSupplierPayments(id),
       getAdjustments: () => this.suppliers.getAdjustments(id),
-      adjust: request => this.suppliers.createAdjustment(id, request),
+      adjust: (request, attempt) => this.suppliers.createAdjustment(id, request, attempt),
       getOpenInvoices: () => this.purchases.getUnpaidForSupplier(id).pipe(map(openInvoices)),
       getDocument: purchaseId => this.purchases.getById(purchaseId).pipe(map(linkedDocument)),
     };

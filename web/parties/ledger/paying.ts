@@ -2,6 +2,7 @@ import { Injectable, computed, inject, signal } from '@angular/core';
 import { isoDate } from '../../../domain/business-day.ts';
 import { isZeroIn, round6 } from '../../../domain/money.ts';
 import { type PaymentRequest } from '../../../domain/records/payment.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { isUnanswered } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { SaleShift } from '../../sales/shared/sale-shift.ts';
@@ -22,8 +23,8 @@ import {
 } from './payment-rules.ts';
 import { ledgerTexts } from './texts.ts';
 
-/** What was sent for what was typed, and what it was to do. */
-interface Attempt {
+/** What is sent for what was typed, and what it is to do. */
+interface TypedPayment {
   typed: string;
   request: PaymentRequest;
   outcome: Outcome;
@@ -32,6 +33,8 @@ interface Attempt {
 /** A payment as it is typed, and how it is recorded. */
 @Injectable()
 export class Paying {
+  private readonly paying = new Attempt('payment');
+  private readonly settling = new Attempt('settled-balance');
   private readonly ledger = inject(Ledger);
   private readonly payments = inject(PaymentService);
   private readonly shift = inject(SaleShift);
@@ -46,7 +49,7 @@ export class Paying {
       : typedIn(this.ledger.account(), source);
   });
   /** Its answer got lost: it may be recorded, and what is owed may look different by now. */
-  private unanswered: Attempt | null = null;
+  private unanswered: TypedPayment | null = null;
   readonly notes = signal('');
   /** Emptied, it means today. */
   readonly date = signal(isoDate(new Date()));
@@ -79,12 +82,12 @@ export class Paying {
   async record(): Promise<void> {
     if (!this.canRecord()) return;
     const document = this.ledger.document();
-    const attempt = this.attempt();
+    const payment = this.typedPayment();
     // Filled in, it would follow what a lost answer has changed.
     this.type(this.amount());
-    const isPaid = await this.ledger.attempt(() => this.send(attempt), this.t('paymentFailed'));
+    const isPaid = await this.ledger.attempt(() => this.send(payment), this.t('paymentFailed'));
     if (!isPaid) return;
-    const { documentGap, residual } = attempt.outcome;
+    const { documentGap, residual } = payment.outcome;
     this.source.set(null);
     this.notes.set('');
     this.date.set(isoDate(new Date()));
@@ -96,7 +99,7 @@ export class Paying {
   }
 
   /** The same payment is sent again as it was. */
-  private attempt(): Attempt {
+  private typedPayment(): TypedPayment {
     const { account, document } = this.ledger.payable();
     const typed = [this.amount(), account.currency, document?.id, this.date(), this.notes()].join('|');
     return this.unanswered?.typed === typed
@@ -104,12 +107,12 @@ export class Paying {
       : { typed, request: this.request(), outcome: this.outcome() };
   }
 
-  private async send(attempt: Attempt): Promise<void> {
-    this.unanswered = attempt;
-    const { request } = attempt;
+  private async send(payment: TypedPayment): Promise<void> {
+    this.unanswered = payment;
+    const { request } = payment;
     try {
       await this.shift.sell(shiftId =>
-        this.ledger.move(this.payments.recordPayment({ ...request, shiftId })),
+        this.ledger.move(this.payments.recordPayment({ ...request, shiftId }, this.paying)),
       );
       this.unanswered = null;
     } catch (error) {
@@ -168,12 +171,15 @@ export class Paying {
   ): Promise<boolean> {
     return this.ledger.attempt(
       () =>
-        this.ledger.adjust({
-          ...what,
-          type: 'FX_DIFFERENCE',
-          note: this.t('fxDiffNote'),
-          effectiveDate: isoDate(new Date()),
-        }),
+        this.ledger.adjust(
+          {
+            ...what,
+            type: 'FX_DIFFERENCE',
+            note: this.t('fxDiffNote'),
+            effectiveDate: isoDate(new Date()),
+          },
+          this.settling,
+        ),
       this.t('errorSavingAdjustment'),
     );
   }

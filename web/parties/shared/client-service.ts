@@ -8,6 +8,7 @@ import {
   type PartyBalanceTotals,
   type PartyImportResult,
 } from '../../../domain/records/party.ts';
+import { type Attempt } from '../../core/http/attempt.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 
 @Injectable({ providedIn: 'root' })
@@ -45,8 +46,8 @@ export class ClientService {
     return this.api.get(`/clients/${id}`);
   }
 
-  createClient(request: ClientRequest): Observable<Client> {
-    return this.api.record('/clients', request);
+  createClient(request: ClientRequest, attempt: Attempt): Observable<Client> {
+    return this.api.record(attempt, '/clients', request);
   }
 
   updateClient(id: number, request: ClientRequest): Observable<Client> {
@@ -57,7 +58,11 @@ export class ClientService {
     return this.api.get(`/clients/${id}/adjustments`);
   }
 
-  createAdjustment(id: number, request: PartyAdjustmentRequest): Observable<PartyAdjustment> {
-    return this.api.record(`/clients/${id}/adjustments`, request);
+  createAdjustment(
+    id: number,
+    request: PartyAdjustmentRequest,
+    attempt: Attempt,
+  ): Observable<PartyAdjustment> {
+    return this.api.record(attempt, `/clients/${id}/adjustments`, request);
   }
 }

@@ -6,6 +6,7 @@ import {
   type PaymentSearchFilter,
   type PaymentSummary,
 } from '../../../domain/records/payment.ts';
+import { type Attempt } from '../../core/http/attempt.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 import { type PageResult } from '../../core/http/page-result.ts';
 import { queryOf } from '../../core/http/query.ts';
@@ -15,8 +16,8 @@ import { queryOf } from '../../core/http/query.ts';
 export class PaymentService {
   private readonly api = inject(ApiService);
 
-  recordPayment(request: PaymentRequest): Observable<Payment> {
-    return this.api.record('/payments', request);
+  recordPayment(request: PaymentRequest, attempt: Attempt): Observable<Payment> {
+    return this.api.record(attempt, '/payments', request);
   }
 
   getById(id: number): Observable<Payment> {

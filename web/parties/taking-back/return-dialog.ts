@@ -2,7 +2,7 @@ import { Component, type OnInit, computed, input, output, signal } from '@angula
 import { type Observable, map, tap } from 'rxjs';
 import { round6 } from '../../../domain/money.ts';
 import { errorText, isUnanswered } from '../../core/http/api-error.ts';
-import { LastingKey } from '../../core/http/request-key.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
@@ -46,12 +46,11 @@ export class ReturnDialog implements OnInit {
   readonly load = input.required<() => Observable<readonly ReturnableLine[]>>();
   /** Writes an amount of the base currency. */
   readonly write = input.required<(amount: number) => string>();
-  /** Sent again with the same key, a return is recorded once. */
-  readonly send = input.required<(request: ReturnRequest, idempotencyKey: string) => Observable<unknown>>();
+  readonly send = input.required<(request: ReturnRequest, attempt: Attempt) => Observable<unknown>>();
   readonly returned = output();
   readonly closed = output();
 
-  private key = new LastingKey();
+  private readonly attempt = new Attempt('return');
   /** A return got no answer: what is left has to be known before the next one. */
   private isUncertain = false;
   /** Then the owner has to look again, too. */
@@ -110,7 +109,7 @@ export class ReturnDialog implements OnInit {
     if (!lines.length) return this.sending.error.set(this.t('nothingSelectedToReturn'));
     const request = { lines, ...(this.reason() && { reason: this.reason() }) };
     this.sending.send(
-      this.send()(request, this.key.of(request)).pipe(map(() => {})),
+      this.send()(request, this.attempt).pipe(map(() => {})),
       () => this.returned.emit(),
       error => this.explain(error),
     );
@@ -129,7 +128,7 @@ export class ReturnDialog implements OnInit {
     this.isUncertain = false;
     const known = new Map(this.lines.rows().map(line => [line.id, line.availableToReturn]));
     if (lines.every(line => line.availableToReturn === known.get(line.id))) return;
-    this.key = new LastingKey();
+    this.attempt.forget();
     this.clear();
     this.sending.error.set(this.t('returnMayBeRecorded'));
   }

@@ -7,6 +7,7 @@ import {
   type ConsignmentSettlementPreview,
   type ConsignmentSettlementRequest,
 } from '../../../domain/records/consignment.ts';
+import { type Attempt } from '../../core/http/attempt.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 import { queryOf } from '../../core/http/query.ts';
 
@@ -18,8 +19,8 @@ export class ConsignmentService {
     return this.api.get(`/consignment/lots${queryOf({ supplierId })}`);
   }
 
-  createLot(request: ConsignmentLotRequest): Observable<unknown> {
-    return this.api.record('/consignment/lots', request);
+  createLot(request: ConsignmentLotRequest, attempt: Attempt): Observable<unknown> {
+    return this.api.record(attempt, '/consignment/lots', request);
   }
 
   updateLot(id: number, update: ConsignmentLotUpdate): Observable<unknown> {

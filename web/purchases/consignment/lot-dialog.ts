@@ -2,6 +2,7 @@ import { Component, inject, output, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { catchError, of } from 'rxjs';
 import { type ConsignmentLotRequest } from '../../../domain/records/consignment.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -24,6 +25,7 @@ export class ConsignmentLotDialog {
   readonly saved = output();
   readonly closed = output();
 
+  private readonly attempt = new Attempt('lot');
   private readonly service = inject(ConsignmentService);
 
   protected readonly t = injectTexts(consignmentTexts);
@@ -46,7 +48,7 @@ export class ConsignmentLotDialog {
       items: this.rows().map(asItem),
     };
     this.sending.send(
-      this.service.createLot(request),
+      this.service.createLot(request, this.attempt),
       () => this.saved.emit(),
       error => errorText(error, this.t('consignmentLotSaveFailed')),
     );

@@ -1,6 +1,6 @@
 import { isoDate } from '../../../domain/business-day.ts';
 import { type DiscountType } from '../../../domain/pricing.ts';
-import { newRequestKey } from '../../core/http/request-key.ts';
+import { newRequestKey } from '../../core/http/attempt.ts';
 
 /** The one new purchase that isn't saved yet, as this device keeps it. */
 export interface PurchaseDraft {

@@ -8,7 +8,7 @@ import { ClientConfigService } from '../../core/config/client-config-service.ts'
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { RoundingSettingsService } from '../../core/currency/rounding-settings-service.ts';
 import { type CartMoney, shopAtRate } from '../../core/currency/typed-money.ts';
-import { newRequestKey } from '../../core/http/request-key.ts';
+import { Attempt, newRequestKey } from '../../core/http/attempt.ts';
 import { PaymentService } from '../../parties/shared/payment-service.ts';
 import { LiveShelves } from '../../sales/shared/live-shelves.ts';
 import { expressIn } from '../delivery/change-currency.ts';
@@ -76,8 +76,9 @@ export class LiveDelivery {
   /** Only what somebody entered here replaces the draft on this device, or clears it. */
   private isTouched = false;
   private isOwnDraft = false;
-  /** Recorded once, however often it is sent. */
-  requestKey = newRequestKey();
+  private readonly draftId = signal(newRequestKey());
+  /** Recorded once, also when the draft is taken up again. */
+  readonly attempt = computed(() => new Attempt('purchase', { newKey: this.draftId }));
   private readonly usualCurrency = this.currency.getModeValue();
   /** What the lines of an edited purchase came to when it was opened. */
   private openedTotal = 0;
@@ -128,7 +129,7 @@ export class LiveDelivery {
       const delivery = takenUp(draft, this.money(), new Date());
       this.stored.set(delivery);
       this.isTouched = this.isOwnDraft = true;
-      this.requestKey = draft.requestKey;
+      this.draftId.set(draft.requestKey);
       if (delivery.supplier) void this.loadCredit(delivery.supplier.id);
     });
   }
@@ -202,6 +203,6 @@ export class LiveDelivery {
     const draft = draftOf(this.delivery(), new Date());
     if (isEmptyDraft(draft) && !this.isOwnDraft) return;
     this.isOwnDraft = true;
-    this.drafts.save(draft, this.requestKey);
+    this.drafts.save(draft, this.draftId());
   }
 }

@@ -1,5 +1,6 @@
 import { Component, inject, output, signal } from '@angular/core';
 import { PHONE_NUMBER, type Supplier } from '../../../domain/records/party.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -56,6 +57,7 @@ export class NewSupplierDialog {
   readonly saved = output<Supplier>();
   readonly closed = output();
 
+  private readonly attempt = new Attempt('new-supplier');
   private readonly suppliers = inject(SupplierService);
   protected readonly t = injectTexts(editorTexts);
   protected readonly sending = new Sending();
@@ -71,7 +73,7 @@ export class NewSupplierDialog {
       address: this.address().trim() || undefined,
     };
     this.sending.send(
-      this.suppliers.create(request),
+      this.suppliers.create(request, this.attempt),
       supplier => this.saved.emit(supplier),
       error => this.explain(error),
     );

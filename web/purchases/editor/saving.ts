@@ -2,7 +2,7 @@ import { Injectable, computed, inject, signal } from '@angular/core';
 import { Subject, firstValueFrom } from 'rxjs';
 import { type Purchase, type PurchaseEditIssue } from '../../../domain/records/purchase.ts';
 import { ApiError, errorText, isUnanswered } from '../../core/http/api-error.ts';
-import { LastingKey } from '../../core/http/request-key.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { whenSignedInAgain } from '../../core/session/signed-in-again.ts';
 import { SaleShift } from '../../sales/shared/sale-shift.ts';
@@ -24,8 +24,8 @@ export class Saving {
   private readonly purchases = inject(PurchaseService);
   private readonly shift = inject(SaleShift);
   private readonly t = injectTexts(editorTexts);
-  /** Sent again, an edit adds its new lines once. */
-  private editKey = new LastingKey();
+  /** Sent again, an edit adds its new lines once; at another time of day it is another one. */
+  private readonly editing = computed(() => new Attempt(`edit-purchase-${this.movedTo()}`));
 
   /** The user is asked to confirm. */
   readonly isConfirming = signal(false);
@@ -110,15 +110,12 @@ export class Saving {
         ...purchaseEdit(delivery, context, movedTo ? `${movedTo}:00` : undefined),
         revisionCount: edited.revisionCount,
       };
-      // Here the time of day is the user's, too.
-      const idempotencyKey = this.editKey.of({ ...request, movedTo });
-      await firstValueFrom(this.purchases.edit(edited.id, request, { idempotencyKey }));
-      this.editKey = new LastingKey();
+      await firstValueFrom(this.purchases.edit(edited.id, request, this.editing()));
       return null;
     }
     return this.shift.sell(shiftId => {
       const request = purchaseRequest(delivery, context, { now: new Date(), shiftId });
-      return firstValueFrom(this.purchases.create(request, { idempotencyKey: this.live.requestKey }));
+      return firstValueFrom(this.purchases.create(request, this.live.attempt()));
     });
   }
 

@@ -2,6 +2,7 @@ import { Component, inject, input, output } from '@angular/core';
 import { map } from 'rxjs';
 import { type Purchase } from '../../../domain/records/purchase.ts';
 import { DocumentMoney } from '../../core/currency/document-money.ts';
+import { type Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { ReturnDialog, type ReturnRequest } from '../../parties/shared/taking-back.ts';
 import { PurchaseService } from '../shared/purchase-service.ts';
@@ -42,8 +43,8 @@ export class ReturnPurchaseDialog {
 
   protected readonly write = (amount: number) => this.money.base(amount, this.purchase());
 
-  protected readonly send = ({ lines, reason }: ReturnRequest, idempotencyKey: string) => {
+  protected readonly send = ({ lines, reason }: ReturnRequest, attempt: Attempt) => {
     const items = lines.map(({ id, quantity }) => ({ purchaseItemId: id, quantity }));
-    return this.service.returnItems(this.purchase().id, { items, reason }, { idempotencyKey });
+    return this.service.returnItems(this.purchase().id, { items, reason }, attempt);
   };
 }

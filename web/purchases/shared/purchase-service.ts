@@ -7,7 +7,8 @@ import {
   type PurchaseReturnRequest,
   type ReturnablePurchaseItem,
 } from '../../../domain/records/purchase.ts';
-import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
+import { type Attempt } from '../../core/http/attempt.ts';
+import { ApiService } from '../../core/http/api-service.ts';
 import { type PageResult } from '../../core/http/page-result.ts';
 import { queryOf } from '../../core/http/query.ts';
 
@@ -53,13 +54,12 @@ export class PurchaseService {
     return this.api.get(`/purchases/total-amount${queryOf(query)}`);
   }
 
-  /** With an `idempotencyKey` a repeated request records the purchase only once. */
-  create(request: PurchaseRequest, options?: PostOptions): Observable<Purchase> {
-    return this.api.record('/purchases', request, options);
+  create(request: PurchaseRequest, attempt: Attempt): Observable<Purchase> {
+    return this.api.record(attempt, '/purchases', request);
   }
 
-  edit(id: number, request: PurchaseEditRequest, options?: PostOptions): Observable<unknown> {
-    return this.api.put(`/purchases/${id}`, request, options);
+  edit(id: number, request: PurchaseEditRequest, attempt: Attempt): Observable<unknown> {
+    return this.api.recordChange(attempt, `/purchases/${id}`, request);
   }
 
   cancel(id: number, backdateToOriginal?: boolean): Observable<unknown> {
@@ -70,8 +70,7 @@ export class PurchaseService {
     return this.api.get(`/purchases/${id}/returnable-items`);
   }
 
-  /** With an `idempotencyKey` a repeated request sends the goods back only once. */
-  returnItems(id: number, request: PurchaseReturnRequest, options?: PostOptions): Observable<unknown> {
-    return this.api.post(`/purchases/${id}/return`, request, options);
+  returnItems(id: number, request: PurchaseReturnRequest, attempt: Attempt): Observable<unknown> {
+    return this.api.record(attempt, `/purchases/${id}/return`, request);
   }
 }

@@ -8,6 +8,7 @@ import {
   type Supplier,
   type SupplierRequest,
 } from '../../../domain/records/party.ts';
+import { type Attempt } from '../../core/http/attempt.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 
 @Injectable({ providedIn: 'root' })
@@ -41,8 +42,8 @@ export class SupplierService {
     return this.api.get(`/suppliers/search?q=${encodeURIComponent(text)}`);
   }
 
-  create(request: SupplierRequest): Observable<Supplier> {
-    return this.api.record('/suppliers', request);
+  create(request: SupplierRequest, attempt: Attempt): Observable<Supplier> {
+    return this.api.record(attempt, '/suppliers', request);
   }
 
   update(id: number, request: SupplierRequest): Observable<Supplier> {
@@ -57,7 +58,11 @@ export class SupplierService {
     return this.api.get(`/suppliers/${id}/adjustments`);
   }
 
-  createAdjustment(id: number, request: PartyAdjustmentRequest): Observable<PartyAdjustment> {
-    return this.api.record(`/suppliers/${id}/adjustments`, request);
+  createAdjustment(
+    id: number,
+    request: PartyAdjustmentRequest,
+    attempt: Attempt,
+  ): Observable<PartyAdjustment> {
+    return this.api.record(attempt, `/suppliers/${id}/adjustments`, request);
   }
 }

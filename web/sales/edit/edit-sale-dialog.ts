@@ -16,7 +16,7 @@ import { ProductService } from '../../catalogue/shared/product-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { currencyLabelText } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { LastingKey } from '../../core/http/request-key.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
@@ -64,7 +64,7 @@ export class EditSaleDialog implements OnInit {
   private readonly hasClientLedger = inject(ClientConfigService).isFeatureEnabled('clientLedger');
   private readonly now = clock(10_000);
   /** Sent again, an edit adds its new lines once. */
-  private readonly key = new LastingKey();
+  private readonly attempt = new Attempt('edit-sale');
   private hasFailed = false;
 
   protected readonly t = injectTexts(editSaleTexts);
@@ -159,7 +159,7 @@ export class EditSaleDialog implements OnInit {
     this.issues.set([]);
     const request = editRequest(draft, this.settlement());
     this.sending.send(
-      this.service.edit(draft.sale.id, request, { idempotencyKey: this.key.of(request) }),
+      this.service.edit(draft.sale.id, request, this.attempt),
       () => this.saved.emit(),
       error => {
         this.hasFailed = true;

@@ -2,7 +2,7 @@ import { Component, inject, input, output } from '@angular/core';
 import { type BusinessHours } from '../../../domain/business-day.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { DocumentMoney } from '../../core/currency/document-money.ts';
-import { LastingKey } from '../../core/http/request-key.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CancelDocumentDialog, type CancelRequest } from '../../parties/shared/taking-back.ts';
 import { SaleService } from '../selling/sale-service.ts';
@@ -52,14 +52,10 @@ export class CancelSaleDialog {
   readonly closed = output();
 
   private readonly service = inject(SaleService);
-  private readonly key = new LastingKey();
+  private readonly attempt = new Attempt('cancel-sale');
   protected readonly t = injectTexts(historyTexts);
   protected readonly money = inject(DocumentMoney);
 
   protected readonly cancel = (request: CancelRequest) =>
-    this.service.cancelSale(
-      this.sale().id,
-      { itemIds: [], ...request },
-      { idempotencyKey: this.key.of(request) },
-    );
+    this.service.cancelSale(this.sale().id, { itemIds: [], ...request }, this.attempt);
 }

@@ -2,6 +2,7 @@ import { Component, inject, input, output } from '@angular/core';
 import { map } from 'rxjs';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { DocumentMoney } from '../../core/currency/document-money.ts';
+import { type Attempt } from '../../core/http/attempt.ts';
 import { ReturnDialog, type ReturnRequest } from '../../parties/shared/taking-back.ts';
 import { SaleService } from '../selling/sale-service.ts';
 
@@ -39,8 +40,8 @@ export class ReturnSaleDialog {
 
   protected readonly write = (amount: number) => this.money.base(amount, this.sale());
 
-  protected readonly send = ({ lines, reason }: ReturnRequest, idempotencyKey: string) => {
+  protected readonly send = ({ lines, reason }: ReturnRequest, attempt: Attempt) => {
     const items = lines.map(({ id, quantity }) => ({ saleItemId: id, quantity }));
-    return this.service.returnItems(this.sale().id, { items, reason }, { idempotencyKey });
+    return this.service.returnItems(this.sale().id, { items, reason }, attempt);
   };
 }

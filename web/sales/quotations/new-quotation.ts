@@ -5,6 +5,7 @@ import { type Quotation, type QuotationRequest } from '../../../domain/records/q
 import { Catalogue } from '../../catalogue/shared/catalogue.ts';
 import { ProductService } from '../../catalogue/shared/product-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -35,6 +36,7 @@ export class NewQuotation implements OnInit {
   readonly created = output<Quotation>();
   readonly closed = output();
 
+  private readonly attempt = new Attempt('new-quotation');
   private readonly service = inject(QuotationService);
   private readonly products = inject(ProductService);
   private readonly clients = inject(ClientService);
@@ -122,7 +124,7 @@ export class NewQuotation implements OnInit {
   protected save(): void {
     const request = this.request();
     this.sending.send(
-      this.service.create(request),
+      this.service.create(request, this.attempt),
       quotation => this.created.emit(quotation),
       error => errorText(error, this.t('errorSaving')),
     );

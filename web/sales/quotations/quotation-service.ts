@@ -5,6 +5,7 @@ import {
   type QuotationRequest,
   type QuotationStatus,
 } from '../../../domain/records/quotation.ts';
+import { type Attempt } from '../../core/http/attempt.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 import { type PageResult } from '../../core/http/page-result.ts';
 import { queryOf } from '../../core/http/query.ts';
@@ -23,8 +24,8 @@ export class QuotationService {
     return this.api.get(`/quotations/${id}`);
   }
 
-  create(request: QuotationRequest): Observable<Quotation> {
-    return this.api.record('/quotations', request);
+  create(request: QuotationRequest, attempt: Attempt): Observable<Quotation> {
+    return this.api.record(attempt, '/quotations', request);
   }
 
   updateStatus(id: number, status: QuotationStatus): Observable<Quotation> {

@@ -2,6 +2,7 @@ import { Component, computed, inject, input, linkedSignal, output } from '@angul
 import { type Client, PHONE_NUMBER } from '../../../domain/records/party.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -25,6 +26,7 @@ export class ClientDialog {
   readonly saved = output<Client>();
   readonly closed = output();
 
+  private readonly attempt = new Attempt('client');
   private readonly clients = inject(ClientService);
   private readonly currency = inject(CurrencyService);
 
@@ -54,7 +56,9 @@ export class ClientDialog {
       preferredCurrency: (this.asksCurrency() && this.preferredCurrency()) || undefined,
     };
     this.sending.send(
-      client ? this.clients.updateClient(client.id, request) : this.clients.createClient(request),
+      client
+        ? this.clients.updateClient(client.id, request)
+        : this.clients.createClient(request, this.attempt),
       saved => {
         this.saved.emit(saved);
         this.closed.emit();

@@ -5,8 +5,10 @@ import { type PackagingPrice, type PriceList } from '../../../domain/records/pri
 import { type WorkerChoice } from '../../../domain/records/worker.ts';
 import { PriceListService } from '../../catalogue/shared/price-list-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { newSaleId } from '../../core/connection/offline-storage-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { type CartMoney } from '../../core/currency/typed-money.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { PaymentService } from '../../parties/shared/payment-service.ts';
 import { WorkerService } from '../../services/shared/worker-service.ts';
 import {
@@ -44,6 +46,9 @@ export class LiveCart {
 
   private readonly stored = signal<Cart>(emptyCart({ id: '', slot: 1, money: this.money() }));
   readonly cart = computed(() => expressIn(this.stored(), this.money(), this.shelves().catalogue));
+  private readonly id = computed(() => this.stored().id);
+  /** Sent again, the sale of this cart counts once, also after a reload. */
+  readonly attempt = computed(() => new Attempt(`sale-${this.id()}`, { isLasting: true, newKey: newSaleId }));
   readonly available = computed(() => new Availability(this.shelves(), this.cart().lines));
   readonly total = computed(() => totalOfCart(this.cart(), this.shelves()));
   readonly soldCount = computed(() => soldLines(this.cart()).length);

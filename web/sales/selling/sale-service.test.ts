@@ -1,6 +1,7 @@
 import { firstValueFrom } from 'rxjs';
 import { afterEach, expect, it, vi } from 'vitest';
 import { type SaleRequest } from '../../../domain/records/sale.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { createServices, fakeLocalStore } from '../../core/testing.ts';
 import { SaleService, isQueued } from './sale-service.ts';
 
@@ -18,12 +19,13 @@ it('doesn’t wait for a backend that hangs: the sale fails, and is queued under
     return new Promise(() => {});
   }).get(SaleService);
 
-  const failure = expect(firstValueFrom(sales.createSale(request, 'sale_7_x'))).rejects.toMatchObject({
+  const attempt = new Attempt('sale', { newKey: () => 'sale_7_x' });
+  const failure = expect(firstValueFrom(sales.createSale(request, attempt))).rejects.toMatchObject({
     status: 0,
   });
   await vi.advanceTimersByTimeAsync(3000);
   await failure;
-  const sale = await firstValueFrom(sales.createSale(request, 'sale_7_x'));
+  const sale = await firstValueFrom(sales.createSale(request, attempt));
   expect([sale.totalAmount, isQueued(sale)]).toEqual([10, true]);
   expect(keys).toEqual(['sale_7_x']);
   expect(store.get('sarvo_pending_sales')).toContain('sale_7_x');

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { type Observable, defer, filter, map, merge, of, race, tap, timer } from 'rxjs';
+import { type Observable, filter, map, merge, of, race, tap, timer } from 'rxjs';
 import { round6 } from '../../../domain/money.ts';
 import {
   type ReturnableItem,
@@ -11,9 +11,10 @@ import {
   type SaleReturnRequest,
 } from '../../../domain/records/sale.ts';
 import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
-import { OfflineStorageService, newSaleId } from '../../core/connection/offline-storage-service.ts';
+import { OfflineStorageService } from '../../core/connection/offline-storage-service.ts';
 import { ApiError } from '../../core/http/api-error.ts';
-import { ApiService, type PostOptions } from '../../core/http/api-service.ts';
+import { type Attempt } from '../../core/http/attempt.ts';
+import { ApiService } from '../../core/http/api-service.ts';
 import { type PageResult } from '../../core/http/page-result.ts';
 import { queryOf } from '../../core/http/query.ts';
 import { InvoiceSettingsService } from '../../printing/shared/invoice-settings-service.ts';
@@ -48,14 +49,18 @@ export class SaleService {
 
   /**
    * Records a sale, or queues it while the backend is known not to answer. A sale that got no answer can be sent again
-   * with the same id: it counts once, on either way.
+   * as the same attempt: it counts once, on either way.
    */
-  createSale(request: SaleRequest, id = newSaleId()): Observable<Sale> {
-    return defer(() =>
-      this.connection.getCurrentStatus().isOnline
-        ? race(this.api.post<Sale>('/sales', request, { idempotencyKey: id }), this.silence())
-        : of(this.queue(request, id)),
-    );
+  createSale(request: SaleRequest, attempt: Attempt, { isPaidInFull = false } = {}): Observable<Sale> {
+    // All that is due isn't the same amount any more once the sale itself has used the client's credit.
+    const but = isPaidInFull ? ['saleDate', 'paidAmount'] : ['saleDate'];
+    return attempt.send('/sales', request, (request, id) => this.send(request, id), but);
+  }
+
+  private send(request: SaleRequest, id: string): Observable<Sale> {
+    return this.connection.getCurrentStatus().isOnline
+      ? race(this.api.post<Sale>('/sales', request, { idempotencyKey: id }), this.silence())
+      : of(this.queue(request, id));
   }
 
   /** Fails as an unanswered call does once the backend gives no sign of life; a call itself can hang for minutes. */
@@ -108,16 +113,16 @@ export class SaleService {
     return this.api.get(`/sales/${id}/returnable-items`);
   }
 
-  cancelSale(id: number, request: SaleCancelRequest, options?: PostOptions): Observable<unknown> {
-    return this.api.post(`/sales/${id}/cancel`, request, options);
+  cancelSale(id: number, request: SaleCancelRequest, attempt: Attempt): Observable<unknown> {
+    return this.api.record(attempt, `/sales/${id}/cancel`, request);
   }
 
-  returnItems(id: number, request: SaleReturnRequest, options?: PostOptions): Observable<unknown> {
-    return this.api.post(`/sales/${id}/return`, request, options);
+  returnItems(id: number, request: SaleReturnRequest, attempt: Attempt): Observable<unknown> {
+    return this.api.record(attempt, `/sales/${id}/return`, request);
   }
 
-  edit(id: number, request: SaleEditRequest, options?: PostOptions): Observable<unknown> {
-    return this.api.put(`/sales/${id}`, request, options);
+  edit(id: number, request: SaleEditRequest, attempt: Attempt): Observable<unknown> {
+    return this.api.recordChange(attempt, `/sales/${id}`, request);
   }
 
   /** The backend's own invoice, as a PDF. */

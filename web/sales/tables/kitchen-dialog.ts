@@ -3,7 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { type ToldItem } from '../../../domain/records/table-order.ts';
 import { hostBridge } from '../../core/environment/host-bridge.ts';
 import { errorText, isUnanswered } from '../../core/http/api-error.ts';
-import { newRequestKey } from '../../core/http/request-key.ts';
+import { newRequestKey } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';

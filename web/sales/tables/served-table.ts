@@ -11,7 +11,7 @@ import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { toBase } from '../../core/currency/typed-money.ts';
 import { ApiError, errorText, isUnanswered } from '../../core/http/api-error.ts';
-import { newRequestKey } from '../../core/http/request-key.ts';
+import { newRequestKey } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { oneAtATime } from '../../core/ui/one-at-a-time.ts';

@@ -1,11 +1,12 @@
 import { Injectable, computed, effect, inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
 import { lineTotal } from '../../../domain/pricing.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { type TableCheckoutRequest } from '../../../domain/records/table-order.ts';
 import { isUnanswered } from '../../core/http/api-error.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { type Settlement, type Terms, documentCurrency } from '../cart/settlement.ts';
-import { SaleAttempts } from '../selling/sale-attempt.ts';
 import { injectSaleRefusals } from '../selling/sale-refusals.ts';
 import { TouchCheckout } from '../touch/touch-checkout.ts';
 import { ServedTable, nameOf } from './served-table.ts';
@@ -18,7 +19,9 @@ export class TableCheckout {
   private readonly service = inject(TableOrderService);
   private readonly notifications = inject(NotificationService);
   private readonly explainSale = injectSaleRefusals();
-  private readonly attempts = new SaleAttempts();
+
+  private readonly orderId = computed(() => this.table.order()?.id);
+  private readonly attempt = computed(() => new Attempt(`table-${this.orderId()}`, { isLasting: true }));
 
   readonly panel = new TouchCheckout({
     lines: computed(() =>
@@ -45,9 +48,10 @@ export class TableCheckout {
   private async send(terms: Terms, settlement: Settlement): Promise<Sale> {
     const { id } = this.table.order()!;
     const request = requestFor(terms, settlement, this.panel.subtotal());
-    const sale = await this.attempts.send(`table-${id}`, request, (body, key) =>
+    const checkout = this.attempt().send('/table-orders', request, (body, key) =>
       this.service.checkout(id, body, key),
     );
+    const sale = await firstValueFrom(checkout);
     this.notifications.refreshSummary();
     return sale;
   }

@@ -1,6 +1,6 @@
 import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { Subject } from 'rxjs';
+import { Subject, firstValueFrom } from 'rxjs';
 import { type Sale, type SaleRequest } from '../../../domain/records/sale.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
@@ -20,7 +20,6 @@ import {
 } from '../cart/summary.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
 import { Payment } from '../selling/payment.ts';
-import { SaleAttempts } from '../selling/sale-attempt.ts';
 import { injectSaleRefusals, isAboutStock } from '../selling/sale-refusals.ts';
 import { SaleService, isQueued, owedOf } from '../selling/sale-service.ts';
 import { SaleShift } from '../selling/sale-shift.ts';
@@ -56,7 +55,6 @@ export class Checkout {
   private readonly translation = inject(TranslationService);
   private readonly t = injectTexts(tillTexts);
   private readonly explain = injectSaleRefusals();
-  private readonly attempts = new SaleAttempts();
 
   readonly isOpen = signal(false);
   readonly summary = signal<Summary>([]);
@@ -84,7 +82,7 @@ export class Checkout {
   constructor() {
     // The next customer may buy just the same.
     effect(() => {
-      if (!this.live.soldCount()) this.attempts.forget(this.live.cart().id);
+      if (!this.live.soldCount()) this.live.attempt().forget();
     });
     // Prices to confirm are in the display currency, too.
     effect(() => {
@@ -129,7 +127,7 @@ export class Checkout {
   /** The cart was cleared: the next customer may buy just the same, faster than an effect is run. */
   beginAnew(): void {
     this.error.set('');
-    this.attempts.forget(this.live.cart().id);
+    this.live.attempt().forget();
   }
 
   /** Another till may have used some of it since the client was chosen. */
@@ -182,7 +180,7 @@ export class Checkout {
     if (this.needsShift()) return 'noOpenShiftError';
     if (!lines.length) return 'pleaseAddAtLeastOneItem';
     // What is missing may be what this very sale took, before its answer got lost; the backend knows.
-    if (!this.attempts.mayBeRecorded(cart.id) && lines.some(line => this.live.isShort(line)))
+    if (!this.live.attempt().mayBeRecorded() && lines.some(line => this.live.isShort(line)))
       return 'saleQtyExceedsStock';
     return lines.every(line => quantityOf(shelves, line) > 0) ? null : 'pleaseFillAllFields';
   }
@@ -193,11 +191,8 @@ export class Checkout {
     this.isSending.set(true);
     try {
       const sale = await this.shift.sell(shiftId =>
-        this.attempts.send(
-          cart.id,
-          this.requestFor(cart, shiftId),
-          (request, id) => this.sales.createSale(request, id),
-          { isPaidInFull },
+        firstValueFrom(
+          this.sales.createSale(this.requestFor(cart, shiftId), this.live.attempt(), { isPaidInFull }),
         ),
       );
       this.isSending.set(false);

@@ -5,7 +5,7 @@ const KEYS = {
   packagings: 'sarvo.quickPick.packagingCards',
   amounts: 'sarvo.quickPick.amountCards',
   perRow: 'sarvo.quickPick.cardsPerRow',
-};
+} as const;
 
 export const PER_ROW_CHOICES = [4, 5, 6, 7, 8];
 const USUAL_PER_ROW = 6;

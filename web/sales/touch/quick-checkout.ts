@@ -1,4 +1,5 @@
 import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
 import { type Sale, type SaleRequest } from '../../../domain/records/sale.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
@@ -11,7 +12,6 @@ import { type Settlement, type Terms } from '../cart/settlement.ts';
 import { type Summary, hasAllPrices, summarise } from '../cart/summary.ts';
 import { LiveCart } from '../selling/live-cart.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
-import { SaleAttempts } from '../selling/sale-attempt.ts';
 import { injectSaleRefusals, isAboutStock } from '../selling/sale-refusals.ts';
 import { SaleService, isQueued } from '../selling/sale-service.ts';
 import { SaleShift } from '../selling/sale-shift.ts';
@@ -38,7 +38,6 @@ export class QuickCheckout {
   private readonly translation = inject(TranslationService);
   private readonly t = injectTexts(touchTexts);
   private readonly explain = injectSaleRefusals();
-  private readonly attempts = new SaleAttempts();
   private hasKitchen = false;
 
   private readonly summary = computed(() => summarise(this.live.cart(), this.shelves.shelves()));
@@ -69,7 +68,7 @@ export class QuickCheckout {
 
   private onEmptied(): void {
     // The next customer may buy just the same.
-    this.attempts.forget(this.live.cart().id);
+    this.live.attempt().forget();
     if (!this.panel.stage()) this.panel.resetDiscount();
   }
 
@@ -86,18 +85,17 @@ export class QuickCheckout {
     if (!hasAllPrices(this.summary())) return this.t('priceMissing');
     // What is missing may be what this very sale took, before its answer got lost; the backend knows.
     const isShort = soldLines(cart).some(line => this.live.isShort(line));
-    return isShort && !this.attempts.mayBeRecorded(cart.id) ? this.t('saleQtyExceedsStock') : '';
+    return isShort && !this.live.attempt().mayBeRecorded() ? this.t('saleQtyExceedsStock') : '';
   }
 
   private async send(terms: Terms, settlement: Settlement): Promise<Sale> {
     const cart: Cart = { ...this.live.cart(), ...terms };
     const summary = this.summary();
     const sale = await this.shift.sell(shiftId =>
-      this.attempts.send(
-        cart.id,
-        this.requestFor(cart, summary, settlement, shiftId),
-        (request, id) => this.sales.createSale(request, id),
-        { isPaidInFull: !settlement.shortfall },
+      firstValueFrom(
+        this.sales.createSale(this.requestFor(cart, summary, settlement, shiftId), this.live.attempt(), {
+          isPaidInFull: !settlement.shortfall,
+        }),
       ),
     );
     this.follow(cart, summary, sale);

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { type Appointment, isDayOff } from '../../../domain/records/appointment.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { ApiError } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -38,6 +39,7 @@ export class BookingDialog {
   readonly saved = output<{ form: BookingForm; visit: Appointment }>();
   readonly closed = output();
 
+  private readonly attempt = new Attempt('booking');
   private readonly service = inject(AppointmentService);
 
   protected readonly salon = inject(SalonDay);
@@ -94,7 +96,7 @@ export class BookingDialog {
     const form = this.form();
     const request = requestOf(form, force);
     this.sending.send(
-      form.id === null ? this.service.create(request) : this.service.update(form.id, request),
+      form.id === null ? this.service.create(request, this.attempt) : this.service.update(form.id, request),
       visit => {
         this.clash.set(null);
         if (form.id === null && !form.walkIn) this.booked.set(visit);

@@ -12,6 +12,7 @@ import {
   type SubscriptionPlan,
   type SubscriptionRequest,
 } from '../../../domain/records/subscription.ts';
+import { type Attempt } from '../../core/http/attempt.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 import { queryOf } from '../../core/http/query.ts';
 
@@ -26,16 +27,16 @@ export class SubscriptionService {
     return this.api.get(`${PATH}/plans`);
   }
 
-  createPlan(plan: PlanRequest): Observable<unknown> {
-    return this.api.record(`${PATH}/plans`, plan);
+  createPlan(plan: PlanRequest, attempt: Attempt): Observable<unknown> {
+    return this.api.record(attempt, `${PATH}/plans`, plan);
   }
 
   updatePlan(id: number, plan: PlanRequest): Observable<unknown> {
     return this.api.put(`${PATH}/plans/${id}`, plan);
   }
 
-  create(request: SubscriptionRequest): Observable<unknown> {
-    return this.api.record(PATH, request);
+  create(request: SubscriptionRequest, attempt: Attempt): Observable<unknown> {
+    return this.api.record(attempt, PATH, request);
   }
 
   /** With `override` beyond what the plan allows: for administrators. */

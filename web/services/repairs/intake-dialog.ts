@@ -1,6 +1,7 @@
 import { Component, inject, output, signal } from '@angular/core';
 import { type RepairTicket } from '../../../domain/records/repair-ticket.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -39,6 +40,7 @@ export class IntakeDialog {
   readonly saved = output<RepairTicket>();
   readonly closed = output();
 
+  private readonly attempt = new Attempt('intake');
   private readonly service = inject(RepairTicketService);
 
   protected readonly t = injectTexts(repairTexts);
@@ -48,7 +50,7 @@ export class IntakeDialog {
   protected save(): void {
     const request = toRequest(this.form());
     this.sending.send(
-      this.service.create(request),
+      this.service.create(request, this.attempt),
       ticket => this.saved.emit(ticket),
       error => errorText(error, this.t('repairSaveFailed')),
     );

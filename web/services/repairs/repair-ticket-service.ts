@@ -6,6 +6,7 @@ import {
   type RepairTicket,
   type RepairTicketRequest,
 } from '../../../domain/records/repair-ticket.ts';
+import { type Attempt } from '../../core/http/attempt.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 import { type PageResult } from '../../core/http/page-result.ts';
 import { queryOf } from '../../core/http/query.ts';
@@ -34,8 +35,8 @@ export class RepairTicketService {
     return this.api.get('/repair-tickets/stats');
   }
 
-  create(request: RepairTicketRequest): Observable<RepairTicket> {
-    return this.api.record('/repair-tickets', request);
+  create(request: RepairTicketRequest, attempt: Attempt): Observable<RepairTicket> {
+    return this.api.record(attempt, '/repair-tickets', request);
   }
 
   /** What the request leaves out is cleared. */

@@ -9,6 +9,7 @@ import {
   type VisitHistory,
 } from '../../../domain/records/appointment.ts';
 import { ApiError } from '../../core/http/api-error.ts';
+import { type Attempt } from '../../core/http/attempt.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 import { queryOf } from '../../core/http/query.ts';
 import { localStore } from '../../core/local-store.ts';
@@ -53,8 +54,8 @@ export class AppointmentService {
     return this.api.get(`/appointments/history${queryOf({ clientId, phone })}`);
   }
 
-  create(request: AppointmentRequest): Observable<Appointment> {
-    return this.api.record('/appointments', request);
+  create(request: AppointmentRequest, attempt: Attempt): Observable<Appointment> {
+    return this.api.record(attempt, '/appointments', request);
   }
 
   update(id: number, request: AppointmentRequest): Observable<Appointment> {

@@ -9,6 +9,7 @@ import {
   type WorkerStatement,
   type WorkerSummaryRow,
 } from '../../../domain/records/worker.ts';
+import { type Attempt } from '../../core/http/attempt.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 
 @Injectable({ providedIn: 'root' })
@@ -41,8 +42,8 @@ export class WorkerService {
     return this.api.get('/workers/logins');
   }
 
-  create(worker: WorkerRequest): Observable<void> {
-    return this.api.record('/workers', worker);
+  create(worker: WorkerRequest, attempt: Attempt): Observable<void> {
+    return this.api.record(attempt, '/workers', worker);
   }
 
   update(id: number, worker: WorkerRequest): Observable<void> {
@@ -58,8 +59,8 @@ export class WorkerService {
     return this.api.get(`/workers/${id}/statement?from=${from}&to=${to}`);
   }
 
-  pay(id: number, payment: WorkerPayment): Observable<void> {
-    return this.api.record(`/workers/${id}/payments`, payment);
+  pay(id: number, payment: WorkerPayment, attempt: Attempt): Observable<void> {
+    return this.api.record(attempt, `/workers/${id}/payments`, payment);
   }
 
   /** Credits a sold line to another worker, or to nobody. */

@@ -1,5 +1,6 @@
 import { Component, inject, output, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -80,7 +81,8 @@ export class FirstTeam {
           userId: null,
           active: true,
         };
-        await firstValueFrom(this.service.create(worker), { defaultValue: undefined });
+        const attempt = new Attempt(`worker-${worker.name}`);
+        await firstValueFrom(this.service.create(worker, attempt), { defaultValue: undefined });
         this.change(index, { isCreated: true });
       }
       return true;

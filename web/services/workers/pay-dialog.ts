@@ -3,6 +3,7 @@ import { round } from '../../../domain/money.ts';
 import { type WorkerSummaryRow } from '../../../domain/records/worker.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -67,6 +68,7 @@ export class PayDialog implements OnInit {
   readonly paid = output();
   readonly closed = output();
 
+  private readonly attempt = new Attempt('pay');
   private readonly service = inject(WorkerService);
   private readonly currencies = inject(CurrencyService);
   private readonly notifications = inject(NotificationService);
@@ -103,7 +105,7 @@ export class PayDialog implements OnInit {
       ...(notes && { notes }),
     };
     this.sending.send(
-      this.service.pay(workerId, payment),
+      this.service.pay(workerId, payment, this.attempt),
       () => {
         this.notifications.showToast(this.t('wkPaid'), 'info');
         this.paid.emit();

@@ -1,5 +1,6 @@
 import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
 import { type Worker, type WorkerLogin } from '../../../domain/records/worker.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { errorText, isUnanswered } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -38,6 +39,7 @@ export class WorkerDialog implements OnInit {
   readonly saved = output();
   readonly closed = output();
 
+  private readonly attempt = new Attempt('worker');
   private readonly service = inject(WorkerService);
   private readonly notifications = inject(NotificationService);
 
@@ -91,7 +93,7 @@ export class WorkerDialog implements OnInit {
     };
     const worker = this.worker();
     this.sending.send(
-      worker ? this.service.update(worker.id, request) : this.service.create(request),
+      worker ? this.service.update(worker.id, request) : this.service.create(request, this.attempt),
       () => {
         this.service.refreshPicker();
         this.notifications.showToast(this.t('wkSaved'), 'info');

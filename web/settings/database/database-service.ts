@@ -23,6 +23,6 @@ export class DatabaseService {
   }
 
   reset(skipDemoReseed: boolean): Observable<unknown> {
-    return this.api.post(`/admin/database/reset?skipDemoReseed=${skipDemoReseed}`, {});
+    return this.api.post(`/admin/database/reset?skipDemoReseed=${skipDemoReseed}`, {}, { takesLong: true });
   }
 }

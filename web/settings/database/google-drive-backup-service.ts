@@ -12,14 +12,14 @@ export class GoogleDriveBackupService {
   }
 
   connect(): Observable<{ consentUrl: string }> {
-    return this.api.post('/backup/google-drive/connect', {});
+    return this.api.post('/backup/google-drive/connect', {}, { takesLong: true });
   }
 
   disconnect(): Observable<unknown> {
-    return this.api.post('/backup/google-drive/disconnect', {});
+    return this.api.post('/backup/google-drive/disconnect', {}, { takesLong: true });
   }
 
   backupNow(): Observable<DriveBackupResult> {
-    return this.api.post('/backup/google-drive/backup-now', {});
+    return this.api.post('/backup/google-drive/backup-now', {}, { takesLong: true });
   }
 }

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { type Product } from '../../../../domain/records/product.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
+import { Attempt } from '../../../core/http/attempt.ts';
 import { TranslationService, injectTexts } from '../../../core/i18n/translation-service.ts';
 import { RecordingDialog } from '../../../core/recording/recording-dialog.ts';
 import { Recording } from '../../../core/recording/recording.ts';
@@ -28,6 +29,7 @@ export class SpoilageDialog {
   readonly saved = output<number>();
   readonly closed = output();
 
+  private readonly attempt = new Attempt('spoilage');
   private readonly service = inject(StockAdjustmentService);
   private readonly translation = inject(TranslationService);
   private readonly currency = inject(CurrencyService);
@@ -81,6 +83,9 @@ export class SpoilageDialog {
       note: this.notes().trim() || undefined,
       currencyRate: this.currency.getRateValue(),
     } as const;
-    this.recording.send(this.service.createAdjustment(request), this.t('errorRecordingSpoilage'));
+    this.recording.send(
+      this.service.createAdjustment(request, this.attempt),
+      this.t('errorRecordingSpoilage'),
+    );
   }
 }

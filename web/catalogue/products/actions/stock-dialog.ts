@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { type Product } from '../../../../domain/records/product.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
+import { Attempt } from '../../../core/http/attempt.ts';
 import { errorText } from '../../../core/http/api-error.ts';
 import { Sending } from '../../../core/http/sending.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
@@ -33,6 +34,7 @@ export class StockDialog {
   readonly saved = output();
   readonly closed = output();
 
+  private readonly attempt = new Attempt('stock');
   private readonly service = inject(StockAdjustmentService);
   private readonly currency = inject(CurrencyService);
 
@@ -79,7 +81,7 @@ export class StockDialog {
       currencyRate: this.currency.getRateValue(),
     };
     this.sending.send(
-      this.service.createAdjustment(request),
+      this.service.createAdjustment(request, this.attempt),
       () => this.saved.emit(),
       error => errorText(error, this.t('failedToUpdateStock')),
     );

@@ -10,6 +10,7 @@ import {
 import { nextStart } from '../../../../domain/subscriptions.ts';
 import { CurrencyLabelPipe } from '../../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
+import { Attempt } from '../../../core/http/attempt.ts';
 import { errorText } from '../../../core/http/api-error.ts';
 import { Sending } from '../../../core/http/sending.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
@@ -40,6 +41,7 @@ export class SubscribeDialog {
   readonly done = output();
   readonly closed = output();
 
+  private readonly attempt = new Attempt('subscribe');
   private readonly service = inject(SubscriptionService);
   private readonly currencies = inject(CurrencyService);
   private readonly shift = inject(SaleShift);
@@ -117,7 +119,7 @@ export class SubscribeDialog {
       from(
         this.shift.sell(shiftId => {
           const request = { ...this.request(), shiftId: shiftId ?? null };
-          return firstValueFrom(this.service.create(request));
+          return firstValueFrom(this.service.create(request, this.attempt));
         }),
       ),
       () => this.done.emit(),

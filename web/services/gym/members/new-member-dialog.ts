@@ -1,5 +1,6 @@
 import { Component, type OnInit, inject, input, output, signal } from '@angular/core';
 import { catchError, map, of, switchMap } from 'rxjs';
+import { Attempt } from '../../../core/http/attempt.ts';
 import { errorText } from '../../../core/http/api-error.ts';
 import { Sending } from '../../../core/http/sending.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
@@ -38,6 +39,7 @@ export class NewMemberDialog implements OnInit {
   readonly added = output<number>();
   readonly closed = output();
 
+  private readonly attempt = new Attempt('new-member');
   private readonly clients = inject(ClientService);
   private readonly service = inject(SubscriptionService);
   private readonly notifications = inject(NotificationService);
@@ -58,7 +60,7 @@ export class NewMemberDialog implements OnInit {
       ...(phone && { phoneNumber: phone }),
       ...(address && { address }),
     };
-    const request = this.clients.createClient(client).pipe(
+    const request = this.clients.createClient(client, this.attempt).pipe(
       switchMap(({ id }) =>
         this.service.saveProfile(id, member).pipe(
           map(() => ({ id, isComplete: true })),

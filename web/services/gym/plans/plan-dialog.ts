@@ -4,6 +4,7 @@ import { type SubscriptionPlan } from '../../../../domain/records/subscription.t
 import { periodEnd } from '../../../../domain/subscriptions.ts';
 import { CurrencyLabelPipe } from '../../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
+import { Attempt } from '../../../core/http/attempt.ts';
 import { errorText } from '../../../core/http/api-error.ts';
 import { Sending } from '../../../core/http/sending.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
@@ -44,6 +45,7 @@ export class PlanDialog implements OnInit {
   readonly saved = output();
   readonly closed = output();
 
+  private readonly attempt = new Attempt('plan');
   private readonly service = inject(SubscriptionService);
 
   protected readonly t = injectTexts(planTexts);
@@ -99,7 +101,7 @@ export class PlanDialog implements OnInit {
     const plan = this.plan();
     const request = toPlan(this.draft());
     this.sending.send(
-      plan ? this.service.updatePlan(plan.id, request) : this.service.createPlan(request),
+      plan ? this.service.updatePlan(plan.id, request) : this.service.createPlan(request, this.attempt),
       () => this.saved.emit(),
       error => errorText(error, this.t('gymActionFailed')),
     );

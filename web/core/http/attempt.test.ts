@@ -1,0 +1,91 @@
+import { firstValueFrom, of, throwError } from 'rxjs';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { createServices, fakeLocalStore, refuse } from '../testing.ts';
+import { ConnectionStatusService } from '../connection/connection-status-service.ts';
+import { NotificationService } from '../notifications/notification-service.ts';
+import { ApiError } from './api-error.ts';
+import { ApiService } from './api-service.ts';
+import { Attempt } from './attempt.ts';
+import { LostAnswers } from './lost-answers.ts';
+
+const coffee = { amount: 5, expenseDate: '2026-01-05T10:00:00', shiftId: 1 };
+const later = { ...coffee, expenseDate: '2026-01-05T10:07:00', shiftId: 2 };
+const tea = { ...coffee, amount: 4 };
+const lost = new ApiError(0, null);
+const signedOut = new ApiError(401, null);
+const refused = new ApiError(409, null);
+
+beforeEach(() => void fakeLocalStore());
+
+const sent: { key: string; request: object }[] = [];
+async function send(attempt: Attempt, request: object, failure?: ApiError, but?: string[]) {
+  const post = (request: object, key: string) => {
+    sent.push({ key, request });
+    return failure ? throwError(() => failure) : of('done');
+  };
+  await firstValueFrom(attempt.send('/expenses', request, post, but)).catch(() => {});
+  return sent.at(-1)!;
+}
+
+it.each([
+  ['the same after a lost answer', [lost], later, true],
+  ['the same after signing in again', [lost, signedOut], later, true],
+  ['something else after a lost answer, for the backend to judge', [lost], tea, true],
+  ['the same after a refusal', [lost, refused], coffee, false],
+  ['the same after an answer', [undefined], coffee, false],
+])('an open form sends %s', async (_what, outcomes, again, isSame) => {
+  const form = new Attempt('expense');
+  let first;
+  for (const outcome of outcomes) first ??= await send(form, coffee, outcome);
+  for (const outcome of outcomes.slice(1)) await send(form, coffee, outcome);
+  const second = await send(form, again);
+  expect(second.key === first!.key).toBe(isSame);
+  // The shift and the rate may be others by now: what is recorded is what was sent first.
+  expect(second.request).toEqual(isSame && again === later ? coffee : again);
+});
+
+it.each([
+  ['a form opened anew', false, coffee, true],
+  ['a form opened anew, with something else', false, tea, false],
+  ['a cart that was changed after a reload', true, tea, true],
+])('%s goes on with what was lost: %s', async (_what, isLasting, again, isSame) => {
+  const first = await send(new Attempt('form', { isLasting }), coffee, lost);
+  const second = await send(new Attempt('form', { isLasting }), again);
+  expect(second.key === first.key).toBe(isSame);
+});
+
+it('a sale paid in full is the same, though it has used the client’s credit itself', async () => {
+  const cart = new Attempt('sale-1', { isLasting: true });
+  const first = await send(cart, { paidAmount: 5 }, lost, ['paidAmount']);
+  expect(await send(cart, { paidAmount: 22 }, undefined, ['paidAmount'])).toEqual(first);
+});
+
+it('once the backend has told that it was recorded, the same is another one', async () => {
+  fakeLocalStore({
+    auth_token: 'token',
+    current_user: '{"id":1,"username":"a","role":"ADMIN","permissions":[]}',
+  });
+  vi.stubGlobal('fetch', async () => ({ status: 200 }));
+  const first = await send(new Attempt('expense'), coffee, lost);
+  const services = createServices(({ path }) =>
+    path === `/requests/${first.key}` ? { recordedAt: '2026-01-05T09:00:00' } : refuse(404),
+  );
+  services.get(LostAnswers);
+  await services.get(ConnectionStatusService).check();
+  await vi.waitFor(() => expect(services.get(NotificationService).activeToast?.message).toContain('9:00 AM'));
+  expect((await send(new Attempt('expense'), coffee)).key).not.toBe(first.key);
+});
+
+it('a backend that hangs doesn’t hold the dialog for minutes', async () => {
+  vi.useFakeTimers();
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('no connection')));
+  const api = createServices(() => new Promise(() => {})).get(ApiService);
+  const recording = firstValueFrom(api.record(new Attempt('expense'), '/expenses', coffee));
+  const failure = expect(recording).rejects.toMatchObject({
+    status: 0,
+    message: expect.stringContaining('مرة واحدة'),
+  });
+  await vi.advanceTimersByTimeAsync(10_000);
+  await failure;
+  vi.useRealTimers();
+});
