@@ -24,17 +24,18 @@ import { getSale } from './read.ts';
 
 /**
  * Sells over the counter. A request with `createdAt` was made while the server didn't answer: goods and money have
- * changed hands, so it counts at that moment and isn't refused for stock, removed products or a closed shift.
+ * changed hands, so it counts at that moment and isn't refused for stock, removed products or a closed shift. Goods that
+ * were served to a table are paid, too, also where the shop has removed them since.
  */
-export function sell(actor: Actor, request: SaleRequest): Sale {
+export function sell(actor: Actor, request: SaleRequest, { isServed = false } = {}): Sale {
   if (!request.items.length) throw invalid(['Add an item first.', 'أضف مادة أولاً.']);
   const past = !!request.createdAt;
   if (past) refuseFormerShop(request.createdAt!);
   const at = past ? momentOfPast(request) : pastMoment(request.saleDate);
   const client = clientOf(request.clientId, past);
-  const items = newLines(request.items, { past, worker: request.workerId });
+  const items = newLines(request.items, { past: past || isServed, worker: request.workerId });
   const needs = items.map(item => item.needs);
-  if (!past) checkStock(needs);
+  if (!past) checkStock(needs.filter(({ product }) => !product.deletedAt));
   const lines = items.map(({ line }) => line);
   const deal = agreed(request, lines, client, past);
   shareCharge(lines, deal);

@@ -14,13 +14,11 @@ export function checkOut(actor: Actor, id: number, { orderTotal, ...request }: T
   refuseUnlessOpen(id);
   const { items, totalAmount, tableNumber } = getOrder(id);
   if (orderTotal !== undefined && round6(orderTotal - totalAmount) !== 0) throw changedMeanwhile();
-  const sale = sell(actor, {
-    ...request,
-    items: items.map(({ productId, packagingId, quantity, pricePerItem, customName }) => ({
-      ...{ productId, packagingId, quantity, customName },
-      unitPrice: pricePerItem,
-    })),
-  });
+  const served = items.map(({ productId, packagingId, quantity, pricePerItem, customName }) => ({
+    ...{ productId, packagingId, quantity, customName },
+    unitPrice: pricePerItem,
+  }));
+  const sale = sell(actor, { ...request, items: served }, { isServed: true });
   run(`UPDATE table_orders SET status = 'PAID', closed_at = :at, sale_id = :sale WHERE id = :id`, {
     id,
     at: now(),

@@ -12,26 +12,27 @@ import { notFound } from '../core/refusal.ts';
 import { unitOf } from '../stock/needs.ts';
 import { getOrder, refuseUnlessOpen } from './orders.service.ts';
 
-/** More of the same joins the line that is there. Things without a name are only the same at the same price. */
+/** More of the same joins the line that is there, if it is made the same way. Things without a name are only the same at the same price. */
 export function addItem(order: number, request: TableOrderItemRequest): TableOrder {
   refuseUnlessOpen(order);
   const isCustom = unitOf(request).product.kind === 'CUSTOM';
   const customName = request.customName?.trim() || null;
   const notes = request.notes?.trim() || null;
-  const same =
-    customName || notes
-      ? undefined
-      : value<number>(
-          `SELECT id FROM table_order_lines WHERE order_id = :order AND product_id = :productId
-             AND packaging_id IS :packagingId AND custom_name IS NULL AND (price = :unitPrice OR NOT :isCustom) ORDER BY id LIMIT 1`,
-          {
-            order,
-            productId: request.productId,
-            packagingId: request.packagingId ?? null,
-            unitPrice: request.unitPrice,
-            isCustom: Number(isCustom),
-          },
-        );
+  const same = customName
+    ? undefined
+    : value<number>(
+        `SELECT id FROM table_order_lines WHERE order_id = :order AND product_id = :productId
+             AND packaging_id IS :packagingId AND custom_name IS NULL AND notes IS :notes
+             AND (price = :unitPrice OR NOT :isCustom) ORDER BY id LIMIT 1`,
+        {
+          order,
+          productId: request.productId,
+          packagingId: request.packagingId ?? null,
+          unitPrice: request.unitPrice,
+          isCustom: Number(isCustom),
+          notes,
+        },
+      );
   if (same) {
     const { quantity } = request;
     run('UPDATE table_order_lines SET quantity = round(quantity + :quantity, 6) WHERE id = :same', {

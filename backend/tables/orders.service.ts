@@ -20,10 +20,14 @@ const orderRows = (condition: string, params: Record<string, number> = {}): Tabl
 
 const itemsOf = (order: number): TableOrderItem[] =>
   all(
-    `SELECT l.id, product_id AS productId, packaging_id AS packagingId, p.name AS productName,
-            custom_name AS customName, l.quantity, sent_quantity AS sentQuantity, price AS pricePerItem,
+    `SELECT l.id, l.product_id AS productId, packaging_id AS packagingId, p.name AS productName,
+            CASE WHEN (SELECT count(*) > 1 FROM packagings WHERE product_id = p.id AND (deleted_at IS NULL OR id = k.id))
+                 THEN k.name END AS packagingName, custom_name AS customName, l.quantity, sent_quantity AS sentQuantity, price AS pricePerItem,
             notes, added_at AS addedAt
-     FROM table_order_lines l JOIN products p ON p.id = product_id WHERE order_id = :order ORDER BY l.id`,
+     FROM table_order_lines l JOIN products p ON p.id = l.product_id
+     LEFT JOIN packagings k ON k.id = coalesce(l.packaging_id,
+       (SELECT id FROM packagings WHERE product_id = p.id AND is_default AND deleted_at IS NULL))
+     WHERE order_id = :order ORDER BY l.id`,
     { order },
   );
 

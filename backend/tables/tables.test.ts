@@ -36,6 +36,38 @@ it('opens one order for a table, however many waiters tap it', async () => {
   expect((await shop.admin('GET', '/table-orders')).body).toHaveLength(1);
 });
 
+it('joins only what is made the same way', async () => {
+  const order = await open();
+  const add = (notes?: string) => change('POST', `${order}/items`, { ...tea, quantity: 1, notes });
+  for (const notes of ['no sugar', undefined, 'no sugar']) await add(notes);
+  const { items } = await add();
+  expect(items.map(({ quantity, notes }) => [quantity, notes])).toEqual([
+    [2, 'no sugar'],
+    [2, null],
+  ]);
+});
+
+it('is paid what it was served, whatever the shop has removed since', async () => {
+  const { body: latte } = await shop.admin('POST', '/products', {
+    ...{ name: 'Latte', baseUnit: 'small', categoryId: 1, trackStock: false },
+    packagings: [
+      { name: 'small', conversionFactor: 1 },
+      { name: 'large', conversionFactor: 1.5 },
+    ],
+  });
+  const order = await open();
+  const large = { productId: latte.id, packagingId: latte.packagings[1].id, quantity: 1, unitPrice: 3 };
+  await change('POST', `${order}/items`, large);
+  await change('POST', `${order}/items`, { ...tea, quantity: 10 });
+  const { items } = await change('GET' as 'POST', order);
+  expect(items.map(item => item.packagingName)).toEqual(['large', null]);
+  await shop.admin('POST', '/sales', { ...cash, paidAmount: 20, items: [{ ...tea, quantity: 10 }] });
+  for (const id of [latte.id, tea.productId])
+    expect((await shop.admin('DELETE', `/products/${id}`)).status).toBe(200);
+  const sale = await shop.admin('POST', `${order}/checkout`, { ...cash, paidAmount: 23 });
+  expect(sale).toMatchObject({ status: 200, body: { totalAmount: 23 } });
+});
+
 it.each([
   [
     'all of them sent',

@@ -14,6 +14,12 @@ interface NamedLine {
 
 export const nameOf = ({ customName, productName }: NamedLine): string => customName || productName || '';
 
+/** What is to be made, with its packaging where that was named: "Latte · Large". */
+export const dishOf = (line: NamedLine & { packagingName?: string | null }, language: string): string =>
+  line.customName || !line.packagingName
+    ? nameOf(line)
+    : `${nameOf(line)} · ${unitLabelFor(line.packagingName, language)}`;
+
 interface LineWithUnit extends PackagedLine {
   packaging?: { name: string; conversionFactor: number } | null;
 }

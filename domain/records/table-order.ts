@@ -17,6 +17,8 @@ export interface TableOrderItem {
   productId: number;
   packagingId: number | null;
   productName: string;
+  /** Where the product is sold in several: a small latte isn't a large one. */
+  packagingName: string | null;
   customName: string | null;
   /** In packagings. */
   quantity: number;

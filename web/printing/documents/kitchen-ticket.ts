@@ -1,7 +1,7 @@
 import { formatMoment, ltr } from '../../../domain/documents/formats.ts';
 import { html } from '../../../domain/documents/html.ts';
 import { type PageSize } from '../../../domain/documents/page-styles.ts';
-import { nameOf } from '../../../domain/documents/sale.ts';
+import { dishOf } from '../../../domain/documents/sale.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
 import { round } from '../../../domain/money.ts';
 import { type RollWidth, divider, rollDocument, row } from './roll.ts';
@@ -11,6 +11,7 @@ import { printTexts } from './texts.ts';
 export interface KitchenLine {
   customName?: string | null;
   productName?: string | null;
+  packagingName?: string | null;
   quantity: number;
   /** What the kitchen knows of already. */
   sentQuantity: number;
@@ -43,7 +44,7 @@ export function kitchenTicket(
       ${lines.map(
         line => html`
           <section>
-            <p class="name"><bdi>${nameOf(line)}</bdi></p>
+            <p class="name"><bdi>${dishOf(line, stationery.language)}</bdi></p>
             <p class="count">${ltr(`× ${round(line.quantity - line.sentQuantity, 3)}`)}</p>
             ${line.notes && html`<p class="notes"><bdi>${line.notes}</bdi></p>`}
           </section>

@@ -1,14 +1,15 @@
 import { Component, inject, output, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { dishOf } from '../../../domain/documents/sale.ts';
 import { type ToldItem } from '../../../domain/records/table-order.ts';
 import { hostBridge } from '../../core/environment/host-bridge.ts';
 import { errorText, isUnanswered } from '../../core/http/api-error.ts';
 import { newRequestKey } from '../../core/http/attempt.ts';
-import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
-import { ServedTable, nameOf, unsentOf } from './served-table.ts';
+import { ServedTable, unsentOf } from './served-table.ts';
 import { TableOrderService } from './table-order-service.ts';
 import { tableTexts } from './texts.ts';
 
@@ -32,7 +33,9 @@ import { tableTexts } from './texts.ts';
         <ul class="stack">
           @for (item of items(); track item.id) {
             <li>
-              <strong>{{ nameOf(item) }}</strong>&ngsp;<span class="num">× {{ unsentOf(item) }}</span>
+              <strong
+                ><bdi>{{ dishOf(item, language()) }}</bdi></strong
+              >&ngsp;<span class="num">× {{ unsentOf(item) }}</span>
               @if (item.notes) {
                 <br /><bdi class="muted">{{ item.notes }}</bdi>
               }
@@ -68,7 +71,8 @@ export class KitchenDialog {
   private readonly printing = inject(ReceiptPrintService);
   private readonly notifications = inject(NotificationService);
   protected readonly t = injectTexts(tableTexts);
-  protected readonly nameOf = nameOf;
+  protected readonly dishOf = dishOf;
+  protected readonly language = inject(TranslationService).language;
   protected readonly unsentOf = unsentOf;
 
   /** Tells this waiter's claim on the order from a colleague's. */

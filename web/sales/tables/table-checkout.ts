@@ -1,15 +1,17 @@
 import { Injectable, computed, effect, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { dishOf } from '../../../domain/documents/sale.ts';
 import { lineTotal } from '../../../domain/pricing.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { type TableCheckoutRequest } from '../../../domain/records/table-order.ts';
 import { isUnanswered } from '../../core/http/api-error.ts';
 import { Attempt } from '../../core/http/attempt.ts';
+import { TranslationService } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { type Settlement, type Terms, documentCurrency } from '../cart/settlement.ts';
 import { injectSaleRefusals } from '../selling/sale-refusals.ts';
 import { TouchCheckout } from '../touch/touch-checkout.ts';
-import { ServedTable, nameOf } from './served-table.ts';
+import { ServedTable } from './served-table.ts';
 import { TableOrderService } from './table-order-service.ts';
 
 /** Turns the order of the served table into a sale. */
@@ -18,6 +20,7 @@ export class TableCheckout {
   private readonly table = inject(ServedTable);
   private readonly service = inject(TableOrderService);
   private readonly notifications = inject(NotificationService);
+  private readonly language = inject(TranslationService).language;
   private readonly explainSale = injectSaleRefusals();
 
   private readonly orderId = computed(() => this.table.order()?.id);
@@ -26,7 +29,7 @@ export class TableCheckout {
   readonly panel = new TouchCheckout({
     lines: computed(() =>
       this.table.items().map(item => ({
-        name: nameOf(item),
+        name: dishOf(item, this.language()),
         quantity: item.quantity,
         total: lineTotal(item.quantity, item.pricePerItem),
       })),

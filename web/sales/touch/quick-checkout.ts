@@ -131,7 +131,11 @@ export class QuickCheckout {
   }
 
   private async tellKitchen(summary: Summary, sale: Sale): Promise<void> {
-    const lines = summary.map(({ name, quantity }) => ({ productName: name, quantity, sentQuantity: 0 }));
+    const { catalogue } = this.shelves.shelves();
+    const lines = summary.map(({ line, name, unit, quantity }) => ({
+      ...{ productName: name, quantity, sentQuantity: 0 },
+      packagingName: (catalogue.get(line.productId)?.packagings.length ?? 0) > 1 ? unit : null,
+    }));
     const number = isQueued(sale) ? null : sale.id;
     const isTold = await this.printing.printKitchenTicket(this.t('takeawayLabel'), lines, number);
     if (!isTold) this.notifications.showToast(this.t('sendToKitchenFailed'), 'critical');
