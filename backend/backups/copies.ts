@@ -10,6 +10,7 @@ import {
   databaseFile,
   openDatabase,
   run,
+  transaction,
 } from '../core/db.ts';
 import { longRead } from '../core/long-read.ts';
 import { type Message, invalid } from '../core/refusal.ts';
@@ -19,6 +20,16 @@ import { TooLarge, pack, unpack } from './archive.ts';
 
 /** Of what was asked, only sales are remembered: a till may send one again that got no answer before the backup. */
 const FORGET = ['DELETE FROM sessions', `DELETE FROM requests WHERE key NOT GLOB 'sale_*'`];
+
+/**
+ * What makes data of an earlier day fit a shop whose tills have gone on since. It runs in this order on every backup that
+ * is restored, as one transaction, before the tills meet the data.
+ */
+const afterRestore: readonly (() => void)[] = [
+  function forgetSignedInUsersAndAnswers() {
+    for (const statement of FORGET) run(statement);
+  },
+];
 
 const UP_TO_AN_HOUR = { seconds: 3600 };
 
@@ -64,7 +75,9 @@ export const unpackBackup = longRead(
       const wanted = schema();
       openDatabase(file);
       if (schema() !== wanted) throw new UnusableDatabase(NO_BACKUP);
-      for (const statement of FORGET) run(statement);
+      transaction(() => {
+        for (const step of afterRestore) step();
+      });
       finish(file, lasting);
     } catch (error) {
       throw reasonFor(error);
