@@ -1,13 +1,13 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable } from '@angular/core';
 import { apiUrl } from '../environment/environment.ts';
 import { LiveValue } from '../live-value.ts';
 import { sessionToken } from '../session/session.ts';
-import { OfflineStorageService } from './offline-storage-service.ts';
 
 export interface ConnectionStatus {
   /** Whether the backend answers; what the system says about its network doesn't count. */
   isOnline: boolean;
   lastChecked: Date;
+  /** Sales that wait to be sent. */
   pendingSyncCount: number;
 }
 
@@ -19,11 +19,10 @@ const isAnswer = (status: number): boolean => status !== 0 && (status < 502 || s
 
 @Injectable({ providedIn: 'root' })
 export class ConnectionStatusService {
-  private readonly storage = inject(OfflineStorageService);
   private readonly current = new LiveValue<ConnectionStatus>({
     isOnline: true,
     lastChecked: new Date(),
-    pendingSyncCount: this.storage.getPendingCount(),
+    pendingSyncCount: 0,
   });
   private running: Promise<void> | null = null;
 
@@ -54,16 +53,11 @@ export class ConnectionStatusService {
       if (!this.current.value.isOnline) this.publish({ isOnline: true, lastChecked: new Date() });
       return;
     }
-    this.recount();
     void this.check();
   }
 
   updatePendingSyncCount(pendingSyncCount: number): void {
     if (pendingSyncCount !== this.current.value.pendingSyncCount) this.publish({ pendingSyncCount });
-  }
-
-  recount(): void {
-    this.updatePendingSyncCount(this.storage.getPendingCount());
   }
 
   private publish(change: Partial<ConnectionStatus>): void {

@@ -5,7 +5,6 @@ import { type PackagingPrice, type PriceList } from '../../../domain/records/pri
 import { type WorkerChoice } from '../../../domain/records/worker.ts';
 import { PriceListService } from '../../catalogue/shared/price-list-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
-import { newSaleId } from '../../core/connection/offline-storage-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { type CartMoney } from '../../core/currency/typed-money.ts';
 import { Attempt } from '../../core/http/attempt.ts';
@@ -24,6 +23,7 @@ import { expressIn } from '../cart/change-currency.ts';
 import { capOf, reprice } from '../cart/line-edits.ts';
 import { totalOfCart } from '../cart/prices.ts';
 import { Availability } from '../cart/stock.ts';
+import { newSaleId } from '../offline/offline-storage-service.ts';
 import { LiveShelves } from './live-shelves.ts';
 
 /** An answer that may never come changes nothing. */

@@ -11,13 +11,13 @@ import {
   type SaleReturnRequest,
 } from '../../../domain/records/sale.ts';
 import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
-import { OfflineStorageService } from '../../core/connection/offline-storage-service.ts';
 import { ApiError } from '../../core/http/api-error.ts';
 import { type Attempt } from '../../core/http/attempt.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 import { type PageResult } from '../../core/http/page-result.ts';
 import { queryOf } from '../../core/http/query.ts';
 import { InvoiceSettingsService } from '../../printing/shared/invoice-settings-service.ts';
+import { OfflineStorageService } from '../offline/offline-storage-service.ts';
 
 /** How long a sale may be on its way before the backend is asked whether it is still there. */
 const ASK_AFTER = 3000;
@@ -76,7 +76,6 @@ export class SaleService {
 
   private queue(request: SaleRequest, id: string): Sale {
     this.offline.savePendingSale(request, id);
-    this.connection.recount();
     return {
       id: Number(id.split('_')[1]),
       saleDate: new Date().toISOString(),

@@ -1,6 +1,6 @@
-import { defineTexts } from '../i18n/texts.ts';
+import { defineTexts } from '../../core/i18n/texts.ts';
 
-export const connectionTexts = defineTexts({
+export const offlineTexts = defineTexts({
   giveUpSale: ['Discard sale', 'تجاهل البيع'],
   giveUpSaleHint: [
     'It will not be recorded: neither its goods nor its money will count. If it did take place, enter it anew.',

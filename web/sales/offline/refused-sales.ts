@@ -1,13 +1,13 @@
 import { Component, inject, signal } from '@angular/core';
-import { CurrencyService } from '../currency/currency-service.ts';
-import { injectTexts } from '../i18n/translation-service.ts';
-import { PermissionsService } from '../session/permissions-service.ts';
-import { Confirm } from '../ui/confirm.ts';
-import { DayPipe } from '../ui/day.ts';
-import { Dialog } from '../ui/dialog.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { Confirm } from '../../core/ui/confirm.ts';
+import { DayPipe } from '../../core/ui/day.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
 import { type PendingSale } from './pending-sales.ts';
 import { SyncService } from './sync-service.ts';
-import { connectionTexts } from './texts.ts';
+import { offlineTexts } from './texts.ts';
 
 interface Line {
   quantity?: number;
@@ -77,7 +77,7 @@ export class RefusedSales {
   private readonly confirm = inject(Confirm);
   private readonly permissions = inject(PermissionsService);
 
-  protected readonly t = injectTexts(connectionTexts);
+  protected readonly t = injectTexts(offlineTexts);
   protected readonly sales = this.sync.refusedSales;
   protected readonly isOpen = signal(false);
   protected readonly isSending = signal(false);

@@ -1,4 +1,4 @@
-import { localStore } from '../local-store.ts';
+import { localStore } from '../../core/local-store.ts';
 
 /** A sale made while the backend didn't answer, waiting to be sent. */
 export interface PendingSale {

@@ -1,7 +1,13 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { type FakeBackend, type SentRequest, createServices, fakeLocalStore, refuse } from '../testing.ts';
-import { AuthService } from '../session/auth-service.ts';
-import { ConnectionStatusService } from './connection-status-service.ts';
+import {
+  type FakeBackend,
+  type SentRequest,
+  createServices,
+  fakeLocalStore,
+  refuse,
+} from '../../core/testing.ts';
+import { AuthService } from '../../core/session/auth-service.ts';
+import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
 import { OfflineStorageService } from './offline-storage-service.ts';
 import { type PendingSale, readPendingSales } from './pending-sales.ts';
 import { SyncService } from './sync-service.ts';
@@ -114,7 +120,9 @@ describe('queued sales', () => {
   it('say who sold them', async () => {
     backendAnswers = false;
     const { sales, sync } = till([], () => ({ id: 1 }));
-    new OfflineStorageService().savePendingSale({ items: [] });
+    createServices(() => ({}))
+      .get(OfflineStorageService)
+      .savePendingSale({ items: [] });
     await sync.sync();
     expect(sales).toMatchObject([{ body: { soldBy: 1 } }]);
   });
@@ -167,7 +175,9 @@ describe('queued sales', () => {
     expect(JSON.parse(store.get('sarvo_pending_sales')!).slice(0, 3)).toEqual(broken);
 
     store.set('sarvo_pending_sales', '[{"id":"half');
-    new OfflineStorageService().savePendingSale({ items: [] });
+    createServices(() => ({}))
+      .get(OfflineStorageService)
+      .savePendingSale({ items: [] });
     expect(readPendingSales()).toHaveLength(1);
     expect([...store.values()]).toContain('[{"id":"half');
   });
@@ -175,7 +185,7 @@ describe('queued sales', () => {
   it('take the room of sent ones in a full store, and otherwise fail aloud', () => {
     const sent = sale('old', { synced: true, saleData: { notes: 'x'.repeat(300) } });
     fakeLocalStore({ sarvo_pending_sales: JSON.stringify([sent]) }, 600);
-    const storage = new OfflineStorageService();
+    const storage = createServices(() => ({})).get(OfflineStorageService);
     storage.savePendingSale({ notes: 'y'.repeat(300) });
     expect(readPendingSales()).toMatchObject([{ synced: false }]);
     expect(() => storage.savePendingSale({ notes: 'z'.repeat(300) })).toThrow();

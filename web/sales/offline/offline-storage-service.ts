@@ -1,10 +1,17 @@
-import { Injectable } from '@angular/core';
-import { storedUser } from '../session/session.ts';
+import { Injectable, inject } from '@angular/core';
+import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
+import { storedUser } from '../../core/session/session.ts';
 import { addPendingSale, unsyncedSales } from './pending-sales.ts';
 
 /** Keeps sales that were made while the backend didn't answer. */
 @Injectable({ providedIn: 'root' })
 export class OfflineStorageService {
+  private readonly connection = inject(ConnectionStatusService);
+
+  constructor() {
+    this.recount();
+  }
+
   /**
    * Queues a sale request and answers its id, which is also its idempotency key: a sale that was already sent once
    * without an answer keeps the id it was sent with. Throws when the device can't store it.
@@ -17,7 +24,13 @@ export class OfflineStorageService {
       soldBy: storedUser()?.id,
       synced: false,
     });
+    this.recount();
     return id;
+  }
+
+  /** Lets the screens show how many wait. */
+  recount(): void {
+    this.connection.updatePendingSyncCount(this.getPendingCount());
   }
 
   getPendingCount(): number {

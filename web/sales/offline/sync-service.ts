@@ -1,14 +1,15 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { combineLatest, distinctUntilChanged, filter, firstValueFrom, map, timeout } from 'rxjs';
 import { isoDate } from '../../../domain/business-day.ts';
-import { ApiError } from '../http/api-error.ts';
-import { ApiService } from '../http/api-service.ts';
-import { injectTexts } from '../i18n/translation-service.ts';
-import { NotificationService } from '../notifications/notification-service.ts';
-import { AuthService } from '../session/auth-service.ts';
-import { ConnectionStatusService } from './connection-status-service.ts';
+import { ApiError } from '../../core/http/api-error.ts';
+import { ApiService } from '../../core/http/api-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { AuthService } from '../../core/session/auth-service.ts';
+import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
+import { OfflineStorageService } from './offline-storage-service.ts';
 import { type PendingSale, changePendingSale, rescueDamagedSales, unsyncedSales } from './pending-sales.ts';
-import { connectionTexts } from './texts.ts';
+import { offlineTexts } from './texts.ts';
 
 const ANSWER_WITHIN = 60_000;
 
@@ -20,8 +21,9 @@ const ANSWER_WITHIN = 60_000;
 export class SyncService {
   private readonly api = inject(ApiService);
   private readonly connection = inject(ConnectionStatusService);
+  private readonly storage = inject(OfflineStorageService);
   private readonly notifications = inject(NotificationService);
-  private readonly t = injectTexts(connectionTexts);
+  private readonly t = injectTexts(offlineTexts);
   private readonly refused = signal(readRefused());
   private running = false;
 
@@ -49,7 +51,7 @@ export class SyncService {
   /** For a sale that can never be accepted: it counts nowhere, and isn't sent any more. */
   giveUp(id: string): void {
     changePendingSale(id, { synced: true });
-    this.connection.recount();
+    this.storage.recount();
     this.refused.set(readRefused());
   }
 
@@ -59,7 +61,7 @@ export class SyncService {
     try {
       for (const sale of unsyncedSales().filter(isWanted)) {
         if (!(await this.replay(sale))) break;
-        this.connection.recount();
+        this.storage.recount();
       }
     } finally {
       this.running = false;
@@ -88,7 +90,7 @@ export class SyncService {
     }
   }
 
-  private tell(key: keyof typeof connectionTexts, detail = ''): void {
+  private tell(key: keyof typeof offlineTexts, detail = ''): void {
     this.notifications.showToast(`${this.t(key)} ${detail}`.trim(), 'critical', 15_000);
   }
 }
