@@ -1,4 +1,4 @@
-import { round6 } from './money.ts';
+import { portionsIn } from './quantities.ts';
 import type { RecipeIngredientStock } from './records/product.ts';
 
 /** Whether selling the product takes its ingredients rather than stock of its own. */
@@ -14,7 +14,7 @@ export function recipeStock(
   if (!tracked.length) return null;
   return Math.min(
     ...tracked.map(({ quantityInStock, quantityPerBase }) =>
-      Math.floor(round6((Math.max(quantityInStock, 0) * recipeYield) / quantityPerBase)),
+      portionsIn(quantityInStock, quantityPerBase / recipeYield),
     ),
   );
 }

@@ -22,6 +22,6 @@ export const categoryRoutes: FastifyPluginAsyncTypebox = async app => {
   );
 
   app.delete('/categories/:id', { schema: { params: idParam }, config }, async request =>
-    write(request, () => archiveCategory(request.params.id)),
+    write(request, actor => archiveCategory(actor, request.params.id)),
   );
 };

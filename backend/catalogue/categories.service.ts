@@ -2,9 +2,10 @@ import { normalizeName } from '../../domain/names.ts';
 import { type Category, type CategoryRequest, isProtectedCategory } from '../../domain/records/category.ts';
 import { now } from '../core/clock.ts';
 import { all, insert, run, value } from '../core/db.ts';
+import type { Actor } from '../core/http.ts';
 import { invalid, notFound, refuse } from '../core/refusal.ts';
 import { noteChange } from './feed.ts';
-import { removeProducts } from './products.service.ts';
+import { clearRemnants, removeProducts } from './products.service.ts';
 
 type CategoryRow = Omit<Category, 'system' | 'quantityByUnit'> & { system: number; quantityByUnit: string };
 
@@ -56,8 +57,9 @@ export function changeCategory(id: number, request: CategoryRequest): Category {
 }
 
 /** Takes a category and its products out of the shop; sales and books keep them. */
-export function archiveCategory(id: number): void {
+export function archiveCategory(actor: Actor, id: number): void {
   ownCategory(id);
+  clearRemnants(actor, 'category_id = :id', { id });
   const stocked = value<number>(
     'SELECT count(*) FROM products WHERE category_id = :id AND deleted_at IS NULL AND quantity <> 0',
     { id },

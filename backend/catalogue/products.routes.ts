@@ -169,7 +169,7 @@ export const productRoutes: FastifyPluginAsyncTypebox = async app => {
   );
 
   app.delete('/products/:id', { schema: { params: idParam }, config: { rights: ['ADMIN'] } }, async request =>
-    write(request, () => removeProduct(request.params.id)),
+    write(request, actor => removeProduct(actor, request.params.id)),
   );
 
   app.post(

@@ -1,3 +1,4 @@
+import { portionsInSql } from '../../domain/quantities.ts';
 import type { RecipeLineRequest } from '../../domain/records/product.ts';
 import { all, insert, run, value } from '../core/db.ts';
 import { invalid, refuse } from '../core/refusal.ts';
@@ -44,7 +45,7 @@ export const isMadeOnDemand = `(NOT p.make_to_stock AND ${isRecipe})`;
 
 /** SQL for a recipe `p`: how many base units the stock of its ingredients allows; null where none sets a limit. */
 export const recipeStock = `
-  (SELECT min(floor(round(max(inStock, 0) * coalesce(p.recipe_yield, 1) / quantity, 6)))
+  (SELECT min(${portionsInSql('inStock', 'quantity / coalesce(p.recipe_yield, 1)')})
    FROM (${ingredients('p.id')}) WHERE tracked)`;
 
 /** SQL for a recipe `p`: its ingredients as the selling screens count them, as JSON. */

@@ -25,7 +25,7 @@ import {
   untrackedCost,
 } from './edited-lines.ts';
 import { type OtherCosts, saleEntry } from './entry.ts';
-import { consignedUnits, costsOf, goodsStillOut, isFromSettledLot, owedFor } from './goods.ts';
+import { costsOf, goodsStillOut, isFromSettledLot, owedFor, putBack, shelvesFor } from './goods.ts';
 import { type SaleLine, replaceLine, storeLine } from './lines.ts';
 
 /**
@@ -198,13 +198,13 @@ function bookEdit(actor: Actor, sale: StoredSale, edited: readonly EditedLine[],
     deal,
   );
   refuseSettledLots(edited);
-  const consigned = consignedUnits(edited.flatMap(({ needs }) => needs ?? []));
+  const shelves = shelvesFor(edited.flatMap(({ needs }) => needs ?? []));
   for (const goods of edited.flatMap(({ after, out }) => (after ? [] : out))) {
-    consigned.set(goods.product, round6((consigned.get(goods.product) ?? 0) + goods.consigned));
+    putBack(shelves, goods);
   }
   const lines = edited.map(line => {
     const id = line.before?.id ?? storeLine(sale.id, line.after!);
-    const moves = movesFor(id, line, consigned);
+    const moves = movesFor(id, line, shelves);
     const taken = sumOf(line.out, goods => goods.taken) - sumOf(moves, move => move.quantity);
     const fromConsignor = sumOf(line.out, goods => goods.consigned) - sumOf(moves, move => move.consigned);
     const owed = owedFor(line.after?.charged ?? 0, taken, round6(fromConsignor));

@@ -1,9 +1,10 @@
 import { round6, sumOf } from '../../domain/money.ts';
+import { takenFrom } from '../../domain/quantities.ts';
 import type { SaleEditIssue, SaleEditLine } from '../../domain/records/sale.ts';
 import { type Message, type Refusal, invalid, refuse } from '../core/refusal.ts';
 import { type LineNeeds, shortagesOf } from '../stock/needs.ts';
 import type { LineOut } from './document.ts';
-import { type GoodsMove, type GoodsOut, costsOf, goodsBack, goodsOut } from './goods.ts';
+import { type GoodsMove, type GoodsOut, type Shelves, costsOf, goodsBack, goodsOut } from './goods.ts';
 import { type SaleLine, newLines } from './lines.ts';
 
 /** What an edit makes of one line: a new one has no `before`, a removed one no `after`. */
@@ -130,18 +131,20 @@ function shortageIssue(
 export function movesFor(
   id: number,
   { before, after, out, needs }: EditedLine,
-  consigned: Map<number, number>,
+  shelves: Shelves,
 ): GoodsMove[] {
   const back = (share: number): GoodsMove[] =>
     out.map(goods => ({ ...goodsBack(goods, share), reason: 'SALE', saleLine: id }));
   if (!after) return back(1);
   if (!needs) return [];
   const [taken] = out;
-  if (!before || !taken) return goodsOut(id, needs.takes, consigned);
-  const more = sumOf(needs.takes, need => need.quantity) - taken.quantity;
+  if (!before || !taken) return goodsOut(id, needs.takes, shelves);
+  const wanted = sumOf(needs.takes, need => need.quantity);
+  const available = round6(shelves.get(taken.product)!.quantity + taken.quantity);
+  const more = round6(takenFrom(available, wanted) - taken.quantity);
   return more < 0
     ? back(-more / taken.quantity)
-    : goodsOut(id, [{ product: taken.product, quantity: round6(more) }], consigned);
+    : goodsOut(id, [{ product: taken.product, quantity: more }], shelves);
 }
 
 /** Costs of the line, as it is now, that no stock movement books. */

@@ -1,4 +1,5 @@
 import { round6, sumOf } from '../../domain/money.ts';
+import { takenFrom } from '../../domain/quantities.ts';
 import { ACCOUNTS } from '../books/accounts.ts';
 import type { StockMove } from '../books/posting.ts';
 import { all, value } from '../core/db.ts';
@@ -8,26 +9,40 @@ import type { LineOut } from './document.ts';
 /** Goods of a line; `consigned` is always given. */
 export type GoodsMove = StockMove & { consigned: number };
 
-/** How many units on the shelves belong to consignors. */
-export const consignedUnits = (needs: readonly LineNeeds[]): Map<number, number> =>
+export interface ShelfUnits {
+  quantity: number;
+  /** Those of them that belong to consignors. */
+  consigned: number;
+}
+
+export type Shelves = Map<number, ShelfUnits>;
+
+/** What the shelves hold of the products that lines take. */
+export const shelvesFor = (needs: readonly LineNeeds[]): Shelves =>
   new Map(
-    all<{ id: number; consigned: number }>(
-      `SELECT id, consigned FROM products
-       WHERE consigned > 0 AND id IN (SELECT value FROM json_each(:products))`,
+    all<ShelfUnits & { id: number }>(
+      `SELECT id, quantity, consigned FROM products WHERE id IN (SELECT value FROM json_each(:products))`,
       { products: JSON.stringify(needs.flatMap(({ takes }) => takes.map(need => need.product))) },
-    ).map(({ id, consigned }) => [id, consigned]),
+    ).map(({ id, ...units }) => [id, units]),
   );
 
-/** Goods that leave with a line. Consigned units are sold first, and taken off those that are left. */
-export function goodsOut(
-  saleLine: number,
-  takes: readonly StockNeed[],
-  left: Map<number, number>,
-): GoodsMove[] {
-  return takes.map(({ product, quantity }) => {
-    const available = left.get(product) ?? 0;
-    const consigned = Math.min(available, quantity);
-    left.set(product, round6(available - consigned));
+export function putBack(shelves: Shelves, { product, quantity, consigned }: GoodsOut): void {
+  const shelf = shelves.get(product);
+  if (!shelf) return;
+  const units = { quantity: shelf.quantity + quantity, consigned: shelf.consigned + consigned };
+  shelves.set(product, { quantity: round6(units.quantity), consigned: round6(units.consigned) });
+}
+
+/** Goods that leave with a line. Consigned units are sold first; all of it is taken off the shelves given. */
+export function goodsOut(saleLine: number, takes: readonly StockNeed[], shelves: Shelves): GoodsMove[] {
+  return takes.map(({ product, quantity: wanted }) => {
+    const shelf = shelves.get(product)!;
+    const quantity = takenFrom(shelf.quantity, round6(wanted));
+    const consigned = Math.min(Math.max(shelf.consigned, 0), quantity);
+    shelves.set(product, {
+      quantity: round6(shelf.quantity - quantity),
+      consigned: round6(shelf.consigned - consigned),
+    });
     return {
       product,
       reason: 'SALE',

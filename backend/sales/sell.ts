@@ -18,7 +18,7 @@ import { shareCharge } from '../documents/parts.ts';
 import { checkStock } from '../stock/needs.ts';
 import { type SaleClient, clientOf } from './client.ts';
 import { saleEntry } from './entry.ts';
-import { type GoodsMove, consignedUnits, goodsOut, owedFor } from './goods.ts';
+import { type GoodsMove, goodsOut, owedFor, shelvesFor } from './goods.ts';
 import { type SaleLine, newLines, storeLine } from './lines.ts';
 import { getSale } from './read.ts';
 
@@ -42,10 +42,10 @@ export function sell(actor: Actor, request: SaleRequest, { isServed = false } = 
 
   const seller = past ? sellerOf(actor, request) : actor;
   const sale = storeSale(seller, at, request, deal, client);
-  const consigned = consignedUnits(needs);
+  const shelves = shelvesFor(needs);
   const sold = items.map(({ line, needs }) => {
     const id = storeLine(sale, line);
-    const goods = goodsOut(id, needs.takes, consigned);
+    const goods = goodsOut(id, needs.takes, shelves);
     const taken = sumOf(goods, move => move.quantity);
     const owed = owedFor(
       line.charged,

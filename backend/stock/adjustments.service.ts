@@ -1,4 +1,5 @@
 import { round6 } from '../../domain/money.ts';
+import { isEnough, takenFrom } from '../../domain/quantities.ts';
 import type {
   OpeningCorrectionRejectReason,
   OpeningStockCorrectionRequest,
@@ -30,10 +31,9 @@ export interface Shelf {
 
 /** Books goods that were lost, damaged or found. Whether it is a loss or a gain follows from the sign. */
 export function adjustStock(actor: Actor, request: StockAdjustmentRequest): StockAdjustment {
-  const { quantityChange, reason, note, currencyRate } = request;
+  const { reason, note, currencyRate } = request;
   const shelf = countedShelf(request.productId);
-  if (round6(quantityChange) === 0) throw invalid(['Enter a quantity other than 0.', 'أدخل كمية غير الصفر.']);
-  if (round6(shelf.quantity + quantityChange) < 0) throw insufficientStock(shelf);
+  const quantityChange = changeOf(shelf, request.quantityChange);
   return move(actor, {
     ...moveOf(shelf, quantityChange, currencyRate),
     reason,
@@ -66,6 +66,14 @@ export function correctOpeningCount(actor: Actor, request: OpeningStockCorrectio
     note,
     against: ACCOUNTS.openingBalances,
   });
+}
+
+/** What a change that somebody typed does to a shelf; it can't take more than there is. */
+export function changeOf(shelf: Shelf, typed: number): number {
+  if (round6(typed) === 0) throw invalid(['Enter a quantity other than 0.', 'أدخل كمية غير الصفر.']);
+  if (typed > 0) return typed;
+  if (!isEnough(shelf.quantity, -typed)) throw insufficientStock(shelf);
+  return -takenFrom(shelf.quantity, -typed);
 }
 
 export function countedShelf(id: number): Shelf {

@@ -56,3 +56,10 @@ it('refuses what can’t be, and says why', async () => {
   expect((await adjust(1, 'FOUND')).body.message).toMatch(/^No stock is kept/);
   expect(findDifferences()).toEqual([]);
 });
+
+it('doesn’t keep a product for what portions have left of it', async () => {
+  await adjust(-9.9996, 'LOSS');
+  expect((await shop.admin('DELETE', `/products/${productId}`)).status).toBe(200);
+  expect(value('SELECT quantity FROM products WHERE id = :productId', { productId })).toBe(0);
+  expect(findDifferences()).toEqual([]);
+});

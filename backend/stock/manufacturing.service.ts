@@ -1,4 +1,5 @@
 import { round6 } from '../../domain/money.ts';
+import { takenFrom } from '../../domain/quantities.ts';
 import type {
   ManufacturableProduct,
   ManufacturingOrder,
@@ -58,9 +59,10 @@ export function manufacture(
     { productId, quantity, at, user: actor.id },
   );
   const made: StockMove = { product: productId, reason: 'MANUFACTURING_PRODUCTION', quantity, isMade: true };
-  const used = needs.takes.map(({ product, quantity }): StockMove => ({
-    ...{ product, quantity: -quantity, reason: 'MANUFACTURING_CONSUMPTION' },
-  }));
+  const used = needs.takes.map(({ product, quantity }): StockMove => {
+    const inStock = value<number>('SELECT quantity FROM products WHERE id = :product', { product })!;
+    return { product, quantity: -takenFrom(inStock, quantity), reason: 'MANUFACTURING_CONSUMPTION' };
+  });
   const { stockValues } = post({
     ...{ actor, at, source: { type: 'MANUFACTURING', id } },
     stock: [...used, made],

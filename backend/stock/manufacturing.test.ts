@@ -70,3 +70,13 @@ it('makes nothing while an ingredient is short, and only what is made in advance
   expect((await make(25)).status).toBe(200);
   expect((await product(flour)).quantityInStock).toBe(0);
 });
+
+it('takes all of an ingredient that is short by a rounding difference', async () => {
+  await shop.admin('POST', '/stock-adjustments', {
+    productId: flour,
+    quantityChange: -9.167,
+    reason: 'LOSS',
+  });
+  expect((await make(2.083125)).status).toBe(200);
+  expect((await product(flour)).quantityInStock).toBe(0);
+});

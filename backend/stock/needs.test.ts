@@ -1,13 +1,15 @@
 import { beforeAll, expect, it } from 'vitest';
 import type { Product } from '../../domain/records/product.ts';
+import { findDifferences } from '../books/proof.ts';
 import { openTestShop } from '../testing.ts';
 import { type SoldLine, checkStock, needsOf } from './needs.ts';
 
 let ids: Record<'milk' | 'coffee' | 'latte' | 'haircut', number>;
 let carton: number;
+let shop: Awaited<ReturnType<typeof openTestShop>>;
 
 beforeAll(async () => {
-  const shop = await openTestShop();
+  shop = await openTestShop();
   const add = async (name: string, more: object): Promise<Product> =>
     (await shop.admin('POST', '/products', { name, categoryId: 1, ...more })).body;
   const milk = await add('Milk', {
@@ -75,3 +77,29 @@ it('counts all lines together, sold as they are or inside a recipe', () => {
   });
   expect(refusalOf([{ productId: 99, quantity: 1 }])).toMatchObject({ code: 'VALIDATION_FAILED' });
 });
+
+it.each([
+  ['a sixth of a kilo', 2, 6, 12],
+  ['a third', 1, 3, 3],
+  ['a pinch', 1, 600, 600],
+])(
+  'gives all of a shelf in portions of %s, and no more',
+  async (name, openingQuantity, recipeYield, portions) => {
+    const add = async (more: object) =>
+      (await shop.admin('POST', '/products', { name, categoryId: 1, ...more })).body.id as number;
+    const dough = await add({ openingQuantity, baseUnit: 'kg', costPrice: 3 });
+    const slice = await add({ recipeYield, ingredients: [{ ingredientProductId: dough, quantity: 1 }] });
+    const sell = (quantity: number) =>
+      shop.admin('POST', '/sales', {
+        ...{ items: [{ productId: slice, quantity, unitPrice: 1 }], paidAmount: quantity },
+        ...{ currencyMode: 'USD', currencyRate: 1, discountType: 'NONE' },
+      });
+    for (let sold = 0; sold < portions - 1; sold++) await sell(1);
+    expect((await shop.admin('GET', `/products/${slice}`)).body.recipeAvailableQuantity).toBe(1);
+    expect((await sell(2)).status).toBe(409);
+    expect((await sell(1)).status).toBe(200);
+    expect((await sell(1)).status).toBe(409);
+    expect((await shop.admin('GET', `/products/${dough}`)).body.quantityInStock).toBe(0);
+    expect(findDifferences()).toEqual([]);
+  },
+);

@@ -1,4 +1,5 @@
 import { round6, sumOf } from '../../domain/money.ts';
+import { isEnough } from '../../domain/quantities.ts';
 import { ingredientsOf } from '../catalogue/recipes.ts';
 import { all, one } from '../core/db.ts';
 import { rateInForce, shopCurrencies, toBase } from '../core/rates.ts';
@@ -155,18 +156,24 @@ export function checkStock(lines: readonly LineNeeds[]): void {
  * together, whether it is sold as it is or inside a recipe. `givenBack` is what an edit returns to the shelves first.
  */
 export function shortagesOf(lines: readonly LineNeeds[], givenBack: readonly StockNeed[] = []): Refusal[] {
-  const needed = new Map<number, number>();
-  const add = ({ product, quantity }: StockNeed, sign: 1 | -1) =>
-    needed.set(product, (needed.get(product) ?? 0) + sign * quantity);
-  for (const line of lines) line.takes.forEach(need => add(need, 1));
-  for (const need of givenBack) add(need, -1);
-
-  const wanted = [...needed].filter(([, quantity]) => quantity > 0);
+  const needed = sumsOf(lines.flatMap(line => line.takes));
+  const back = sumsOf(givenBack);
   return all<Shelf>(
-    `SELECT p.id, name, quantity, base_unit AS baseUnit FROM json_each(:wanted) e
-     JOIN products p ON p.id = e.value ->> 0 WHERE round(e.value ->> 1, 6) > quantity ORDER BY e.key`,
-    { wanted: JSON.stringify(wanted) },
-  ).map(shelf => insufficientStock(shelf, lines));
+    `SELECT p.id, name, quantity, base_unit AS baseUnit FROM json_each(:products) e
+     JOIN products p ON p.id = e.value ORDER BY e.key`,
+    { products: JSON.stringify([...needed.keys()]) },
+  )
+    .filter(({ id, quantity }) => {
+      const [wanted, returned] = [needed.get(id)!, back.get(id) ?? 0];
+      return round6(wanted - returned) > 0 && !isEnough(round6(quantity + returned), round6(wanted));
+    })
+    .map(shelf => insufficientStock(shelf, lines));
+}
+
+function sumsOf(needs: readonly StockNeed[]): Map<number, number> {
+  const sums = new Map<number, number>();
+  for (const { product, quantity } of needs) sums.set(product, (sums.get(product) ?? 0) + quantity);
+  return sums;
 }
 
 interface Shelf {

@@ -1,4 +1,5 @@
 import { round } from '../../../domain/money.ts';
+import { isEnough } from '../../../domain/quantities.ts';
 import { type ManufacturableProduct } from '../../../domain/records/manufacturing.ts';
 
 const DECIMALS = 3;
@@ -19,5 +20,11 @@ export interface ConsumptionRow {
 export const consumptionOf = ({ ingredients }: ManufacturableProduct, batches: number): ConsumptionRow[] =>
   ingredients.map(({ ingredientName, quantity, ingredientStock: stock, ingredientBaseUnit: unit }) => {
     const needed = round(quantity * batches, DECIMALS);
-    return { name: ingredientName || '—', needed, stock, unit, isShort: stock !== null && stock < needed };
+    return {
+      name: ingredientName || '—',
+      needed,
+      stock,
+      unit,
+      isShort: stock !== null && !isEnough(stock, quantity * batches),
+    };
   });

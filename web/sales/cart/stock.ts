@@ -1,4 +1,5 @@
 import { round6 } from '../../../domain/money.ts';
+import { portionsIn } from '../../../domain/quantities.ts';
 import { isMadeOnDemand, recipeStock } from '../../../domain/recipes.ts';
 import { type LookupProduct, type Packaging, type StockChange } from '../../../domain/records/product.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
@@ -111,7 +112,7 @@ export class Availability {
     const factor = packaging?.conversionFactor ?? 1;
     const units = Math.max(0, this.units(product, line));
     const isDivisible = factor === 1 && quantityDecimals(this.shelves, product) > 0;
-    return units === Infinity || isDivisible ? units : Math.floor(round6(units / factor));
+    return units === Infinity || isDivisible ? units : portionsIn(units, factor);
   }
 }
 
