@@ -64,6 +64,6 @@ export const accountingRoutes: FastifyPluginAsyncTypebox = async app => {
     previewClose(request.query.year, languageOf(request)),
   );
   app.post(`${path}/period-close`, { schema: { querystring: fiscalYear }, config }, async request =>
-    write(request, actor => closeYear(actor, request.query.year)),
+    write(request, actor => closeYear(actor, request.query.year, languageOf(request))),
   );
 };

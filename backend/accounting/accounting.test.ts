@@ -105,7 +105,7 @@ it('shares all of a result among three thirds', async () => {
   setClock(() => new Date('2026-01-02T10:00:00'));
   const { shareholderShares } = await get('period-close/preview?year=2025');
   expect(shareholderShares.map((share: { shareAmount: number }) => share.shareAmount)).toEqual([
-    3_333_000, 3_333_000, 3_334_000,
+    3_333_333, 3_333_333, 3_333_334,
   ]);
 });
 

@@ -9,6 +9,7 @@ import type {
   TrialBalanceReport,
 } from '../../domain/records/accounting.ts';
 import type { Client } from '../../domain/records/party.ts';
+import { type Shareholder, equityOf } from '../../domain/records/shareholders.ts';
 import { today } from '../core/clock.ts';
 import type { Events, RandomShop } from './shop.ts';
 
@@ -46,9 +47,14 @@ export async function findImbalances({ send }: RandomShop): Promise<unknown[]> {
   const trial = await get<TrialBalanceReport>('trial-balance');
   const { gap } = await get<BadDebtPreview>('bad-debt-preview');
   const { items } = await get<ReconciliationReport>('reconciliation');
+  const partners: Shareholder[] = (await send('GET', '/accounting/shareholders')).body;
+  const owned = partners.reduce((sum, partner) => sum + equityOf(partner), 0);
   return [
     ...[sheet, trial].filter(({ balanced }) => !balanced),
     // What removed clients owe is missing on their list until it is written off.
+    ...(Math.abs(owned - sheet.totalEquity) > 1e-3 + Math.abs(owned) * 1e-9
+      ? [['equity of the partners', owned, sheet.totalEquity]]
+      : []),
     ...items.filter(({ check, difference }) => difference !== (check === 'reconAr' ? 0 - gap : 0)),
   ];
 }

@@ -25,6 +25,10 @@ export function saveRoster(entries: readonly RosterEntry[], known?: string): Sha
     percentage: ownershipPercentage ?? 0,
   }));
   refuseUnsound(roster, before);
+  keepFirstOwners(
+    roster,
+    before.filter(({ active }) => active),
+  );
   const gone = before.filter(({ id, active }) => active && !roster.some(entry => entry.id === id));
   for (const { id } of gone) removePartner(id);
   for (const partner of roster) savePartner(partner);
@@ -56,6 +60,30 @@ function refuseUnsound(roster: readonly Owned[], before: readonly Shareholder[])
     ],
     { total: Number(total.toFixed(2)) },
   );
+}
+
+/**
+ * Whoever is named first owned the shop all the time before. That stays so when others come or go on the same day; who
+ * is only taken off the list was a slip.
+ */
+function keepFirstOwners(roster: readonly Owned[], owners: readonly Shareholder[]): void {
+  const params = { today: today() };
+  const begun = value<string | null>(
+    `SELECT min(day) FROM account_days
+     WHERE day < :today AND :today = (SELECT min(valid_from) FROM ownership_periods)`,
+    params,
+  );
+  const staying = new Set(roster.filter(({ active }) => active).map(({ id }) => id));
+  const stayAsTheyAre = staying.size === owners.length && owners.every(({ id }) => staying.has(id));
+  if (!begun || stayAsTheyAre) return;
+  for (const { id, ownershipPercentage: percentage } of owners) {
+    if (!roster.some(entry => entry.id === id) && !isOnRecord(id)) continue;
+    insert(
+      `INSERT INTO ownership_periods (shareholder_id, percentage, valid_from, valid_to)
+       VALUES (:id, :percentage, :begun, :today)`,
+      { ...params, id, percentage, begun },
+    );
+  }
 }
 
 function savePartner({ id, name, percentage, active }: Owned): void {
@@ -90,20 +118,22 @@ function own(id: number, percentage: number | null): void {
   );
 }
 
-/** Whoever has something on record, or a share of an earlier year, stays as one who left. */
+/** Whoever has something on record, or a share of earlier profits, stays as one who left. */
 function removePartner(id: number): void {
-  const isOnRecord = value(
-    `SELECT 1 WHERE EXISTS (SELECT 1 FROM owner_moves WHERE shareholder_id = :id)
-       OR EXISTS (SELECT 1 FROM ownership_periods WHERE shareholder_id = :id AND valid_from < :newYear)`,
-    { id, newYear: `${today().slice(0, 4)}-01-01` },
-  );
-  if (isOnRecord) {
+  if (isOnRecord(id)) {
     run('UPDATE shareholders SET active = 0 WHERE id = :id', { id });
     return own(id, null);
   }
   run('DELETE FROM ownership_periods WHERE shareholder_id = :id', { id });
   run('DELETE FROM shareholders WHERE id = :id', { id });
 }
+
+const isOnRecord = (id: number): boolean =>
+  value(
+    `SELECT 1 WHERE EXISTS (SELECT 1 FROM owner_moves WHERE shareholder_id = :id)
+       OR EXISTS (SELECT 1 FROM ownership_periods WHERE shareholder_id = :id AND valid_from < :today)`,
+    { id, today: today() },
+  ) !== undefined;
 
 /** The newest first. */
 export const ownershipOf = (id: number): OwnershipPeriod[] =>

@@ -4,6 +4,7 @@ import { today } from '../core/clock.ts';
 import { all, insert } from '../core/db.ts';
 import { shopCurrencies } from '../core/rates.ts';
 import { notFound } from '../core/refusal.ts';
+import { openEquity } from './ownership.ts';
 
 interface ShareholderRow {
   id: number;
@@ -21,11 +22,14 @@ export function listShareholders(): Shareholder[] {
      FROM shareholders s ORDER BY id`,
   );
   const built = Map.groupBy(capitalByCurrency(), row => row.shareholder);
-  return rows.map(row => ({
-    ...row,
-    active: row.active === 1,
-    ...nativeBalance(built.get(row.id) ?? []),
-  }));
+  const openOf = openEquity(today());
+  return rows.map(row => {
+    const { profit, other } = openOf(row.id);
+    return {
+      ...{ ...row, active: row.active === 1, openProfit: profit, otherEquity: other },
+      ...nativeBalance(built.get(row.id) ?? []),
+    };
+  });
 }
 
 export function getShareholder(id: number): Shareholder {
@@ -60,12 +64,14 @@ function nativeBalance([only, ...others]: readonly Built[]): Partial<Shareholder
   };
 }
 
+export const ownerName = (language: 'en' | 'ar'): string => (language === 'ar' ? 'المالك' : 'Owner');
+
 /** Whoever owns the shop while nobody has said more about it. */
 export function defaultOwner(language: 'en' | 'ar'): Shareholder {
   const existing = listShareholders().find(({ active }) => active);
   if (existing) return existing;
   const id = insert('INSERT INTO shareholders (name, percentage) VALUES (:name, 100)', {
-    name: language === 'ar' ? 'المالك' : 'Owner',
+    name: ownerName(language),
   });
   insert('INSERT INTO ownership_periods (shareholder_id, percentage, valid_from) VALUES (:id, 100, :today)', {
     id,
@@ -76,18 +82,3 @@ export function defaultOwner(language: 'en' | 'ar'): Shareholder {
 
 /** Whether percentages add up to the whole business, as screens round them: three thirds are 99.99. */
 export const isWhole = (percentages: number): boolean => Math.abs(percentages - 100) < 0.01 + 1e-9;
-
-export interface Partner {
-  id: number;
-  name: string;
-  percentage: number;
-}
-
-/** Who owned the shop at the end of a day, and how much of it. Before anybody was named, it was the first ones' already. */
-export const partnersOn = (day: string): Partner[] =>
-  all(
-    `SELECT s.id, name, o.percentage FROM ownership_periods o JOIN shareholders s ON s.id = shareholder_id
-     JOIN (SELECT max(:day, min(valid_from)) AS day FROM ownership_periods) d
-     WHERE valid_from <= d.day AND (valid_to IS NULL OR valid_to > d.day) AND o.percentage > 0 ORDER BY s.id`,
-    { day },
-  );

@@ -197,7 +197,16 @@ export interface PeriodClosePreview {
   fiscalYear: number;
   netIncome: number;
   accountLines: { accountCode: string; accountName: string; balance: number; side: 'DEBIT' | 'CREDIT' }[];
-  shareholderShares?: { name: string; ownershipPercentage: number; shareAmount: number }[];
+  shareholderShares?: PartnerShare[];
+}
+
+export interface PartnerShare {
+  name: string;
+  /** The last one that he had of the year. */
+  ownershipPercentage: number;
+  shareAmount: number;
+  /** Where the ownership changed within the year: his part of each time, with its first and last day. */
+  parts?: { from: string; to: string; ownershipPercentage: number; amount: number }[];
 }
 
 export interface PeriodCloseResult {

@@ -1,3 +1,5 @@
+import { round6 } from '../money.ts';
+
 /** An owner of the shop. Without a unit, amounts are in the base currency. */
 export interface Shareholder {
   id: number;
@@ -7,11 +9,23 @@ export interface Shareholder {
   ownershipPercentage: number;
   /** Above 0 the business holds it for him, below 0 he owes it. */
   capitalBalance: number;
+  /** His share of the profit that no closed year has handed out yet, by what he owned when it was made. */
+  openProfit: number;
+  /** The same of opening balances and all else that the shop has and nobody in particular. */
+  otherEquity: number;
   /** The balance in the currency that it was built in, where that was a single one. */
   nativeCapitalBalanceAmount?: number;
   nativeCapitalBalanceCurrency?: string;
   capitalBalanceMixed?: boolean;
 }
+
+/** All that is his at the business; the partners have its whole equity together. */
+export const equityOf = ({
+  capitalBalance,
+  openProfit,
+  otherEquity,
+}: Pick<Shareholder, 'capitalBalance' | 'openProfit' | 'otherEquity'>): number =>
+  round6(capitalBalance + openProfit + otherEquity);
 
 /** A partner as the roster is saved; without an id he is new. */
 export interface RosterEntry {
