@@ -1,3 +1,4 @@
+import { addDays } from './days.ts';
 import { twoDigits } from './digits.ts';
 
 export interface BusinessHours {
@@ -18,10 +19,6 @@ export const toDate = (time: Moment): Date =>
 export const isoDate = (time: Date): string =>
   `${time.getFullYear()}-${twoDigits(time.getMonth() + 1)}-${twoDigits(time.getDate())}`;
 
-/** A chosen day at this time of day, for what is dated back; undefined for today. */
-export const datedBack = (date: string | null, now: Date): string | undefined =>
-  date && date !== isoDate(now) ? `${date}T${now.toTimeString().slice(0, 8)}` : undefined;
-
 /** The date a moment is counted on: after midnight a late shop is still in yesterday until it closes. */
 export function businessDate(time: Moment, openHour: number | null, closeHour: number): string {
   const moment = toDate(time);
@@ -29,6 +26,18 @@ export function businessDate(time: Moment, openHour: number | null, closeHour: n
   const crossesMidnight = openHour !== null && openHour > closeHour;
   if (crossesMidnight && moment.getHours() < closeHour) moment.setDate(moment.getDate() - 1);
   return isoDate(moment);
+}
+
+/** An earlier business day at this time of day, for what is dated back; undefined for the day that is being sold in. */
+export function datedBack(
+  date: string | null,
+  now: Date,
+  { openHour, closeHour }: BusinessHours = { openHour: null, closeHour: 0 },
+): string | undefined {
+  const today = businessDate(now, openHour, closeHour);
+  if (!date || date >= today) return undefined;
+  const isAfterMidnight = today !== isoDate(now);
+  return `${isAfterMidnight ? addDays(date, 1) : date}T${now.toTimeString().slice(0, 8)}`;
 }
 
 export function isDifferentBusinessDay(

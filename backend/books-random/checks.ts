@@ -12,7 +12,7 @@ import { resultOf } from '../books/result.ts';
 import { all, one, value } from '../core/db.ts';
 import { compareCashBooks } from './cash-book.ts';
 import { compareGym } from './gym.ts';
-import { compareReports } from './reports.ts';
+import { compareDays, compareReports } from './reports.ts';
 import type { RandomShop } from './shop.ts';
 import { compareWorkers } from './workers.ts';
 
@@ -93,6 +93,7 @@ export async function findContradictions(shop: RandomShop): Promise<unknown[]> {
   );
   compare('profit of all time', netProfit, resultOf('2000-01-01', '2999-12-31').net);
   await compareReports(shop, compare);
+  await compareDays(shop, compare);
   await compareGym(shop, compare);
   await compareWorkers(get, compare);
   return found;

@@ -1,11 +1,15 @@
-import type { BusinessMetrics, DashboardStats } from '../../domain/records/dashboard.ts';
+import type { BusinessMetrics, CashDrawerRow, DashboardStats } from '../../domain/records/dashboard.ts';
+import type { Expense } from '../../domain/records/expense.ts';
+import type { Purchase } from '../../domain/records/purchase.ts';
 import type { CategoryProductRow, ReportSummary } from '../../domain/records/report.ts';
+import type { Sale } from '../../domain/records/sale.ts';
 import type { StockAdjustment } from '../../domain/records/stock.ts';
 import { today } from '../core/clock.ts';
-import { one } from '../core/db.ts';
-import { businessToday } from '../reports/days.ts';
+import { all, one } from '../core/db.ts';
+import { businessToday } from '../books/days.ts';
 import type { RandomShop } from './shop.ts';
 
+type Page<Row> = { content: Row[]; totalElements: number };
 type Compare = (what: string, a: number, b: number) => void;
 
 const sumOf = <Row>(rows: readonly Row[] | null, amount: (row: Row) => number) =>
@@ -67,5 +71,39 @@ export async function compareReports({ send, base }: RandomShop, compare: Compar
     )!;
     same('revenue in the journal', report.totalRevenue, journal.revenue);
     same('net income in the journal', report.netProfit, journal.net);
+  }
+}
+
+/** Whatever the hours of business: what lists name a day's, its report, its drawer and the dashboard count on it, too. */
+export async function compareDays({ send }: RandomShop, compare: Compare): Promise<void> {
+  const get = async <Answer>(path: string): Promise<Answer> => (await send('GET', path)).body;
+  const days = all<{ day: string }>('SELECT DISTINCT business_date AS day FROM postings');
+  for (const { day } of days) {
+    const period = `startDate=${day}&endDate=${day}`;
+    const report = await get<ReportSummary>(`/reports/summary?${period}`);
+    const { content: sales } = await get<Page<Sale>>(`/sales?size=1000&${period}`);
+    const sold = sales.filter(({ type, status }) => type === 'SALE' && status === 'ACTIVE');
+    const drawer = await get<CashDrawerRow[]>(`/dashboard/cash-drawer?date=${day}`);
+    const { content: bought } = await get<Page<Purchase>>(`/purchases?size=1000&${period}`);
+    const { content: spent } = await get<Page<Expense>>(`/expenses?size=1000&${period}`);
+    const same = (what: string, a: number, b: number) => compare(`${what} of ${day}`, a, b);
+    same('sales listed and reported', sold.length, report.salesCount);
+    same(
+      'sales in the drawer',
+      sold.length,
+      sumOf(drawer, row => row.salesCount),
+    );
+    same(
+      'purchases',
+      bought.filter(({ type, status }) => type === 'PURCHASE' && status === 'RECEIVED').length,
+      report.purchasesCount,
+    );
+    same(
+      'expenses',
+      spent.filter(({ status }) => status === 'ACTIVE').length,
+      sumOf(report.expensesBreakdown, row => row.count),
+    );
+    if (day !== businessToday()) continue;
+    same('sales of today', sales.length, (await get<Sale[]>('/dashboard/today-transactions')).length);
   }
 }

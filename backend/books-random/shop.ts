@@ -41,6 +41,9 @@ export async function openRandomShop(seed: number) {
   const hours = pick([
     { openHour: null, businessDayStartHour: 0 },
     { openHour: 17, businessDayStartHour: 4 },
+    { openHour: 8, businessDayStartHour: 3 },
+    { openHour: 9, businessDayStartHour: 17 },
+    { openHour: 22, businessDayStartHour: 12 },
   ]);
   await send('PUT', '/cash-book-settings', hours);
   const scale = base === 'USD' ? 1 : 10_000;

@@ -7,7 +7,7 @@ import type {
 } from '../../domain/records/payment.ts';
 import { ACCOUNTS } from '../books/accounts.ts';
 import { type Money, type Part, divide, spread, sumUpPayments } from '../books/allocation.ts';
-import { openMoment } from '../books/days.ts';
+import { momentsOf, openMoment } from '../books/days.ts';
 import {
   type DocumentKey,
   type DocumentKind,
@@ -73,10 +73,11 @@ export function sumPayments(filter: PaymentSearchFilter): PaymentSummary {
 }
 
 function filtered({ from, to, clientId, supplierId, type, status, search }: PaymentSearchFilter) {
+  const { start, end } = momentsOf(from, to);
   const text = search?.trim();
   return matching([
-    from && ['p.at >= :from', { from }],
-    to && [`p.at < date(:to, '+1 day')`, { to }],
+    from && ['p.at >= :start', { start }],
+    to && ['p.at < :end', { end }],
     // Whoever chooses a client and a supplier wants to see the payments of both.
     (clientId !== undefined || supplierId !== undefined) && [
       '(p.client_id = :client OR p.supplier_id = :supplier)',

@@ -1,5 +1,6 @@
 import { convert, round6, sumOf } from '../../domain/money.ts';
 import type { Purchase, PurchaseLine, ReturnablePurchaseItem } from '../../domain/records/purchase.ts';
+import { momentsOf } from '../books/days.ts';
 import { all, value } from '../core/db.ts';
 import { type PageQuery, type PageResult, matching, pageOf } from '../core/paging.ts';
 import { rateInForce, shopCurrencies } from '../core/rates.ts';
@@ -101,11 +102,12 @@ export interface PurchasesQuery extends PageQuery {
 
 export function listPurchases(query: PurchasesQuery): PageResult<Purchase> {
   const { supplierId, startDate, endDate } = query;
+  const { start, end } = momentsOf(startDate, endDate);
   const { where, params } = matching([
     !query.includeCancelReversals && ['NOT reversal'],
     supplierId && ['supplier_id = :supplierId', { supplierId }],
-    startDate && ['at >= :startDate', { startDate }],
-    endDate && ['at < :end', { end: `${endDate}~` }],
+    startDate && ['at >= :start', { start }],
+    endDate && ['at < :end', { end }],
   ]);
   const page = pageOf<PurchaseRow>(columns, `FROM purchases d ${where}`, 'at DESC, id DESC', params, query);
   return { ...page, content: toPurchases(page.content) };

@@ -4,7 +4,7 @@ import { isoDate, viewingQuery } from '../core/schema.ts';
 import { salesOfDay } from '../sales/read.ts';
 import { cashDrawer } from './cash-drawer.ts';
 import { businessMetrics, dashboardStats } from './dashboard.service.ts';
-import { businessToday } from './days.ts';
+import { businessToday } from '../books/days.ts';
 
 const hour = Type.Optional(Type.Integer({ minimum: 0, maximum: 23 }));
 const currencyQuery = Type.Object(viewingQuery);

@@ -7,7 +7,7 @@ import { type ViewingQuery, viewing } from '../books/viewing.ts';
 import { countExpiring, countLowStock } from '../catalogue/product-list.ts';
 import { all, value } from '../core/db.ts';
 import { type Actor, can } from '../core/http.ts';
-import { businessToday } from './days.ts';
+import { businessToday } from '../books/days.ts';
 import { itemsSoldOn, purchasedIn, salesCounts } from './trade.ts';
 
 const LOW_STOCK = 10;

@@ -1,10 +1,5 @@
-import { businessDate, isoDate } from '../../domain/business-day.ts';
-import { twoDigits } from '../../domain/digits.ts';
-import { businessHours } from '../books/days.ts';
-import { clock } from '../core/clock.ts';
-
-export const businessToday = (hours = businessHours()): string =>
-  businessDate(clock(), hours.openHour, hours.businessDayStartHour);
+import { addDays } from '../../domain/days.ts';
+import { businessHours, businessToday, momentsOf } from '../books/days.ts';
 
 export interface DayQuery {
   date?: string;
@@ -19,11 +14,5 @@ export function windowOf({ date, businessDayStartHour, openHour }: DayQuery) {
       ? businessHours()
       : { businessDayStartHour, openHour: openHour ?? null };
   const day = date ?? businessToday(hours);
-  const next = new Date(`${day}T12:00`);
-  next.setDate(next.getDate() + 1);
-  const nextDay = isoDate(next);
-  const staysOpenUntil =
-    hours.openHour !== null && hours.openHour > hours.businessDayStartHour ? hours.businessDayStartHour : 0;
-  const time = `T${twoDigits(staysOpenUntil)}`;
-  return { day, nextDay, start: `${day}${time}`, end: `${nextDay}${time}` };
+  return { day, nextDay: addDays(day, 1), ...momentsOf(day, day, hours) };
 }

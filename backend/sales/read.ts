@@ -1,5 +1,6 @@
 import { round6, sumOf } from '../../domain/money.ts';
 import type { ReturnableItem, Sale, SaleItem, SalePaymentStatus } from '../../domain/records/sale.ts';
+import { momentsOf } from '../books/days.ts';
 import { all } from '../core/db.ts';
 import { type Actor, can } from '../core/http.ts';
 import { type PageQuery, type PageResult, matching, pageOf } from '../core/paging.ts';
@@ -116,11 +117,12 @@ const orders = {
 
 export async function listSales(actor: Actor, query: SalesQuery): Promise<PageResult<Sale>> {
   const { startDate, endDate, clientId, paymentStatus } = query;
+  const { start, end } = momentsOf(startDate, endDate);
   const search = query.search?.trim();
   const { where, params } = matching([
     !query.includeCancelReversals && ['NOT reversal'],
-    startDate && ['at >= :startDate', { startDate }],
-    endDate && ['at < :end', { end: `${endDate}~` }],
+    startDate && ['at >= :start', { start }],
+    endDate && ['at < :end', { end }],
     clientId && ['client_id = :clientId', { clientId }],
     // A sale that was cancelled before anybody paid owes nothing, which doesn't make it a paid one.
     paymentStatus && [

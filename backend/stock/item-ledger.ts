@@ -8,7 +8,7 @@ type Movement = Omit<ItemLedgerMovement, 'stockBefore' | 'stockAfter'>;
 
 /**
  * In the order of what happened: a purchase dated back to last week stands there, and so do the stocks after it. Both
- * days are calendar days and included.
+ * days are business days and included.
  */
 export const itemLedger = longRead(
   import.meta.url,
@@ -26,7 +26,7 @@ export const itemLedger = longRead(
     const opening = one<{ quantity: number; value: number }>(
       `SELECT coalesce(sum(quantity), 0) AS quantity, coalesce(sum(book_value), 0) AS value
        FROM stock_moves m JOIN postings posted ON posted.id = m.posting_id
-       WHERE product_id = :product AND posted.at < :startDate`,
+       WHERE product_id = :product AND posted.business_date < :startDate`,
       { product, startDate },
     )!;
     const moved = all<Movement>(
@@ -34,7 +34,7 @@ export const itemLedger = longRead(
               CASE WHEN m.reason = 'OWNER_WITHDRAWAL_UNDO' THEN m.reference_id
                    WHEN posted.source_type NOT LIKE '%ADJUSTMENT' THEN posted.source_id END AS referenceId
        FROM stock_moves m JOIN postings posted ON posted.id = m.posting_id
-       WHERE product_id = :product AND posted.at >= :startDate AND posted.at < date(:endDate, '+1 day')
+       WHERE product_id = :product AND posted.business_date BETWEEN :startDate AND :endDate
        ORDER BY posted.at, m.id`,
       { product, startDate, endDate },
     );
