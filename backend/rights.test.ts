@@ -339,9 +339,14 @@ const routes: Record<string, readonly string[]> = {
   ],
 };
 
+/** Open to any, but not called here: it ends the session that the others need. */
+const SIGN_OUT = 'POST /auth/logout';
+
 it('opens each route to those who have a right to it, and to nobody else', async () => {
   const listed = Object.values(routes).flat();
-  expect((await registeredRoutes()).toSorted()).toEqual(listed.map(route => route.split('?')[0]).toSorted());
+  expect((await registeredRoutes()).toSorted()).toEqual(
+    [SIGN_OUT, ...listed].map(route => route.split('?')[0]).toSorted(),
+  );
 
   const shop = await openTestShop();
   await shop.admin('POST', '/admin/users', { username: 'till', password: 'secret1' });

@@ -85,6 +85,31 @@ test('a cashier is added, does what was granted and nothing else, until it is wi
   expect(rights).toEqual([['ADMIN'], ['USER', 'PAGE_DASHBOARD', 'ADD_SALE']]);
 });
 
+test('a session that the server no longer knows leads to the sign-in, and only then to the PIN', async () => {
+  const context = await system.browser.createBrowserContext();
+  const own = await context.newPage();
+  const { see, type, press } = onPage(() => own);
+  await signIn(own, { ...shop, session: { ...shop.session, token: 'gone' } }, 'settings', 'en');
+  await own.waitForFunction(() => document.activeElement?.matches('app-login input[name=username]'));
+  await type('owner');
+  await press('Tab');
+  await type('secret');
+  await press('Enter');
+  await see('Enter PIN to access Settings');
+  // Whatever asks for the focus below, the keys belong to the dialog.
+  await own.focus('app-login input[name=username]');
+  await type('12');
+  const name = await own.$eval(
+    'app-login input[name=username]',
+    field => (field as { value?: string }).value,
+  );
+  expect(name).toBe('owner');
+  await type('34');
+  await own.waitForSelector('app-settings [role=tab]');
+  await context.close();
+  await page.bringToFront();
+});
+
 test('who may open the settings without being an administrator finds their own password there', async () => {
   const { id } = await shop.call<ManagedUser>('POST', '/admin/users', { username: 'Huda', password: 'word' });
   const rights = await shop.call<Permission[]>('GET', '/admin/users/permissions');

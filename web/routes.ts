@@ -2,7 +2,7 @@ import { type Type, inject } from '@angular/core';
 import { type CanActivateFn, type Route, Router, type Routes } from '@angular/router';
 import { ClientConfigService } from './core/config/client-config-service.ts';
 import { AuthService } from './core/session/auth-service.ts';
-import { ShopProfileGuard } from './core/session/guards.ts';
+import { ShopProfileGuard, inTurn } from './core/session/guards.ts';
 import { LandingService } from './core/shop/landing-service.ts';
 import { PAGES, type PagePath } from './pages.ts';
 import { QuickSaleSettingsService } from './settings/shared/quick-sale-settings-service.ts';
@@ -69,7 +69,7 @@ const SCREENS: Partial<Record<PagePath, () => Promise<Type<unknown>>>> = {
 
 const toRoute = ([path, loadComponent]: [string, () => Promise<Type<unknown>>]): Route => {
   const { guards, ...rules } = PAGES[path as PagePath];
-  return { path, loadComponent, ...rules, canActivate: [...guards, ShopProfileGuard] };
+  return { path, loadComponent, ...rules, canActivate: [inTurn([...guards, ShopProfileGuard])] };
 };
 
 /** Whoever signed in elsewhere meanwhile goes on where the sign-in would have led. */

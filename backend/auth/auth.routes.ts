@@ -1,7 +1,7 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import { actorOf } from '../core/http.ts';
 import { changeOwnPassword, refreshSession, signIn } from './auth.service.ts';
-import { tokenOf } from './sessions.ts';
+import { endSession, tokenOf } from './sessions.ts';
 
 const credentials = Type.Object({
   username: Type.String({ minLength: 1, maxLength: 100 }),
@@ -18,6 +18,11 @@ export const authRoutes: FastifyPluginAsyncTypebox = async app => {
   );
 
   app.post('/auth/refresh', async request => refreshSession(actorOf(request), tokenOf(request)));
+
+  app.post('/auth/logout', async request => {
+    endSession(tokenOf(request));
+    return {};
+  });
 
   app.post('/auth/change-password', { schema: { body: passwordChange } }, async request => {
     const { currentPassword, newPassword } = request.body;

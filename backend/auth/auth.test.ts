@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { setClock } from '../core/clock.ts';
 import { run } from '../core/db.ts';
@@ -60,6 +61,23 @@ it('keeps a name blocked, however many others are tried', async () => {
   for (let i = 0; i < 5; i++) countAttempt('victim', '10.0.0.9');
   for (let i = 0; i < 20_000; i++) countAttempt(`name ${i}`, '10.0.0.9');
   expect(() => countAttempt('victim', '10.0.0.9')).toThrow('TOO_MANY_ATTEMPTS');
+});
+
+it('lets somebody in while others try invented names', async () => {
+  const invented = Array.from({ length: 600 }, (_, i) => signIn(`name ${i}`, 'guess', '10.0.0.9'));
+  await sleep(50);
+  const first = await Promise.race([signIn('owner', 'secret'), sleep(1000)]);
+  expect(first?.statusCode).toBe(200);
+  for (const { statusCode } of await Promise.all(invented)) expect(statusCode).toBe(401);
+});
+
+it('ends the session that signs out, and no other', async () => {
+  const [here, there] = await Promise.all(
+    [1, 2].map(async () => shop.as((await signIn('owner', 'secret')).json().token)),
+  );
+  expect((await here!('POST', '/auth/logout', {})).status).toBe(200);
+  expect((await here!('GET', '/currencies')).status).toBe(401);
+  expect((await there!('GET', '/currencies')).status).toBe(200);
 });
 
 it('guesses no password by changing it', async () => {

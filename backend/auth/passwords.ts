@@ -1,7 +1,12 @@
 import { type ScryptOptions, randomBytes, scrypt, timingSafeEqual } from 'node:crypto';
+import { setTimeout as sleep } from 'node:timers/promises';
 
 const KEY_LENGTH = 32;
 const options: ScryptOptions = { N: 16384, r: 8, p: 1 };
+
+/** How long the last check took. */
+let usualTime = 0;
+let measured: Promise<unknown> | undefined;
 
 const derive = (password: string, salt: Buffer): Promise<Buffer> =>
   new Promise((resolve, reject) => {
@@ -14,8 +19,17 @@ export async function hashPassword(password: string): Promise<string> {
 }
 
 export async function isPassword(password: string, stored: string): Promise<boolean> {
+  const begun = performance.now();
   const [salt = '', key = ''] = stored.split('.');
   const expected = Buffer.from(key, 'base64url');
   const derived = await derive(password, Buffer.from(salt, 'base64url'));
+  usualTime = performance.now() - begun;
   return expected.length === derived.length && timingSafeEqual(expected, derived);
+}
+
+/** Takes as long as a check, without its work: thousands of invented names hold up nobody. */
+export async function pretendToCheck(): Promise<void> {
+  measured ??= isPassword('', '');
+  await measured;
+  await sleep(usualTime);
 }

@@ -44,6 +44,10 @@ export const rightsOf = (userId: number): string[] =>
     userId,
   }).map(row => row.right);
 
+export const endSession = (token: string): void => {
+  run('DELETE FROM sessions WHERE token_hash = :tokenHash', { tokenHash: hash(token) });
+};
+
 /** Signs a user out everywhere, except with the token that `keep` names. */
 export const endSessions = (userId: number, keep = ''): void => {
   run('DELETE FROM sessions WHERE user_id = :userId AND token_hash <> :kept', { userId, kept: hash(keep) });

@@ -19,6 +19,7 @@ export const keptOnDevice = {
   sarvoDeviceId: 'never',
   sarvoMobileConfig: 'never',
   supervisor_pin_hash: 'never',
+  supervisor_pin_failures: 'never',
   pin_default_initialized: 'never',
   pin_default_notice: 'never',
 

@@ -8,6 +8,8 @@ export interface Layer {
   dismiss?: () => void;
   /** Enter, unless the control that has the focus uses it itself. */
   enter?: () => void;
+  /** Nothing below can be typed into meanwhile. */
+  isModal?: boolean;
   /** Closes by itself as soon as the cashier does something else. */
   isMenu?: boolean;
   /** Takes a scanned code. A layer without it lets scans pass to the one below. */
@@ -19,6 +21,7 @@ interface Placed extends Layer {
 }
 
 const FOCUSABLE = 'a[href], button, input, select, textarea, summary, [tabindex], [contenteditable]';
+const TAKES_TEXT = 'input, select, textarea, [contenteditable]';
 const USES_ENTER = 'a, button, select, textarea, summary, [contenteditable]';
 
 /** The one order of all that is open: who gets Escape, Enter, Tab, the phone's back button and scans. */
@@ -35,7 +38,7 @@ export class OverlayStack {
     // Escape belongs to the topmost layer before any field sees it; Enter only if no field wanted it.
     this.document.addEventListener('keydown', event => this.onKeyFirst(event), { capture: true });
     this.document.addEventListener('keydown', event => this.onKeyLast(event));
-    this.document.addEventListener('focusin', event => (this.lastFocus = event.target as Element));
+    this.document.addEventListener('focusin', event => this.onFocus(event.target as HTMLElement));
   }
 
   /** Puts a layer on top. Call what it returns when the layer goes. */
@@ -108,6 +111,21 @@ export class OverlayStack {
     const active = this.document.activeElement;
     const isLost = !active || active === this.document.body || from.contains(active);
     if (isLost && to instanceof HTMLElement && to.isConnected) to.focus({ preventScroll: true });
+  }
+
+  /** A page that opens below a dialog wants the focus for its first field; the keys still belong to the dialog. */
+  private onFocus(target: HTMLElement): void {
+    const above = this.layers().slice(this.layers().findLastIndex(layer => layer.isModal));
+    const dialog = above[0]?.isModal ? above[0].element : undefined;
+    const isBehind = dialog && target.matches(TAKES_TEXT) && !above.some(l => l.element?.contains(target));
+    if (!isBehind) {
+      this.lastFocus = target;
+      return;
+    }
+    above[0]!.returnTo = target;
+    target.blur();
+    if (this.lastFocus instanceof HTMLElement && dialog.contains(this.lastFocus)) this.lastFocus.focus();
+    else dialog.querySelector<HTMLElement>('[tabindex="-1"]')?.focus();
   }
 
   private onKeyFirst(event: KeyboardEvent): void {

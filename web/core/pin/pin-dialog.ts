@@ -1,5 +1,7 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, ElementRef, computed, inject, signal } from '@angular/core';
 import { injectTexts } from '../i18n/translation-service.ts';
+import { OverlayStack } from '../overlay/overlay-stack.ts';
+import { clock } from '../ui/clock.ts';
 import { Dialog } from '../ui/dialog.ts';
 import { Icon } from '../ui/icon.ts';
 import { PIN_LENGTH, type PinRequest, PinService } from './pin-service.ts';
@@ -15,20 +17,30 @@ import { pinTexts } from './texts.ts';
   host: { '(document:keydown)': 'onKey($event)' },
 })
 export class PinDialog {
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly overlays = inject(OverlayStack);
   private readonly pin = inject(PinService);
+  private readonly now = clock();
 
   protected readonly request = this.pin.request;
   protected readonly typed = signal('');
   protected readonly isWrong = signal(false);
+  /** The minutes left of it; 0 when there is none. */
+  protected readonly pause = computed(() => {
+    this.now();
+    this.isWrong();
+    return this.request() ? this.pin.pauseMinutes() : 0;
+  });
   protected readonly places = Array.from({ length: PIN_LENGTH }, (_, index) => index);
   protected readonly digits = ['1', '2', '3', '4', '5', '6', '7', '8', '9'];
   protected readonly t = injectTexts({ ...pinTexts, ...pinTitles });
 
   protected type(digit: string, request: PinRequest): void {
+    if (this.pin.pauseMinutes()) return;
     this.isWrong.set(false);
     this.typed.update(typed => typed + digit);
     if (this.typed().length < PIN_LENGTH) return;
-    const isRight = this.pin.isRight(this.typed());
+    const isRight = this.pin.check(this.typed());
     this.typed.set('');
     this.isWrong.set(!isRight);
     if (isRight) request.accept();
@@ -47,6 +59,8 @@ export class PinDialog {
   protected onKey(event: KeyboardEvent): void {
     const request = this.request();
     if (!request || event.ctrlKey || event.altKey || event.metaKey) return;
+    const dialog = this.element.querySelector('app-dialog');
+    if (!dialog || this.overlays.isCovered(dialog)) return;
     // The key's place counts, whatever letters the keyboard writes.
     const digit = /^(?:Digit|Numpad)(\d)$/.exec(event.code)?.[1];
     if (digit) this.type(digit, request);

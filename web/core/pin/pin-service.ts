@@ -14,6 +14,24 @@ export interface PinRequest {
 }
 
 const HASH_KEY = 'supervisor_pin_hash';
+const FAILURES_KEY = 'supervisor_pin_failures';
+const FREE_FAILURES = 5;
+const LONGEST_PAUSE_MINUTES = 15;
+const MINUTE = 60_000;
+
+interface Failures {
+  count: number;
+  pausedUntil: number;
+}
+
+const isFailures = (value: unknown): value is Failures =>
+  typeof (value as Failures | null)?.count === 'number' &&
+  typeof (value as Failures).pausedUntil === 'number';
+
+/** One minute after the fifth wrong try in a row, twice as long after each further one. */
+const pauseAfter = (count: number): number =>
+  count < FREE_FAILURES ? 0 : Math.min(2 ** (count - FREE_FAILURES), LONGEST_PAUSE_MINUTES);
+
 const CONSIDERED_KEY = 'pin_default_initialized';
 
 const hash = (pin: string): string => bytesToHex(sha256(utf8ToBytes(pin)));
@@ -54,8 +72,29 @@ export class PinService {
     return !!localStore.text(HASH_KEY);
   }
 
-  isRight(pin: string): boolean {
-    return localStore.text(HASH_KEY) === hash(pin);
+  /** Whether it is the PIN. Wrong tries count, and none is right during a pause. */
+  check(pin: string): boolean {
+    if (this.pauseMinutes()) return false;
+    const isRight = localStore.text(HASH_KEY) === hash(pin);
+    if (isRight) localStore.remove(FAILURES_KEY);
+    else this.countFailure();
+    return isRight;
+  }
+
+  /** How long no PIN is taken, after too many wrong ones; 0 when there is no pause. */
+  pauseMinutes(): number {
+    const left = (this.failures()?.pausedUntil ?? 0) - Date.now();
+    // The clock may have been set back meanwhile.
+    return Math.min(Math.max(0, Math.ceil(left / MINUTE)), LONGEST_PAUSE_MINUTES);
+  }
+
+  private countFailure(): void {
+    const count = (this.failures()?.count ?? 0) + 1;
+    localStore.write(FAILURES_KEY, { count, pausedUntil: Date.now() + pauseAfter(count) * MINUTE });
+  }
+
+  private failures(): Failures | null {
+    return localStore.read(FAILURES_KEY, isFailures);
   }
 
   /** False when the device can't store it. */

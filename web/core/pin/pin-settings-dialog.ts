@@ -6,7 +6,7 @@ import { Dialog } from '../ui/dialog.ts';
 import { PinService } from './pin-service.ts';
 import { pinTexts } from './texts.ts';
 
-type Problem = 'wrongPin' | 'pinNeedsDigits' | 'pinMismatch' | 'pinNotStored';
+type Problem = 'wrongPin' | 'pinPaused' | 'pinNeedsDigits' | 'pinMismatch' | 'pinNotStored';
 
 /** Sets, changes or removes the supervisor PIN of this device. */
 @Component({
@@ -31,7 +31,7 @@ type Problem = 'wrongPin' | 'pinNeedsDigits' | 'pinMismatch' | 'pinNotStored';
           </label>
         }
         @if (problem(); as problem) {
-          <p class="banner danger" role="alert">{{ t(problem) }}</p>
+          <p class="banner danger" role="alert">{{ t(problem, { minutes: pin.pauseMinutes() }) }}</p>
         }
       </form>
       <footer>
@@ -45,7 +45,7 @@ type Problem = 'wrongPin' | 'pinNeedsDigits' | 'pinMismatch' | 'pinNotStored';
   `,
 })
 export class PinSettingsDialog {
-  private readonly pin = inject(PinService);
+  protected readonly pin = inject(PinService);
   private readonly notifications = inject(NotificationService);
 
   readonly closed = output();
@@ -71,16 +71,23 @@ export class PinSettingsDialog {
   }
 
   protected remove(): void {
-    if (!this.pin.isRight(this.current())) return this.problem.set('wrongPin');
+    const problem = this.checkCurrent();
+    if (problem) return this.problem.set(problem);
     this.pin.removePin();
     this.finish('pinRemoved');
   }
 
   private findProblem(): Problem | null {
-    if (this.isSet && !this.pin.isRight(this.current())) return 'wrongPin';
     if (!/^\d{4}$/.test(this.next())) return 'pinNeedsDigits';
     if (this.next() !== this.repeated()) return 'pinMismatch';
+    const problem = this.isSet ? this.checkCurrent() : null;
+    if (problem) return problem;
     return this.pin.setPin(this.next()) ? null : 'pinNotStored';
+  }
+
+  private checkCurrent(): Problem | null {
+    if (this.pin.check(this.current())) return null;
+    return this.pin.pauseMinutes() ? 'pinPaused' : 'wrongPin';
   }
 
   private finish(message: 'pinSaved' | 'pinRemoved'): void {

@@ -8,6 +8,10 @@ export const pinTexts = defineTexts({
   pinMismatch: ['The two PINs are not the same.', 'الرمزان غير متطابقين.'],
   pinNeedsDigits: ['A PIN has 4 digits.', 'الرمز مكوّن من 4 أرقام.'],
   pinNotStored: ['This device would not save the PIN.', 'تعذّر حفظ الرمز على هذا الجهاز.'],
+  pinPaused: [
+    'Too many wrong tries. Try again in {minutes} min.',
+    'محاولات خاطئة كثيرة. دقائق الانتظار قبل المحاولة التالية: {minutes}.',
+  ],
   pinRemoved: ['No PIN is asked for any more.', 'لن يُطلب أي رمز بعد الآن.'],
   pinSaved: ['The new PIN is saved.', 'حُفظ الرمز الجديد.'],
   pinSettingsHint: [

@@ -65,6 +65,8 @@ export class AuthService {
 
   logout(): void {
     keepOpenWork();
+    // Without an answer the session ends here alone.
+    this.api.post('/auth/logout', {}).subscribe({ error: () => {} });
     this.leave();
     void this.router.navigate(['/login']);
   }

@@ -1,8 +1,9 @@
-import { inject } from '@angular/core';
+import { EnvironmentInjector, inject, runInInjectionContext } from '@angular/core';
 import {
   type ActivatedRouteSnapshot,
   type CanActivateFn,
   type CanDeactivateFn,
+  type GuardResult,
   RedirectCommand,
   Router,
 } from '@angular/router';
@@ -24,6 +25,18 @@ export interface RouteRules {
   /** The key of the text under which the supervisor PIN is asked for. */
   pinTitleKey?: PinTitle;
 }
+
+/** Asks each guard only once those before it agreed. The router would ask all at once, for the PIN before the sign-in. */
+export const inTurn =
+  (guards: readonly CanActivateFn[]): CanActivateFn =>
+  async (route, state) => {
+    const injector = inject(EnvironmentInjector);
+    for (const guard of guards) {
+      const answer = (await runInInjectionContext(injector, () => guard(route, state))) as GuardResult;
+      if (answer !== true) return answer;
+    }
+    return true;
+  };
 
 const rulesOf = (route: ActivatedRouteSnapshot): RouteRules => route.data;
 

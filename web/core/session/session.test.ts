@@ -3,7 +3,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { runInInjectionContext } from '@angular/core';
 import { type ActivatedRouteSnapshot, Router, type RouterStateSnapshot } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { type PermissionKey } from '../../../domain/permissions.ts';
 import { ApiError, errorText } from '../http/api-error.ts';
 import { ApiService } from '../http/api-service.ts';
@@ -17,6 +17,7 @@ import {
   PinGuard,
   type RouteRules,
   ShopProfileGuard,
+  inTurn,
 } from './guards.ts';
 
 const user = (role: string, ...permissions: PermissionKey[]) => ({
@@ -156,6 +157,48 @@ describe('guards', () => {
     const refused = open();
     pin.request()?.refuse();
     await expect(refused).resolves.toEqual(toDashboard);
-    expect([pin.isRight('4321'), pin.isRight('1234')]).toEqual([true, false]);
+    expect([pin.check('4321'), pin.check('1234')]).toEqual([true, false]);
+  });
+
+  it('takes no PIN for a while after five wrong ones, not even after a restart', () => {
+    vi.useFakeTimers();
+    const store = fakeLocalStore();
+    createServices(() => ({}))
+      .get(PinService)
+      .setPin('4321');
+    const check = (pin: string) =>
+      createServices(() => ({}))
+        .get(PinService)
+        .check(pin);
+    for (let i = 0; i < 4; i++) check('0000');
+    expect(check('4321')).toBe(true);
+    for (let i = 0; i < 5; i++) check('0000');
+    expect(check('4321')).toBe(false);
+    vi.advanceTimersByTime(61_000);
+    expect(check('0000')).toBe(false);
+    vi.advanceTimersByTime(61_000);
+    expect(check('4321')).toBe(false);
+    vi.advanceTimersByTime(60_000);
+    expect(check('4321')).toBe(true);
+    expect(store.has('supervisor_pin_failures')).toBe(false);
+    vi.useRealTimers();
+  });
+
+  it('asks for no PIN before the sign-in, nor for a page that is refused anyway', async () => {
+    for (const [stored, answer] of [
+      [{}, expect.objectContaining({ path: '/login' })],
+      [user('CASHIER'), toDashboard],
+    ] as const) {
+      fakeLocalStore(stored);
+      const services = createServices(() => ({}), [{ provide: Router, useValue: router() }]);
+      services.get(PinService).setPin('4321');
+      const guard = inTurn([AuthGuard, PermissionGuard, PinGuard]);
+      const route = { data: { permission: 'PAGE_SETTINGS' } } as unknown as ActivatedRouteSnapshot;
+      const opened = runInInjectionContext(services, () =>
+        guard(route, { url: '/settings' } as RouterStateSnapshot),
+      );
+      expect(services.get(PinService).request()).toBe(null);
+      expect(await opened).toEqual(answer);
+    }
   });
 });

@@ -65,6 +65,7 @@ export class Dialog {
   constructor() {
     const leave = inject(OverlayStack).add({
       element: this.element,
+      isModal: true,
       dismiss: () => this.close(),
       enter: () => !this.busy() && this.enter.emit(),
     });

@@ -12,6 +12,7 @@ import { isUnanswered } from '../../core/http/api-error.ts';
 import { TranslationService } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
+import { PinService } from '../../core/pin/pin-service.ts';
 import { AuthService } from '../../core/session/auth-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { type AuthUser } from '../../core/session/session.ts';
@@ -38,6 +39,7 @@ export class StartUp {
   private readonly notifications = inject(NotificationService);
   private readonly overlays = inject(OverlayStack);
   private readonly permissions = inject(PermissionsService);
+  private readonly pin = inject(PinService);
   private readonly pinNotice = inject(DefaultPinNotice);
   private readonly pwaUpdate = inject(PwaUpdateService);
   private readonly quickSale = inject(QuickSaleSettingsService);
@@ -89,6 +91,7 @@ export class StartUp {
   private leave(): void {
     this.session?.end.abort();
     this.session = null;
+    this.pin.request()?.refuse();
     this.installation.wizard.set(null);
     this.rates.prompt.set(null);
     this.shiftLoad?.unsubscribe();
