@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { closeSync, fsyncSync, openSync, renameSync, rmSync } from 'node:fs';
 import { DatabaseSync } from 'node:sqlite';
 import { now } from '../core/clock.ts';
@@ -11,12 +12,14 @@ import {
   openDatabase,
   run,
   transaction,
+  value,
 } from '../core/db.ts';
 import { longRead } from '../core/long-read.ts';
 import { type Message, invalid } from '../core/refusal.ts';
 import { saveSettings } from '../core/settings.ts';
 import { storageFault } from '../core/storage-faults.ts';
 import { TooLarge, pack, unpack } from './archive.ts';
+import { type LastNumber, skipNumbers } from './numbers.ts';
 
 /** Of what was asked, only sales are remembered: a till may send one again that got no answer before the backup. */
 const FORGET = ['DELETE FROM sessions', `DELETE FROM requests WHERE key NOT GLOB 'sale_*'`];
@@ -25,9 +28,16 @@ const FORGET = ['DELETE FROM sessions', `DELETE FROM requests WHERE key NOT GLOB
  * What makes data of an earlier day fit a shop whose tills have gone on since. It runs in this order on every backup that
  * is restored, as one transaction, before the tills meet the data.
  */
-const afterRestore: readonly (() => void)[] = [
+const afterRestore: readonly ((lasting: Lasting) => void)[] = [
   function forgetSignedInUsersAndAnswers() {
     for (const statement of FORGET) run(statement);
+  },
+  function giveNoNumberAgain({ numbers }) {
+    skipNumbers(numbers);
+  },
+  function askTillsForTheirSales() {
+    const until = value<string>('SELECT at FROM audit ORDER BY id DESC LIMIT 1') ?? '';
+    saveSettings('restored', { id: randomUUID(), until });
   },
 ];
 
@@ -62,6 +72,7 @@ export const writeBackup = longRead(
 export interface Lasting {
   counters: { name: string; value: number }[];
   backupSettings: string | null;
+  numbers: readonly LastNumber[];
 }
 
 /** Makes a database of a backup that came from anywhere: checked, brought up to date, and ready to take the shop's place. */
@@ -76,7 +87,7 @@ export const unpackBackup = longRead(
       openDatabase(file);
       if (schema() !== wanted) throw new UnusableDatabase(NO_BACKUP);
       transaction(() => {
-        for (const step of afterRestore) step();
+        for (const step of afterRestore) step(lasting);
       });
       finish(file, lasting);
     } catch (error) {
@@ -92,6 +103,7 @@ export const writeEmptyShop = longRead(
   function writeEmptyShop(file: string, lasting: Lasting): void {
     openDatabase(file);
     saveSettings('shop', { begunAt: now() });
+    skipNumbers(lasting.numbers, { isNewShop: true });
     finish(file, lasting);
   },
 );

@@ -15,6 +15,7 @@ import { createFolder } from '../core/folders.ts';
 import { endLongReads } from '../core/long-read.ts';
 import { isLocked } from '../core/storage-faults.ts';
 import type { Lasting } from './copies.ts';
+import { lastNumbers } from './numbers.ts';
 import { shopFile } from './shop-file.ts';
 
 /** The shop's data before a restore or reset, until the new ones have been opened. */
@@ -31,6 +32,7 @@ export function workFile(): string {
 export const lasting = (): Lasting => ({
   counters: all(`SELECT name, value FROM counters WHERE name IN ('stockFeed', 'picture')`),
   backupSettings: value<string>(`SELECT value FROM settings WHERE key = 'backup'`) ?? null,
+  numbers: lastNumbers(),
 });
 
 /**

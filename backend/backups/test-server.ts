@@ -42,13 +42,14 @@ export async function startServer(env: NodeJS.ProcessEnv = {}) {
     token = (await call<{ token: string }>('POST', '/auth/login', body)).token;
   }
 
-  const request = (method: string, path: string, body?: object): Promise<Response> =>
+  const request = (method: string, path: string, body?: object, more?: object): Promise<Response> =>
     fetch(api + path, {
       method,
       headers: {
         'Accept-Language': 'en',
         ...(token && { Authorization: `Bearer ${token}` }),
         ...(body && !(body instanceof FormData) && { 'Content-Type': 'application/json' }),
+        ...more,
       },
       body: body instanceof FormData ? body : body && JSON.stringify(body),
     });

@@ -5,17 +5,13 @@ import { refuse } from '../core/refusal.ts';
 import { businessDayOf } from './days.ts';
 import type { Posting } from './posting.ts';
 
-/**
- * The shift that a request names: the user's own open one. A request that was made before it got here may name one
- * that was closed since.
- */
-export function shiftNamed(actor: Actor, id: number | null | undefined, past = false): number | undefined {
+/** The shift that a request names: the user's own open one. */
+export function shiftNamed(actor: Actor, id: number | null | undefined): number | undefined {
   if (!id) return undefined;
   const shift = one<{ user: number; status: string }>(
     'SELECT user_id AS user, status FROM shifts WHERE id = :id',
     { id },
   );
-  if (past) return shift && id;
   if (shift?.user === actor.id && shift.status === 'OPEN') return id;
   throw refuse(409, 'CONFLICT', [
     'Your shift is no longer open. Open a new one first.',

@@ -130,10 +130,13 @@ function migrate(folder: string): void {
     const noted = db.prepare('INSERT OR IGNORE INTO migrations (name) VALUES (?)');
     for (const name of applied) noted.run(name);
     const missing = migrationFiles(folder).filter(name => !applied.includes(name));
+    // A migration may change how a table is declared.
+    db.enableDefensive(false);
     for (const name of missing) {
       db.exec(readFileSync(join(folder, name), 'utf8'));
       noted.run(name);
     }
+    db.enableDefensive(true);
     const [broken] = missing.length ? db.prepare('PRAGMA foreign_key_check').all() : [];
     if (broken) throw new Error(`A migration left a broken reference: ${JSON.stringify(broken)}`);
   });

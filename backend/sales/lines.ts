@@ -82,6 +82,7 @@ function commission(
     'SELECT service_rate AS service, goods_rate AS goods, active FROM workers WHERE id = :id',
     { id },
   );
+  if (!worker && past) return { workerId: null, workerRate: null };
   if (!worker || !(worker.active || past)) {
     throw invalid(['This worker isn’t available any more.', 'هذا العامل لم يعد متاحاً.']);
   }

@@ -24,6 +24,11 @@ const line = {
   unitPrice: amount,
   customName: maybe(Type.String({ maxLength: 255 })),
 };
+const called = maybe(Type.String({ maxLength: 1000 }));
+const inWords = Type.Object({
+  client: called,
+  items: Type.Array(Type.Object({ product: called, packaging: called }), { maxItems: 1000 }),
+});
 const saleRequest = Type.Object({
   ...discount,
   clientId: maybe(id),
@@ -39,6 +44,7 @@ const saleRequest = Type.Object({
   workerId: maybe(id),
   createdAt: maybe(localDateTime),
   soldBy: maybe(id),
+  inWords: Type.Optional(inWords),
 });
 const editRequest = Type.Object({
   revisionCount: maybe(Type.Integer()),

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import type { Sale, SaleEditRequest, SaleRequest } from '../../domain/records/sale.ts';
 import { findDifferences, findUnexplainedBalances } from '../books/proof.ts';
-import { today } from '../core/clock.ts';
+import { setClock, today } from '../core/clock.ts';
 import { all, one, run, value } from '../core/db.ts';
 import { closeBrowser } from '../core/pdf.ts';
 import { openTestShop } from '../testing.ts';
@@ -212,11 +212,7 @@ describe('a sale', () => {
   });
 
   it('made offline counts once, at its own moment, whatever changed since', async () => {
-    const { body: shift } = await shop.admin('POST', '/shifts/open', {
-      startingCash: 50,
-      currencyMode: 'USD',
-    });
-    await shop.admin('POST', `/shifts/${shift.id}/close`, { actualCash: 50, currencyMode: 'USD' });
+    const shift = await shiftOf('2026-03-01', 50);
     await shop.admin('DELETE', `/products/${tea.productId}`);
     const request = order(330, [{ ...rice, quantity: 110 }], {
       shiftId: shift.id,
@@ -228,12 +224,52 @@ describe('a sale', () => {
     expect((await shop.admin('POST', '/sales', request, key)).body).toEqual(first.body);
     expect([stock(rice), value('SELECT count(*) FROM sales')]).toEqual([-10, 1]);
     expect(await read(`/shifts/${shift.id}/detail`)).toMatchObject({
-      expectedCash: 380,
-      difference: -330,
-      salesCount: 1,
+      ...{ expectedCash: 50, actualCash: 50, difference: 0, arrivedLater: 330, salesCount: 1 },
     });
+    const elsewhen = { ...request, createdAt: '2026-03-01T20:00:00' };
+    expect((await shop.admin('POST', '/sales', elsewhen)).status).toBe(200);
+    expect(await read(`/shifts/${shift.id}/detail`)).toMatchObject({ arrivedLater: 330, salesCount: 1 });
     expectSoundBooks();
   });
+});
+
+/** One from nine to five, counted as it should be. */
+async function shiftOf(day: string, startingCash: number) {
+  const money = { currencyMode: 'USD', currencyRate: 1 };
+  try {
+    setClock(() => new Date(`${day}T09:00:00`));
+    const { body } = await shop.admin('POST', '/shifts/open', { ...money, startingCash });
+    setClock(() => new Date(`${day}T17:00:00`));
+    return (await shop.admin('POST', `/shifts/${body.id}/close`, { ...money, actualCash: startingCash }))
+      .body;
+  } finally {
+    setClock(() => new Date());
+  }
+}
+
+it('made offline waits for somebody when the shop no longer knows what it names', async () => {
+  const createdAt = '2026-03-01T10:00:00';
+  const item = { ...rice, quantity: 1 };
+  const words = (product: string, name = 'Rana') => ({ client: name, items: [{ product }] });
+  const cases: [number, object][] = [
+    [200, { clientId: client, inWords: words('Rice') }],
+    [409, { clientId: client, inWords: words('Oil') }],
+    [409, { clientId: client, inWords: words('Rice', 'Omar') }],
+    [409, { clientId: 999 }],
+    [409, { items: [{ ...item, productId: 999 }] }],
+    [409, { items: [{ ...item, packagingId: 999 }] }],
+    [200, { workerId: 999, priceListId: 999, shiftId: 999, soldBy: 999 }],
+  ];
+  for (const [status, more] of cases) {
+    const answer = await shop.admin('POST', '/sales', order(3, [item], { createdAt, ...more }));
+    expect([answer.status, answer.body.code], JSON.stringify(more)).toEqual([
+      status,
+      status === 409 ? 'ENTER_BY_HAND' : undefined,
+    ]);
+  }
+  // What has got another name since is still the same.
+  run(`UPDATE products SET created_at = '2026-01-01T00:00:00'`);
+  await sell(3, [item], { createdAt, inWords: words('Long rice') });
 });
 
 it('made offline counts for who sold it, whoever is signed in when it is sent', async () => {

@@ -31,6 +31,7 @@ const save = (changes: Partial<StoredSetup>): void => saveSettings('setup', { ..
 export function installationSetup(isSignedIn: boolean): InstallationSetup {
   const { completed, appName, onboardingStep, ...contact } = readSetup();
   const { base, second, rateUnit } = shopCurrencies();
+  const { id, until } = readSettings('restored', { id: '', until: '' });
   const { begunAt } = readSettings('shop', { begunAt: '' });
   return {
     completed,
@@ -39,6 +40,7 @@ export function installationSetup(isSignedIn: boolean): InstallationSetup {
     ...(completed && { baseCurrency: base }),
     ...(second && { secondCurrency: second, rateUnitCurrency: rateUnit ?? undefined }),
     ...(begunAt && { begunAt }),
+    ...(id && { restored: { id, until } }),
     ...(isSignedIn && contact),
     ...(isSignedIn && onboardingStep !== 'done' && { onboardingStep }),
   };

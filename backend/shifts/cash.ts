@@ -11,7 +11,10 @@ import type { Shift } from '../../domain/records/shift.ts';
 import { all, one } from '../core/db.ts';
 import { rateInForce, shopCurrencies, toBase } from '../core/rates.ts';
 
-export type ShiftCash = Pick<Shift, 'startingCash' | 'expectedCash' | 'actualCash' | 'difference'>;
+export type ShiftCash = Pick<
+  Shift,
+  'startingCash' | 'expectedCash' | 'arrivedLater' | 'actualCash' | 'difference'
+>;
 
 /** What one unit of each currency is worth in the base currency. */
 type UnitValues = Record<string, number>;
@@ -46,7 +49,7 @@ const unitValuesToday = (shop: ShopCurrencies): UnitValues =>
   );
 
 /**
- * Expected is what was there at the start and whatever cash moved since; late sales change it after the closing. Each
+ * Expected is what was there at the start and whatever cash moved since, but for sales that arrived after the count. Each
  * currency is kept by itself and converted once, at the rates of the count: a new rate never makes cash look missing.
  */
 export function cashOfShift(shift: number): ShiftCash {
@@ -57,9 +60,11 @@ export function cashOfShift(shift: number): ShiftCash {
     amount: number | null;
     actualCash: number | null;
     unitValues: string | null;
+    lastSale: number | null;
   }>(
     `SELECT status, starting_cash AS value, starting_currency AS currency, starting_amount AS amount,
-            actual_cash AS actualCash, unit_values AS unitValues FROM shifts WHERE id = :shift`,
+            actual_cash AS actualCash, unit_values AS unitValues, last_sale AS lastSale
+     FROM shifts WHERE id = :shift`,
     { shift },
   )!;
   const shop = shopCurrencies();
@@ -70,12 +75,16 @@ export function cashOfShift(shift: number): ShiftCash {
     currency !== null && currency in unitValues ? (amount ?? 0) * unitValues[currency]! : value;
 
   const startingCash = round6(worth(stored));
-  const expectedCash = round6(movesOf(shift).reduce((sum, held) => sum + worth(held), worth(stored)));
+  const moves = movesOf(shift, stored.lastSale);
+  const sumOfMoves = (isLate: 0 | 1) =>
+    moves.reduce((sum, held) => (held.isLate === isLate ? sum + worth(held) : sum), 0);
+  const expectedCash = round6(worth(stored) + sumOfMoves(0));
   const { actualCash } = stored;
   const difference = actualCash === null ? null : round6(actualCash - expectedCash);
   return {
     startingCash,
     expectedCash,
+    arrivedLater: round6(sumOfMoves(1)),
     actualCash,
     // What nobody could count isn't missing.
     difference: difference && isZeroIn(shop, difference, shop.base) ? 0 : difference,
@@ -89,9 +98,10 @@ interface Held {
   value: number;
 }
 
-const movesOf = (shift: number): Held[] =>
+const movesOf = (shift: number, lastSale: number | null): (Held & { isLate: 0 | 1 })[] =>
   all(
-    `SELECT currency, sum(amount_native) AS amount, sum(value) AS value
-     FROM postings p JOIN cash_moves m ON m.posting_id = p.id WHERE p.shift_id = :shift GROUP BY currency`,
-    { shift },
+    `SELECT currency, sum(amount_native) AS amount, sum(value) AS value,
+            source_type = 'SALE' AND source_id > :lastSale AS isLate
+     FROM postings p JOIN cash_moves m ON m.posting_id = p.id WHERE p.shift_id = :shift GROUP BY currency, isLate`,
+    { shift, lastSale: lastSale ?? Number.MAX_SAFE_INTEGER },
   );

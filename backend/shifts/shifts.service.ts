@@ -73,6 +73,7 @@ export function closeShift(actor: Actor, id: number, request: CloseShiftRequest)
   const counted = countCash(request, request.actualCash);
   run(
     `UPDATE shifts SET status = 'CLOSED', closed_at = :now, actual_cash = :cash, unit_values = :unitValues,
+            last_sale = (SELECT coalesce(max(id), 0) FROM sales),
             notes = nullif(concat_ws(char(10), notes, :notes), '') WHERE id = :id`,
     {
       id,

@@ -102,6 +102,14 @@ export interface SaleRequest {
   createdAt?: string | null;
   /** Only on such a sale, too: the user who made it. */
   soldBy?: number | null;
+  inWords?: SaleInWords;
+}
+
+/** What a sale names by numbers: for people who enter it again, and for a shop that gave a number to something else. */
+export interface SaleInWords {
+  client?: string | null;
+  /** One for each item. */
+  items: { product?: string | null; packaging?: string | null }[];
 }
 
 export interface SaleLineRequest {

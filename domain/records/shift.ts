@@ -10,6 +10,8 @@ export interface Shift {
   startingCash: number;
   expectedCash: number | null;
   actualCash: number | null;
+  /** Of sales that a till made before the count and sent after it. The count stays as it was. */
+  arrivedLater: number;
   /** What was counted less what was expected. */
   difference: number | null;
   notes: string | null;

@@ -2,6 +2,7 @@ import { defineTexts } from '../../core/i18n/texts.ts';
 
 export const shiftHistoryTexts = defineTexts({
   actual: ['Actual', 'الفعلي'],
+  arrivedLater: ['Arrived after the count', 'وصل بعد عدّ الصندوق'],
   cancelled: ['Cancelled', 'ملغى'],
   cashOut: ['Cash Out', 'مدفوعات نقدية'],
   closed: ['Closed', 'مغلقة'],
