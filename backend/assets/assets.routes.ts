@@ -17,7 +17,12 @@ const assetRequest = Type.Object({
   currencyMode: Type.String({ maxLength: 10 }),
   currencyRate: maybe(amount),
 });
-const disposal = Type.Object({ disposalDate: isoDate, disposalProceeds: amount });
+const disposal = Type.Object({
+  disposalDate: isoDate,
+  disposalProceeds: amount,
+  currencyMode: maybe(Type.String({ maxLength: 10 })),
+  currencyRate: maybe(amount),
+});
 
 export const assetRoutes: FastifyPluginAsyncTypebox = async app => {
   await acceptUploads(app);

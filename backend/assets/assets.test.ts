@@ -1,7 +1,7 @@
-import { beforeEach, describe, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import type { FixedAsset } from '../../domain/records/fixed-asset.ts';
 import { findDifferences } from '../books/proof.ts';
-import { today } from '../core/clock.ts';
+import { now, setClock, today } from '../core/clock.ts';
 import { run, value } from '../core/db.ts';
 import { openTestShop } from '../testing.ts';
 import { monthsAfter } from './depreciation.service.ts';
@@ -15,6 +15,8 @@ beforeEach(async () => {
   await shop.admin('PUT', '/exchange-rate-settings', { rate: 10_000 });
 });
 
+afterEach(() => setClock(() => new Date()));
+
 const van = {
   ...{ name: 'Van', category: 'Vehicle', purchaseDate: '2026-01-31', amount: 1000, usefulLifeMonths: 3 },
   ...{ residualValue: 100, currencyMode: 'USD', currencyRate: 1 },
@@ -24,13 +26,16 @@ const depreciate = async (asOf: string) =>
   (await shop.admin('POST', `/fixed-assets/run-depreciation?asOf=${asOf}`, {})).body;
 const list = async (): Promise<FixedAsset[]> => (await shop.admin('GET', '/fixed-assets')).body;
 const balance = (account: string) =>
-  value<number>(`SELECT round(coalesce(sum(amount), 0), 6) FROM posting_lines WHERE account = '${account}'`);
+  value<number>(
+    `SELECT round(coalesce(sum(amount), 0), 6) + 0.0 FROM posting_lines WHERE account = '${account}'`,
+  );
 
 describe('an asset', () => {
   it('costs cash, or none when the shop had it already', async () => {
     expect((await add()).body).toMatchObject({ status: 'ACTIVE', netBookValue: 1000, openingBalance: false });
     await add({
       openingBalance: true,
+      purchaseDate: today(),
       amount: 5_000_000,
       residualValue: 0,
       currencyMode: 'SYP',
@@ -70,7 +75,7 @@ describe('an asset', () => {
   });
 
   it('is charged in an open year for what a closed one lacks', async () => {
-    await add({ openingBalance: true, purchaseDate: '2025-10-10', usefulLifeMonths: 12 });
+    await add({ purchaseDate: '2025-10-10', usefulLifeMonths: 12 });
     run(`INSERT INTO closed_years VALUES (2025, '2026', 0)`);
     expect(await depreciate('2026-01-15')).toMatchObject({ totalPosted: 225 });
     const days = value(
@@ -78,6 +83,43 @@ describe('an asset', () => {
        WHERE account = '5600'`,
     );
     expect(days).toBe('2026-01-10,2026-01-15');
+  });
+
+  it('that was the shop’s before wore out before, too, and asks for no earlier year to be closed', async () => {
+    setClock(() => new Date('2026-03-15T12:00:00'));
+    await add({ openingBalance: true, purchaseDate: '2023-03-15', usefulLifeMonths: 48, residualValue: 40 });
+    expect(await list()).toMatchObject([{ accumulatedDepreciation: 720, netBookValue: 280 }]);
+    expect(['1100', '1500', '1590', '3300', '5600'].map(balance)).toEqual([0, 1000, -720, -280, 0]);
+    expect(await depreciate('2026-04-30')).toEqual({ assetsCharged: 1, totalPosted: 20 });
+    expect(['3300', '5600'].map(balance)).toEqual([-280, 20]);
+    setClock(() => new Date('2027-01-02T12:00:00'));
+    run('UPDATE sessions SET used_at = :now', { now: now() });
+    const close = await shop.admin('POST', '/accounting/reports/period-close?year=2026', {});
+    expect(close.body).toMatchObject({ netIncomeTransferred: -20 });
+  });
+
+  it('that went on an earlier day didn’t wear out after it', async () => {
+    await add();
+    await depreciate('2026-04-30');
+    await shop.admin('POST', '/fixed-assets/1/dispose', { disposalDate: '2026-03-15', disposalProceeds: 50 });
+    const sheet = async (day: string) =>
+      (await shop.admin('GET', `/accounting/reports/balance-sheet?asOf=${day}`)).body.totalAssets;
+    expect(await Promise.all(['2026-03-14', '2026-03-15', '2026-04-30'].map(sheet))).toEqual([
+      -300, -950, -950,
+    ]);
+    expect(['5600', '5700', '1590'].map(balance)).toEqual([300, 650, 0]);
+    expect(findDifferences()).toEqual([]);
+  });
+
+  it('is sold for what was paid, into the box of that money', async () => {
+    await add();
+    const disposal = { disposalDate: today(), disposalProceeds: 500_000 };
+    await shop.admin('POST', '/fixed-assets/1/dispose', {
+      ...{ ...disposal, currencyMode: 'SYP', currencyRate: 10_000 },
+    });
+    expect([value(`SELECT amount FROM cash_boxes WHERE currency = 'SYP'`), balance('5700')]).toEqual([
+      500_000, 950,
+    ]);
   });
 
   it('is disposed of once, at a gain or a loss', async () => {
@@ -111,6 +153,7 @@ it('keeps a register in a workbook that can come back', async () => {
   const before = await list();
   const back = async () => (await shop.upload('/fixed-assets/import-excel', rawPayload)).body;
   expect(await back()).toMatchObject({ created: 0, skipped: 2, errors: 0 });
+  run('DELETE FROM asset_charges');
   run('DELETE FROM fixed_assets');
   expect(await back()).toMatchObject({ created: 2, skipped: 0, errors: 0 });
   expect(await list()).toEqual(before);

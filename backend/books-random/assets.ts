@@ -9,10 +9,13 @@ export function assetsEvents({
   chance,
   someDay,
   anyOf,
-  scale,
   now,
 }: RandomShop): Events {
   const day = (later = 0) => localDateTime(new Date(now() + later * 86_400_000)).slice(0, 10);
+  const disposalOf = () => {
+    const money = currency();
+    return { ...money, disposalProceeds: pick([0, amountIn(money.currencyMode, between(1, 400))]) };
+  };
   return {
     buyAsset: async () => {
       const money = currency();
@@ -33,7 +36,7 @@ export function assetsEvents({
     disposeOfAsset: async () => [
       'POST',
       `/fixed-assets/${anyOf('fixed_assets') || 1}/dispose`,
-      { disposalDate: someDay() ?? day(), disposalProceeds: pick([0, between(1, 400) * scale]) },
+      { disposalDate: someDay() ?? day(), ...disposalOf() },
     ],
   };
 }

@@ -1,5 +1,5 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
-import { languageOf, sendFile, write } from '../core/http.ts';
+import { actorOf, can, languageOf, sendFile, write } from '../core/http.ts';
 import { amount, idParam, isoDate, maybe } from '../core/schema.ts';
 import { WORKBOOK_TYPE } from '../core/workbooks.ts';
 import { allocateEarnings } from './allocation.service.ts';
@@ -47,7 +47,11 @@ export const ownerRoutes: FastifyPluginAsyncTypebox = async app => {
   const correcting = { rights: ['PAGE_PAYMENTS', 'PAGE_EXPENSES'] } as const;
   const reading = { rights: ['PAGE_PAYMENTS', 'PAGE_EXPENSES', 'PAGE_CASH_BOOK'] } as const;
 
-  app.get(path, { config: reading }, async () => listShareholders());
+  app.get(path, { config: reading }, async request => {
+    const partners = listShareholders();
+    if (can(actorOf(request), 'ADMIN')) return partners;
+    return partners.map(({ openProfit: _profit, otherEquity: _other, ...partner }) => partner);
+  });
 
   app.put(path, { schema: { querystring: rosterQuery, body: roster }, config: owning }, async request => {
     const entries = request.body.map(entry => ({ ownershipPercentage: null, ...entry }));

@@ -56,7 +56,7 @@ async function own(...partners: Partner[]): Promise<void> {
 }
 
 const partners = async (): Promise<Shareholder[]> => (await send('GET', path)).body;
-const figures = async (figure: (partner: Shareholder) => number) =>
+const figures = async (figure: (partner: Shareholder) => number | undefined) =>
   Object.fromEntries((await partners()).map(partner => [partner.name, figure(partner)]));
 const equity = async () => (await send('GET', `${reports}/balance-sheet?asOf=${today()}`)).body.totalEquity;
 

@@ -38,7 +38,7 @@ export interface FixedAsset {
 export interface FixedAssetDetail {
   asset: FixedAsset;
   /** The charges posted so far, oldest first; `month` is written as 2026-12. */
-  schedule: { month: string; amount: number }[];
+  schedule: { month: string; due: string; amount: number }[];
 }
 
 export interface FixedAssetRequest {
@@ -57,8 +57,11 @@ export interface FixedAssetRequest {
 
 export interface FixedAssetDisposal {
   disposalDate: string;
-  /** In the base currency; 0 when nothing was received. */
+  /** 0 when nothing was received. */
   disposalProceeds: number;
+  /** What was received; left out, the base currency. */
+  currencyMode?: string | null;
+  currencyRate?: number | null;
 }
 
 export interface DepreciationRunSummary {

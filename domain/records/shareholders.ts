@@ -9,10 +9,13 @@ export interface Shareholder {
   ownershipPercentage: number;
   /** Above 0 the business holds it for him, below 0 he owes it. */
   capitalBalance: number;
-  /** His share of the profit that no closed year has handed out yet, by what he owned when it was made. */
-  openProfit: number;
+  /**
+   * His share of the profit that no closed year has handed out yet, by what he owned when it was made. Only
+   * administrators are told, as of the next.
+   */
+  openProfit?: number;
   /** The same of opening balances and all else that the shop has and nobody in particular. */
-  otherEquity: number;
+  otherEquity?: number;
   /** The balance in the currency that it was built in, where that was a single one. */
   nativeCapitalBalanceAmount?: number;
   nativeCapitalBalanceCurrency?: string;
@@ -22,8 +25,8 @@ export interface Shareholder {
 /** All that is his at the business; the partners have its whole equity together. */
 export const equityOf = ({
   capitalBalance,
-  openProfit,
-  otherEquity,
+  openProfit = 0,
+  otherEquity = 0,
 }: Pick<Shareholder, 'capitalBalance' | 'openProfit' | 'otherEquity'>): number =>
   round6(capitalBalance + openProfit + otherEquity);
 

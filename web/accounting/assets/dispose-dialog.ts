@@ -1,5 +1,8 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { catchError, map, of, switchMap } from 'rxjs';
 import { isoDate } from '../../../domain/business-day.ts';
+import { round6, sumOf } from '../../../domain/money.ts';
 import type { FixedAsset } from '../../../domain/records/fixed-asset.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -59,17 +62,30 @@ export class DisposeDialog {
   protected readonly recording = new Recording(this);
   protected readonly today = isoDate(new Date());
   protected readonly date = signal(this.today);
+  /** None where they can't be read: the server knows them. */
+  private readonly charges = toSignal(
+    toObservable(this.asset).pipe(
+      switchMap(({ id }) => this.service.getById(id)),
+      map(({ schedule }) => schedule),
+      catchError(() => of([])),
+    ),
+    { initialValue: [] },
+  );
 
-  protected readonly base = computed(() => this.currencies.roundForBaseStorage(this.proceeds.baseAmount()));
+  /** What it is worth on that day: it doesn't wear out any more after it. */
+  private readonly bookValue = computed(() => {
+    const later = this.charges().filter(({ due }) => due > this.date());
+    return round6(this.asset().netBookValue + sumOf(later, ({ amount }) => amount));
+  });
   protected readonly summary = computed((): SummaryRow[] => {
     const { currencies, t } = this;
-    const { name, netBookValue } = this.asset();
-    const gain = this.base() - netBookValue;
+    const netBookValue = this.bookValue();
+    const gain = this.proceeds.baseAmount() - netBookValue;
     return [
-      [t('fixedAssetName'), name],
+      [t('fixedAssetName'), this.asset().name],
       [t('fixedAssetDisposalDate'), dayText(this.date())],
       [t('fixedAssetNetBookValue'), currencies.format(netBookValue)],
-      [t('fixedAssetDisposalProceeds'), currencies.format(this.base())],
+      [t('fixedAssetDisposalProceeds'), this.proceeds.amountText()],
       [
         t(gain < 0 ? 'fixedAssetLossOnDisposal' : 'fixedAssetGainOnDisposal'),
         currencies.format(Math.abs(gain)),
@@ -78,7 +94,8 @@ export class DisposeDialog {
   });
 
   protected save(): void {
-    const disposal = { disposalDate: this.date(), disposalProceeds: this.base() };
+    const { amount, currencyMode, currencyRate } = this.proceeds.request();
+    const disposal = { disposalDate: this.date(), disposalProceeds: amount, currencyMode, currencyRate };
     this.recording.send(this.service.dispose(this.asset().id, disposal), this.t('errorDisposingFixedAsset'));
   }
 }

@@ -16,15 +16,10 @@ const moved = [
 ];
 
 it.each([
-  ['a sole owner has his capital and all profit so far', 87, 50, { balance: 125, isExplained: true }],
-  ['who took more than that owes the rest', 87, -90, { balance: -15, isExplained: true }],
-  ['a partner has what is booked', 87, null, { balance: 87, allocated: 12, drawings: 25 }],
-  [
-    'what the movements don’t explain stays as it is stored',
-    87.01,
-    50,
-    { balance: 87.01, isExplained: false },
-  ],
-])('%s', (_, stored, profit, expected) => {
-  expect(ownerPosition(stored, moved, profit)).toMatchObject(expected);
+  ['has his capital and his share of the open profit', 87, 50, 0, { balance: 137, isExplained: true }],
+  ['owes what he took beyond both', 87, -90, 0, { balance: -3, allocated: 12, drawings: 25 }],
+  ['has a part of the opening stock', 87, 0, 40, { balance: 127 }],
+  ['may have a balance that his movements don’t explain', 87.01, 50, 0, { isExplained: false }],
+])('an owner %s', (_, capitalBalance, openProfit, otherEquity, expected) => {
+  expect(ownerPosition({ capitalBalance, openProfit, otherEquity }, moved)).toMatchObject(expected);
 });

@@ -1,7 +1,9 @@
 import { round6 } from '../../../domain/money.ts';
-import type {
-  ShareholderStatementKind,
-  ShareholderStatementRow,
+import {
+  type Shareholder,
+  type ShareholderStatementKind,
+  type ShareholderStatementRow,
+  equityOf,
 } from '../../../domain/records/shareholders.ts';
 
 /** Where an owner stands with the business, in the base currency. */
@@ -10,12 +12,9 @@ export interface OwnerPosition {
   drawings: number;
   /** Profit that closed years or a decision gave him. */
   allocated: number;
-  /** His share of all profit up to now; null where it can't be told, as among several partners. */
-  liveProfit: number | null;
-  /** What he put in and earned, less what he took. */
-  currentAccount: number;
-  /** Whether there is anything on his account. */
-  hasMoved: boolean;
+  /** His share of the profit that isn't closed yet. */
+  openProfit: number;
+  otherEquity: number;
   /** Whether the movements explain the stored balance. */
   isExplained: boolean;
   /** Above 0 the business holds it for him, below 0 he owes it. */
@@ -29,9 +28,8 @@ const PROFIT: readonly ShareholderStatementKind[] = [
 ];
 
 export function ownerPosition(
-  capitalBalance: number,
+  owner: Pick<Shareholder, 'capitalBalance' | 'openProfit' | 'otherEquity'>,
   rows: readonly Pick<ShareholderStatementRow, 'type' | 'debit' | 'credit'>[],
-  liveProfit: number | null,
 ): OwnerPosition {
   const raisedBy = (...kinds: readonly ShareholderStatementKind[]) =>
     rows
@@ -40,12 +38,10 @@ export function ownerPosition(
   const capitalIn = raisedBy('SHAREHOLDER_CONTRIBUTION');
   const drawings = 0 - raisedBy('SHAREHOLDER_WITHDRAWAL');
   const allocated = raisedBy(...PROFIT);
-  const booked = round6(capitalIn + allocated - drawings);
-  const currentAccount = liveProfit === null ? booked : round6(capitalIn + liveProfit - drawings);
-  const isExplained = Math.abs(capitalBalance - booked) < 0.01;
+  const { capitalBalance, openProfit = 0, otherEquity = 0 } = owner;
   return {
-    ...{ capitalIn, drawings, allocated, liveProfit, currentAccount, isExplained },
-    hasMoved: rows.length > 0,
-    balance: isExplained ? currentAccount : capitalBalance,
+    ...{ capitalIn, drawings, allocated, openProfit, otherEquity },
+    isExplained: Math.abs(capitalBalance - capitalIn - allocated + drawings) < 0.01,
+    balance: equityOf(owner),
   };
 }

@@ -57,10 +57,12 @@ export class OwnerWithdrawalDialog implements OnInit {
     this.recording.error.set(errorText(error, this.t('errorLoadingWithdrawProfit'))),
   );
   protected readonly isSplit = signal(false);
+  protected readonly size = Math.abs;
 
-  /** Undefined until it has answered, null when it failed. */
+  /** Null until it is known. */
   protected readonly breakdown = toSignal(
     this.service.getAvailableToWithdrawBreakdown().pipe(catchError(() => of(null))),
+    { initialValue: null },
   );
   /** Null until it is known: nobody is told that the box is empty because there was no answer. */
   private readonly cash = toSignal(
@@ -81,30 +83,10 @@ export class OwnerWithdrawalDialog implements OnInit {
     ),
   );
 
-  /** What the owner holds of the business, where no profit is another partner's. */
-  protected readonly ownPercentage = computed(() => {
-    const percentage = this.owners.owner()?.ownershipPercentage ?? 0;
-    return this.owners.partners().length < 2 && Math.abs(percentage - 100) < 0.0001 ? percentage : null;
-  });
-  /** Known once the owner, his statement and the profit are. */
+  /** Known once the owner and what he moved are. */
   protected readonly position = computed(() => {
-    const balance = this.owners.owner()?.capitalBalance;
-    const rows = this.statement();
-    const breakdown = this.breakdown();
-    if (balance === undefined || !rows || breakdown === undefined) return null;
-    const percentage = this.ownPercentage();
-    const profit = breakdown && percentage !== null ? (breakdown.netProfit ?? 0) * (percentage / 100) : null;
-    return ownerPosition(balance, rows, profit);
-  });
-  protected readonly positionLabel = computed(() => {
-    const { isExplained, liveProfit, balance } = this.position()!;
-    if (!isExplained || liveProfit === null) return 'personalWithdrawalLedgerOnlyLabel';
-    return balance < 0 ? 'personalWithdrawalOwedLabel' : 'personalWithdrawalYoursLabel';
-  });
-  protected readonly positionText = computed(() => {
-    const isOwed = this.position()!.balance < 0;
-    const saysSo = this.positionLabel() === 'personalWithdrawalOwedLabel';
-    return (isOwed && !saysSo ? '− ' : '') + this.positionSize();
+    const [owner, rows] = [this.owners.owner(), this.statement()];
+    return owner && rows ? ownerPosition(owner, rows) : null;
   });
   /** What the position is worth in the currency of the withdrawal. */
   private readonly held = computed(() => {
@@ -173,17 +155,6 @@ export class OwnerWithdrawalDialog implements OnInit {
         : this.service.withdraw(id, request, this.attempt),
       this.t('errorSavingWithdrawProfit'),
     );
-  }
-
-  /** Without its sign; as it was built, where that was in the currency that the user sees. */
-  private positionSize(): string {
-    const { isExplained, balance } = this.position()!;
-    const owner = this.owners.owner()!;
-    const native = owner.nativeCapitalBalanceAmount;
-    const isSeen = owner.nativeCapitalBalanceCurrency === this.currencies.getModeValue();
-    return !isExplained && isSeen && !owner.capitalBalanceMixed && native != null
-      ? this.currencies.formatInMode(Math.abs(native), true)
-      : this.currencies.format(Math.abs(balance), true);
   }
 
   private cashIn(currency: string): number | null {

@@ -75,32 +75,26 @@ interface Row {
 export class PositionDetails {
   readonly position = input.required<OwnerPosition | null>();
   readonly breakdown = input.required<AvailableToWithdrawBreakdown | null>();
-  /** Null where the profit is that of several partners. */
-  readonly ownPercentage = input.required<number | null>();
+  /** Whether the profit is that of several partners. */
+  readonly isShared = input.required<boolean>();
 
   private readonly currencies = inject(CurrencyService);
   protected readonly t = injectTexts(ownerTexts);
 
   protected readonly account = computed(() => {
     const position = this.position();
-    if (!position?.isExplained || !position.hasMoved) return null;
+    if (!position?.isExplained) return null;
     const { t } = this;
-    const { capitalIn, drawings, allocated, liveProfit, currentAccount } = position;
+    const { capitalIn, drawings, allocated, openProfit, otherEquity, balance } = position;
     const rows = [
       this.row(t('withdrawProfitCapitalIn'), capitalIn),
-      ...(liveProfit === null ? [] : [this.row(t('withdrawProfitLiveProfitShare'), liveProfit, '− ')]),
+      ...(allocated ? [this.row(t('withdrawProfitAllocatedShare'), allocated, '− ')] : []),
       { label: t('withdrawProfitDrawings'), text: `− ${this.size(drawings)}`, isNegative: false },
-      this.row(t('withdrawProfitNetBalance'), currentAccount),
+      this.row(t('withdrawProfitOpenShare'), openProfit, '− '),
+      ...(otherEquity ? [this.row(t('withdrawProfitOtherShare'), otherEquity, '− ')] : []),
+      this.row(t('withdrawProfitNetBalance'), balance, '− '),
     ];
-    const isLive = liveProfit !== null;
-    return {
-      heading: t(isLive ? 'withdrawProfitCurrentAccount' : 'withdrawProfitCurrentAccountLedgerOnly'),
-      rows,
-      note:
-        isLive && allocated
-          ? `${t('withdrawProfitAllocatedShare')}: ${this.currencies.ltr(this.signed(allocated, '− '))}`
-          : '',
-    };
+    return { heading: t('withdrawProfitCurrentAccount'), rows, note: '' };
   });
 
   protected readonly profit = computed(() => {
@@ -109,7 +103,6 @@ export class PositionDetails {
     const { t } = this;
     const { netProfit, shareholderWithdrawals, legacyPersonalWithdrawals, goodsWithdrawals, available } =
       breakdown;
-    const percentage = this.ownPercentage();
     const taken = (label: string, amount: number): Row => ({
       label: `− ${label}`,
       text: this.size(amount),
@@ -119,15 +112,6 @@ export class PositionDetails {
       heading: t('withdrawProfitHowCalculated'),
       rows: [
         this.row(t('withdrawProfitNetProfitAllTime'), netProfit, '−'),
-        ...(percentage === null
-          ? []
-          : [
-              this.row(
-                `${t('withdrawProfitYourShare')} (${percentage}%)`,
-                (netProfit * percentage) / 100,
-                '−',
-              ),
-            ]),
         taken(t('withdrawProfitWithdrawnSoFar'), shareholderWithdrawals),
         ...(legacyPersonalWithdrawals
           ? [taken(t('withdrawProfitLegacyPersonal'), legacyPersonalWithdrawals)]
@@ -135,7 +119,7 @@ export class PositionDetails {
         ...(goodsWithdrawals ? [taken(t('withdrawProfitGoodsTaken'), goodsWithdrawals)] : []),
         this.row(`= ${t('withdrawProfitAvailable')}`, available, '−'),
       ],
-      note: percentage === null ? t('withdrawProfitAvailableIsWholeBusiness') : '',
+      note: this.isShared() ? t('withdrawProfitAvailableIsWholeBusiness') : '',
     };
   });
 

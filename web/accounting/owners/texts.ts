@@ -12,6 +12,10 @@ export const ownerTexts = defineTexts({
   contributeCapitalSaved: ['Contribution recorded', 'سُجّل الإيداع'],
   contributeCapitalSubtitle: ['Put money into the business for yourself', 'ضع مالاً في المحل لحسابك'],
   contributionDateLabel: ['Deposit date', 'تاريخ الإيداع'],
+  equityCapital: ['Capital', 'رأس المال'],
+  equityOpenProfit: ['Share of the profit not closed yet', 'حصته من أرباح لم تُقفل بعد'],
+  equityOther: ['Share of opening stock and balances', 'حصته من المخزون والأرصدة الافتتاحية'],
+  equityTogether: ['Together', 'المجموع'],
   errorLoadingContributeCapital: [
     'Could not load Contribute Capital. Please try again.',
     'تعذّر تحميل إضافة رأس المال. حاول مجدداً.',
@@ -27,10 +31,6 @@ export const ownerTexts = defineTexts({
   ownerWithdrawalCashInBox: ['Cash in box', 'النقد في الصندوق'],
   ownerWithdrawalSubtitle: ['Take cash out of the business for yourself', 'اسحب نقداً من المحل لنفسك'],
   personalWithdrawalBreakdownToggle: ['What makes up this figure?', 'ممّ يتكوّن هذا الرقم؟'],
-  personalWithdrawalLedgerOnlyLabel: [
-    'Your capital less drawings (profit not yet closed)',
-    'رأس مالك ناقص مسحوباتك (دون أرباح لم تُقفل بعد)',
-  ],
   personalWithdrawalOverdrawHint: [
     'Taking more than this? The extra becomes money you owe the business.',
     'تسحب أكثر من هذا؟ الزيادة تصبح ديناً عليك للمحل.',
@@ -61,10 +61,6 @@ export const ownerTexts = defineTexts({
     'لهذا المحل أكثر من شريك. اختر صاحب هذا السحب.',
   ],
   withdrawProfitCurrentAccount: ['Your account with the business', 'حسابك مع المحل'],
-  withdrawProfitCurrentAccountLedgerOnly: [
-    'Your capital and drawings (profit not yet closed to your account)',
-    'رأس مالك ومسحوباتك (دون أرباح لم تُقفل في حسابك بعد)',
-  ],
   withdrawProfitDrawings: ['Taken out (drawings)', 'ما سحبته'],
   withdrawProfitForAllPartners: [
     'For: all partners (split by ownership %)',
@@ -74,7 +70,11 @@ export const ownerTexts = defineTexts({
   withdrawProfitGoodsTaken: ['Goods taken (at cost)', 'بضاعة مسحوبة (بالتكلفة)'],
   withdrawProfitHowCalculated: ['How is this worked out?', 'كيف يُحسب هذا؟'],
   withdrawProfitLegacyPersonal: ['Personal expenses recorded', 'مصاريف شخصية مسجّلة'],
-  withdrawProfitLiveProfitShare: ['Your profit share so far', 'حصتك من الأرباح حتى الآن'],
+  withdrawProfitOpenShare: ['Your share of the profit not closed yet', 'حصتك من أرباح لم تُقفل بعد'],
+  withdrawProfitOtherShare: [
+    'Your share of opening stock and balances',
+    'حصتك من المخزون والأرصدة الافتتاحية',
+  ],
   withdrawProfitNetBalance: ['Net', 'الصافي'],
   withdrawProfitNetProfitAllTime: ['Profit earned (all time)', 'الأرباح المحققة (منذ البداية)'],
   withdrawProfitOrChooseOne: ['or choose one partner', 'أو اختر شريكاً واحداً'],
@@ -84,6 +84,5 @@ export const ownerTexts = defineTexts({
   withdrawProfitSplitAllPartnersBadge: ['By ownership %', 'حسب نسبة الملكية'],
   withdrawProfitSplitPreview: ['Split preview (each partner’s own share)', 'معاينة التوزيع (حصة كل شريك)'],
   withdrawProfitWithdrawnSoFar: ['Already taken out', 'سُحب من قبل'],
-  withdrawProfitYourShare: ['Your share', 'حصتك'],
   withdrawalDateLabel: ['Withdrawal date', 'تاريخ السحب'],
 });

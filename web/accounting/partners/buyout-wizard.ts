@@ -1,7 +1,6 @@
 import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import type { Shareholder } from '../../../domain/records/shareholders.ts';
-import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -9,6 +8,7 @@ import { NotesField } from '../../core/recording/notes-field.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { CashMovement } from '../cash-movement/cash-movement.ts';
 import { MovementAmount } from '../cash-movement/movement-amount.ts';
+import { EquityParts } from '../owners/equity-parts.ts';
 import { ShareholderService } from '../owners/shareholder-service.ts';
 import { ShareTable } from './share-table.ts';
 import { type RebalanceRow, sharesWithout, toEntry } from './shares.ts';
@@ -20,7 +20,7 @@ const steps = ['wizardStepConfirm', 'wizardStepSettlement', 'wizardStepRebalance
 /** Lets a partner go: what he gets for it, and who takes his share over. */
 @Component({
   selector: 'app-buyout-wizard',
-  imports: [DayPipe, MovementAmount, NotesField, ShareTable, WizardShellWidget],
+  imports: [DayPipe, EquityParts, MovementAmount, NotesField, ShareTable, WizardShellWidget],
   providers: [CashMovement],
   template: `
     <app-wizard-shell
@@ -41,10 +41,9 @@ const steps = ['wizardStepConfirm', 'wizardStepSettlement', 'wizardStepRebalance
             </h3>
             <p>
               {{ t('wizardCurrentPercentage') }}:
-              <span class="num">{{ exitingShareholder().ownershipPercentage }}%</span> ·
-              {{ t('shareholderStatement') }}:
-              <span class="num">{{ currencies.formatBase(exitingShareholder().capitalBalance) }}</span>
+              <span class="num">{{ exitingShareholder().ownershipPercentage }}%</span>
             </p>
+            <app-equity-parts [partner]="exitingShareholder()" />
           </div>
           <p>
             {{ t('wizardBuyoutEffectiveDateHint') }}: <strong class="num">{{ today | day }}</strong>
@@ -73,7 +72,6 @@ export class BuyoutWizard implements OnInit {
   private readonly settling = new Attempt('buyout');
   private readonly sharing = new Attempt('buyout-shares');
   private readonly service = inject(ShareholderService);
-  protected readonly currencies = inject(CurrencyService);
   protected readonly settlement = inject(CashMovement);
   protected readonly t = injectTexts(partnerTexts);
   protected readonly today = new Date();

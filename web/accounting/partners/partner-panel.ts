@@ -10,6 +10,7 @@ import { ListView } from '../../core/ui/list-view.ts';
 import { PeriodPicker } from '../../core/ui/period-picker.ts';
 import { type Period, closedPeriod } from '../../core/ui/period.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
+import { EquityParts } from '../owners/equity-parts.ts';
 import { ShareholderService } from '../owners/shareholder-service.ts';
 import { OwnershipHistory } from './ownership-history.ts';
 import { partnerTexts } from './texts.ts';
@@ -17,7 +18,7 @@ import { partnerTexts } from './texts.ts';
 /** A partner's capital account over a period, and what can be done with it. */
 @Component({
   selector: 'app-partner-panel',
-  imports: [DayPipe, EmptyState, Icon, ListView, OwnershipHistory, PeriodPicker],
+  imports: [DayPipe, EmptyState, EquityParts, Icon, ListView, OwnershipHistory, PeriodPicker],
   templateUrl: './partner-panel.html',
   // Four sums have to fit beside the partners.
   styles: '.figures dd { font-size: 1rem; }',

@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { RouterLink } from '@angular/router';
-import type { ShareholderTransactionType } from '../../../domain/records/shareholders.ts';
+import { type ShareholderTransactionType, equityOf } from '../../../domain/records/shareholders.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -43,6 +43,7 @@ export class ShareholdersScreen {
     load: () => this.service.getAll(),
     explain: () => this.t('errorLoadingData'),
   });
+  protected readonly equityOf = equityOf;
   private readonly selectedId = signal<number | null>(null);
   protected readonly selected = computed(() => this.list.rows().filter(({ id }) => id === this.selectedId()));
   protected readonly others = computed(() =>

@@ -3,6 +3,7 @@ import { defineTexts } from '../../core/i18n/texts.ts';
 
 export const partnerTexts = defineTexts({
   ...equityTexts,
+  capital: ['Capital', 'رأس المال'],
   current: ['Current', 'سارية'],
   errorSavingRoster: ['Could not save the shareholder roster.', 'تعذّر حفظ قائمة الشركاء.'],
   errorLoadingData: ['Failed to load data.', 'تعذّر تحميل البيانات.'],
@@ -15,6 +16,8 @@ export const partnerTexts = defineTexts({
   inactive: ['Inactive', 'غير فعّال'],
   next: ['Next', 'التالي'],
   noTransactionsFound: ['No Transactions Found', 'لا توجد حركات'],
+  openProfit: ['Profit not closed yet', 'أرباح لم تُقفل بعد'],
+  otherEquity: ['Opening stock and balances', 'مخزون وأرصدة افتتاحية'],
   percentageRange: ['From 0 to 100', 'من 0 إلى 100'],
   runningBalance: ['Running Balance', 'الرصيد بعد الحركة'],
   shareholderActive: ['Active', 'فعّال'],
