@@ -150,7 +150,11 @@ const routes: Record<string, readonly string[]> = {
   'PAGE_CATEGORIES PAGE_PRODUCTS': ['POST /categories', 'PUT /categories/:id', 'DELETE /categories/:id'],
   'ADD_SALE PAGE_QUICK_SALE PAGE_TABLE_ORDERS': ['POST /sales'],
   'PAGE_CASH_BOOK PAGE_TRANSACTIONS': ['GET /sales'],
-  RETURN_SALE: ['GET /sales/:id/returnable-items', 'POST /sales/:id/return'],
+  RETURN_SALE: [
+    'GET /sales/:id/returnable-items',
+    'POST /sales/:id/return',
+    'POST /sales/:id/return/preview',
+  ],
   CANCEL_SALE: ['POST /sales/:id/cancel'],
   EDIT_SALE: ['PUT /sales/:id'],
   'PAGE_PRODUCTS PAGE_PURCHASES': ['POST /products', 'POST /products/generate-sku'],
@@ -331,6 +335,7 @@ const routes: Record<string, readonly string[]> = {
     'POST /purchases/:id/cancel',
     'GET /purchases/:id/returnable-items',
     'POST /purchases/:id/return',
+    'POST /purchases/:id/return/preview',
   ],
   PAGE_CASH_BOOK: ['GET /balance-adjustments/cash-refunds'],
   'PAGE_ACCOUNT_STATEMENT PAGE_CLIENTS PAGE_SUPPLIERS': [

@@ -122,6 +122,17 @@ export const findTraces = () =>
      GROUP BY what HAVING abs(sum(amount)) > 0.001 `,
   );
 
+/** Parties that have documents open beside money that could pay them: whoever owes nothing has nothing open. */
+export const findFalseDebts = () =>
+  all(
+    `SELECT client, supplier, sum(remaining) AS open, sum(balance) AS balance
+     FROM (SELECT client_id AS client, supplier_id AS supplier, 0 AS remaining, value AS balance FROM party_moves
+           UNION ALL SELECT client_id, NULL, remaining, 0 FROM sales
+           UNION ALL SELECT NULL, supplier_id, remaining, 0 FROM purchases)
+     WHERE client IS NOT NULL OR supplier IS NOT NULL
+     GROUP BY client, supplier HAVING sum(remaining) > max(0, sum(balance)) + 1e-4`,
+  );
+
 /** Sales whose parts don't add up: nobody can owe without a name, and nothing is settled twice. */
 export const findUnsoundSales = () =>
   all(

@@ -89,11 +89,16 @@ export const paymentsEvents = ({
         },
       ];
     },
-    waivePurchase: async () => [
-      'POST',
-      `/suppliers/${supplier}/adjustments`,
-      { purchaseId: openPurchase(), type: chance(0.5) ? 'FX_DIFFERENCE' : undefined },
-    ],
+    waivePurchase: async () => {
+      const { balance }: PartyBalance = (await send('GET', `/suppliers/${supplier}`)).body;
+      // Whatever the shop is ahead would pay a small one.
+      const item = { customName: 'Repairs', quantity: 1, costPerItem: Math.max(0, -balance) + between(1, 5) };
+      const bought = { currencyMode: base, discountType: 'NONE', extraCosts: [], items: [item] };
+      if (!openPurchase())
+        await send('POST', '/purchases', { ...bought, supplierId: supplier, paidAmount: 0 });
+      const type = chance(0.5) ? 'FX_DIFFERENCE' : undefined;
+      return ['POST', `/suppliers/${supplier}/adjustments`, { purchaseId: openPurchase(), type }];
+    },
     unlink: async () => ['POST', `/payments/${anyOf('payments')}/unlink`, {}],
     cancelPayment: async () => ['POST', `/payments/${anyOf('payments')}/cancel`, { reason: 'wrong' }],
     adjustBalance: async () => {

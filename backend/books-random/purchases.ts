@@ -106,6 +106,7 @@ export const purchasesEvents = ({
         'POST',
         `/purchases/${id}/return`,
         {
+          offDebt: chance(0.3),
           items: items
             .filter(item => item.availableToReturn > 0 && chance(0.7))
             .map(item => ({

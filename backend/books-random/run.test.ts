@@ -6,6 +6,7 @@ import { accountingEvents, closeLastYear, findImbalances, findRevaluedTwice } fr
 import { assetsEvents } from './assets.ts';
 import {
   findContradictions,
+  findFalseDebts,
   findTraces,
   findUnsoundPurchases,
   findUnsoundSales,
@@ -98,6 +99,7 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
       ...findDifferences(),
       ...findUnexplainedBalances(),
       ...findUnsoundSales(),
+      ...findFalseDebts(),
       ...findUnsoundPurchases(),
       ...(await findImbalances(shop)),
       ...(answer.status >= 500 ? [answer.body] : []),

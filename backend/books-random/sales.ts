@@ -46,6 +46,7 @@ export const salesEvents = ({
       'POST',
       `/sales/${id}/return`,
       {
+        offDebt: chance(0.3),
         items: back.map(item => ({
           saleItemId: item.saleItemId,
           quantity: chance(0.6) ? item.availableToReturn : between(0.01, item.availableToReturn, 3),

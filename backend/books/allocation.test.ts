@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import { all, insert, one, run } from '../core/db.ts';
+import { all, insert, one, run, transaction } from '../core/db.ts';
 import type { Actor } from '../core/http.ts';
 import { openTestShop } from '../testing.ts';
 import { applyCredit, availableCredit } from './allocation.ts';
@@ -48,8 +48,11 @@ describe.each<[string, Party]>([
   ] as const)('%s', (_name, debt, payments, otherCredit, total, used, status, left) => {
     owe(party, debt - otherCredit);
     payments.forEach(payment => payOnAccount(party, payment));
-    const document = { kind: documentsOf(party), id: addDocument(party, total) };
-    expect(applyCredit(document)).toEqual(used);
+    const document = transaction(() => {
+      const added = { kind: documentsOf(party), id: addDocument(party, total) };
+      expect(applyCredit(added)).toEqual(used);
+      return added;
+    });
     expect(one(`SELECT payment_status, paid FROM ${document.kind}s`)).toEqual({
       payment_status: status,
       paid: used.linked + used.credit,

@@ -190,12 +190,23 @@ export function transaction<Result>(work: () => Result): Result {
   db.exec('BEGIN IMMEDIATE');
   try {
     const result = work();
+    for (const step of lastSteps.values()) step();
     db.exec('COMMIT');
     return result;
   } catch (error) {
     if (db.isTransaction) db.exec('ROLLBACK');
     throw error;
+  } finally {
+    lastSteps.clear();
   }
+}
+
+const lastSteps = new Map<string, () => void>();
+
+/** What has to follow from all that a transaction did, as its last step, once under each name. Outside of one: now. */
+export function beforeCommit(name: string, step: () => void): void {
+  if (db.isTransaction) lastSteps.set(name, step);
+  else step();
 }
 
 const PATIENCE_MS = 5000;

@@ -11,6 +11,9 @@ export interface SettledDocument {
   counter: number;
   /** Payments made for it since. */
   linked: number;
+  /** The part of it that was paid before there was the document. */
+  advance: number;
+  /** Used from the party's account; below 0 what went there instead. */
   credit: number;
   writtenOff: number;
   fxSettled: number;
@@ -23,11 +26,11 @@ export interface SettledDocument {
 
 /** Where the value of goods that go back comes from. */
 interface Shares {
-  /** Off what was still owed for the document. */
-  debt: number;
   cash: number;
-  /** Off the party's balance: the debt, and credit that had been used. */
+  /** Off the party's balance. */
   party: number;
+  /** The part of it that had been paid, and counts on the party's account now. */
+  credit: number;
   writtenOff: number;
   fxSettled: number;
 }
@@ -39,61 +42,67 @@ export interface MoneyBack extends Shares {
   partyNative: number;
 }
 
-/** Settles goods that go back: some of them with a return, or with `cancelled` all that are left. */
+/**
+ * Settles goods that go back: some of them with a return, or with `cancelled` all that are left. What would go back in
+ * cash pays a debt instead, as far as there is one in `owed`: the party's whole balance.
+ */
 export function moneyBack(
   shop: ShopCurrencies,
   document: SettledDocument,
   value: number,
-  cancelled: boolean,
+  { cancelled = false, owed = 0 }: { cancelled?: boolean; owed?: number },
 ): MoneyBack {
-  const shares = cancelled ? ofCancellation(document, value) : ofReturn(document, value);
+  const shares = cancelled ? ofCancellation(document, value) : ofReturn(document, value, owed);
   return {
     ...shares,
     value,
     valueNative: nativePart(shop, document, value, document.returned),
     cashNative: nativePart(shop, document, shares.cash, document.refunded),
-    partyNative: nativePart(shop, document, shares.party, settledOtherwise(document).partyBefore),
+    partyNative: nativePart(shop, document, shares.party, document.returnedDebt),
   };
 }
 
-/** What settled a document without money, and hasn't gone back with earlier returns. */
-function settledOtherwise(document: SettledDocument) {
-  const used = Math.max(0, document.credit);
-  const { returned, returnedDebt, refunded, writtenOffReturned } = document;
-  const earlier = round6(returned - returnedDebt - refunded - writtenOffReturned);
-  const credit = Math.min(earlier, used);
+/** What was never paid, and hasn't gone back with earlier returns. */
+function neverPaid({ writtenOff, fxSettled, ...back }: SettledDocument) {
+  const earlier = back.returned - back.returnedDebt - back.refunded - back.writtenOffReturned;
   return {
-    credit: round6(used - credit),
-    writtenOff: round6(document.writtenOff - writtenOffReturned),
-    fxSettled: round6(document.fxSettled - (earlier - credit)),
-    partyBefore: round6(returnedDebt + credit),
+    writtenOff: round6(writtenOff - back.writtenOffReturned),
+    fxSettled: round6(fxSettled - earlier),
   };
 }
 
 /**
- * First off what is still owed for the goods, then back in cash as far as money was paid, then to the party's account as
- * far as credit was used. The rest was written off and never paid.
+ * First off what is still owed for the goods, then back in cash as far as money was paid for them. What came from the
+ * party's account goes back to it. The rest was written off and never paid.
  */
-function ofReturn(document: SettledDocument, value: number): Shares {
-  const left = settledOtherwise(document);
+function ofReturn(document: SettledDocument, value: number, owed: number): Shares {
+  const { counter, linked, advance, refunded } = document;
+  const left = neverPaid(document);
   let rest = value;
   const take = (limit: number) => {
     const part = Math.min(rest, Math.max(0, round6(limit)));
     rest = round6(rest - part);
     return part;
   };
-  // More may be open than is out: a payment that a refund was paid from can be unlinked later.
-  const owed = document.total - document.returned - left.writtenOff - left.fxSettled;
-  const debt = take(Math.min(document.remaining, owed));
-  const cash = take(document.counter + document.linked - document.refunded);
-  const credit = take(left.credit);
-  return { debt, cash, party: round6(debt + credit), writtenOff: take(left.writtenOff), fxSettled: rest };
+  // More may be open than is out: a payment that a refund was paid from can be cancelled later.
+  const out = document.total - document.returned - left.writtenOff - left.fxSettled;
+  const debt = take(Math.min(document.remaining, out));
+  const paid = counter + linked + document.credit - refunded;
+  const paidOut = take(Math.min(paid, counter + linked - advance - refunded));
+  const used = take(paid - paidOut);
+  const kept = Math.min(paidOut, Math.max(0, round6(owed - debt - used)));
+  const credit = round6(used + kept);
+  return {
+    ...{ cash: round6(paidOut - kept), party: round6(debt + credit), credit },
+    writtenOff: take(left.writtenOff),
+    fxSettled: rest,
+  };
 }
 
 /** A cancelled document was never written off either; whatever isn't paid back in cash goes to the party's account. */
 function ofCancellation(document: SettledDocument, value: number): Shares {
-  const { writtenOff, fxSettled } = settledOtherwise(document);
+  const { writtenOff, fxSettled } = neverPaid(document);
   const cash = Math.min(value, Math.max(0, round6(document.counter - document.refunded)));
   const party = round6(value - cash - writtenOff - fxSettled);
-  return { debt: 0, cash, party, writtenOff, fxSettled };
+  return { cash, party, credit: 0, writtenOff, fxSettled };
 }

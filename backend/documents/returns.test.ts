@@ -23,7 +23,7 @@ function giveBack(purchase: number, value: number, reversal = false) {
       id: purchase,
     },
   )!;
-  const back = moneyBack(shopCurrencies(), settled, value, reversal);
+  const back = moneyBack(shopCurrencies(), settled, value, { cancelled: reversal });
   const id = addReturn(actor, key, { at, reason: null, reversal }, value, back);
   const { shift } = post({
     ...{ actor, at, source: { type: 'PURCHASE_RETURN', id } },
@@ -32,7 +32,7 @@ function giveBack(purchase: number, value: number, reversal = false) {
     lines: [{ account: ACCOUNTS.expenses, value: -value }, ...writeOffsBack('purchase', back)],
   });
   closeReturn({ kind: 'purchase', id }, shift, back);
-  return [back.debt, back.cash, back.writtenOff];
+  return [back.party, back.cash, back.writtenOff];
 }
 
 it('settles goods that go back to a supplier: off the debt, then in cash, then off what was waived', async () => {

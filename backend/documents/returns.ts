@@ -1,3 +1,5 @@
+import { sumOf } from '../../domain/money.ts';
+import type { MoneyBackPreview, MoneyBack as Settled } from '../../domain/records/money-back.ts';
 import { ACCOUNTS } from '../books/accounts.ts';
 import {
   type DocumentKey,
@@ -12,13 +14,17 @@ import { releaseRevaluation } from '../books/revaluation.ts';
 import { now } from '../core/clock.ts';
 import { insert, run } from '../core/db.ts';
 import type { Actor } from '../core/http.ts';
+import { shopCurrencies } from '../core/rates.ts';
 import { withAmount } from './change.ts';
-import type { MoneyBack } from './money-back.ts';
+import { type MoneyBack, type SettledDocument, moneyBack } from './money-back.ts';
+import { type Portion, partOf } from './portions.ts';
 
 /** SQL: the fields of a `SettledDocument`, for a table called `d`. */
 export const settledColumns = (kind: DocumentKind): string => `
   d.currency, d.total, d.total_native AS totalNative, d.remaining, d.counter, d.linked, d.credit,
   d.written_off AS writtenOff, d.fx_settled AS fxSettled, d.returned, d.returned_debt AS returnedDebt, d.refunded,
+  (SELECT round(coalesce(sum(settled), 0), 6) FROM payments
+   WHERE ${kind}_id = d.id AND status = 'ACTIVE' AND advance) AS advance,
   (SELECT round(abs(coalesce(sum(amount), 0)), 6) FROM ${kind}s r
    JOIN postings p ON p.source_type = '${RETURN_SOURCE[kind]}' AND p.source_id = r.id
    JOIN posting_lines l ON l.posting_id = p.id AND l.account = '${WRITE_OFFS[kind].account}'
@@ -29,6 +35,33 @@ export interface Manner {
   at: string;
   reason: string | null;
   reversal: boolean;
+  /** What would be paid back in cash pays what the party owes for something else. */
+  offDebt?: boolean;
+}
+
+/** How the document and its party's account settle goods of this value. */
+export function moneyBackOf(
+  key: DocumentKey,
+  document: SettledDocument,
+  value: number,
+  { reversal = false, offDebt = false }: Partial<Manner>,
+): MoneyBack {
+  const party = offDebt && partyOfDocument(key);
+  const owed = party ? partyBalance(party) : 0;
+  return moneyBack(shopCurrencies(), document, value, { cancelled: reversal, owed });
+}
+
+export function previewMoneyBack(
+  key: DocumentKey,
+  document: SettledDocument,
+  portions: readonly Portion<{ quantity: number; charged: number }>[],
+): MoneyBackPreview {
+  const value = sumOf(portions, portion => partOf(portion, portion.line.charged));
+  const [usual, other] = [false, true].map(offDebt => {
+    const { cashNative: cash, partyNative: account } = moneyBackOf(key, document, value, { offDebt });
+    return { cash, account };
+  }) as [Settled, Settled];
+  return { usual, offDebt: other.cash < usual.cash ? other : null };
 }
 
 const copied = {
@@ -44,12 +77,14 @@ export function addReturn(
   subtotal: number,
   back: MoneyBack,
 ): number {
-  const { value, valueNative, cash, cashNative, debt } = back;
+  const { value, valueNative, cash, cashNative, credit } = back;
+  // Cancelled, a document owes nothing any more.
+  const debt = reversal ? 0 : back.party;
   run(
     `UPDATE ${kind}s SET returned = round(returned + :value, 6), returned_debt = round(returned_debt + :debt, 6),
-            refunded = round(refunded + :cash, 6), refunded_native = round(refunded_native + :cashNative, 6)
+            credit = round(credit - :credit, 6), refunded = round(refunded + :cash, 6), refunded_native = round(refunded_native + :cashNative, 6)
      WHERE id = :original`,
-    { original, value, debt, cash, cashNative },
+    { original, value, debt, credit, cash, cashNative },
   );
   releaseRevaluation(actor, { kind, id: original }, reversal);
   return insert(

@@ -9,7 +9,7 @@ import type {
   PartyAdjustment,
 } from '../../domain/records/party.ts';
 import { type Account, ACCOUNTS } from '../books/accounts.ts';
-import { clearRemainder } from '../books/allocation.ts';
+import { clearRemainder, takeOffAccount } from '../books/allocation.ts';
 import {
   type DocumentKey,
   type DocumentKind,
@@ -68,8 +68,8 @@ const counterAccounts: Partial<Record<AdjustmentType, [account: Account, text: J
 };
 
 /**
- * Moves the balance. No document counts as paid by it, except that an exchange difference which nobody owes any more is
- * no longer owed on the foreign documents that it comes from either.
+ * Moves the balance; a credit closes open documents like any other. An exchange difference which nobody owes any more is
+ * no longer owed on the foreign documents that it comes from, before all others.
  */
 export function moveBalance(actor: Actor, party: Party, request: BalanceMovement): PartyAdjustment {
   const shop = shopCurrencies();
@@ -84,7 +84,10 @@ export function moveBalance(actor: Actor, party: Party, request: BalanceMovement
   const value = round6(whole - settled.reduce((sum, { amount }) => sum + amount, 0));
   if (value <= 0) return settled.at(-1)!;
   const native = value < whole ? round6((request.amount * value) / whole) : request.amount;
-  return moveAmount(actor, party, request, sign, { value, native, currency, rate });
+  const adjustment = moveAmount(actor, party, request, sign, { value, native, currency, rate });
+  // What was paid back, or was only a difference of rates, can't have paid anything.
+  if (sign > 0 && (request.cashRefund || request.type === 'FX_DIFFERENCE')) takeOffAccount(party, value);
+  return adjustment;
 }
 
 interface Amount {

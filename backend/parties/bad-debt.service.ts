@@ -1,7 +1,7 @@
 import { isZeroIn, round6, roundIn, sumOf } from '../../domain/money.ts';
 import type { BadDebtPreview, BadDebtWriteOffResult } from '../../domain/records/accounting.ts';
 import { ACCOUNTS } from '../books/accounts.ts';
-import { applyCredit, clearRemainder } from '../books/allocation.ts';
+import { clearRemainder, settleAccount } from '../books/allocation.ts';
 import { documentOf, openDocuments } from '../books/open-documents.ts';
 import { type PartyMove, post } from '../books/posting.ts';
 import { releaseRevaluation } from '../books/revaluation.ts';
@@ -50,7 +50,7 @@ const nothingOwed = () =>
 /** Settles what the client has open, with his own credit first; a rest that no document explains goes as a whole. */
 function forgive(actor: Actor, client: number, balance: number): { paper: number; move: PartyMove }[] {
   const party = { client };
-  for (const { id } of openDocuments(party)) applyCredit({ kind: 'sale', id });
+  settleAccount(actor, party);
   const shop = shopCurrencies();
   let rest = balance;
   const settled: Omit<Adjustment, 'type' | 'direction'>[] = openDocuments(party).map(({ id, remaining }) => {

@@ -5,7 +5,7 @@ import type { ContactKind } from '../books/parties.ts';
 import { all } from '../core/db.ts';
 import { fromBase, shopCurrencies } from '../core/rates.ts';
 
-/** What one party moved in one currency; exchange differences stand apart, as they have no amount in it. */
+/** What one party moved in one currency, the own amounts since it last owed nothing; exchange differences stand apart, as they have no amount in it. */
 interface Moved {
   party: number;
   currency: string;
@@ -30,9 +30,9 @@ export function balancesOf(kind: ContactKind, ids: readonly number[]): PartyBala
   const params = { ids: JSON.stringify(ids) };
   const moved = Map.groupBy(
     all<Moved>(
-      `SELECT ${kind}_id AS party, currency, is_fx AS fx, sum(amount_native) AS native, sum(value) AS value,
-              max(id) AS last
-       FROM party_moves WHERE ${kind}_id IN (SELECT value FROM json_each(:ids)) GROUP BY ${kind}_id, currency, is_fx`,
+      `SELECT ${kind}_id AS party, currency, is_fx AS fx, sum(value) AS value, max(m.id) AS last,
+              coalesce(sum(amount_native) FILTER (WHERE m.id > even_since), 0) AS native
+       FROM party_moves m JOIN ${kind}s p ON p.id = ${kind}_id WHERE ${kind}_id IN (SELECT value FROM json_each(:ids)) GROUP BY ${kind}_id, currency, is_fx`,
       params,
     ),
     row => row.party,

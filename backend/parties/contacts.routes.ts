@@ -91,7 +91,7 @@ export const contactRoutes: FastifyPluginAsyncTypebox = async app => {
     );
 
     app.delete(`${path}/:id`, { config: { rights: manage }, schema: ofId }, async request =>
-      write(request, () => removeContact(kind, request.params.id)),
+      write(request, actor => removeContact(actor, kind, request.params.id)),
     );
 
     app.get(`${path}/:id/adjustments`, { config: { rights: account }, schema: ofId }, async request =>

@@ -1,4 +1,4 @@
-import { type ShopCurrencies, rateFor } from '../../domain/money.ts';
+import { type ShopCurrencies, rateFor, sumOf } from '../../domain/money.ts';
 import type {
   Payment,
   PaymentRequest,
@@ -6,7 +6,15 @@ import type {
   PaymentSummary,
 } from '../../domain/records/payment.ts';
 import { ACCOUNTS } from '../books/accounts.ts';
-import { type Money, type Part, divide, spread, sumUpPayments } from '../books/allocation.ts';
+import {
+  type Money,
+  type Part,
+  divide,
+  settleAccount,
+  spread,
+  sumUpPayments,
+  takeOffAccount,
+} from '../books/allocation.ts';
 import { momentsOf, openMoment } from '../books/days.ts';
 import {
   type DocumentKey,
@@ -295,6 +303,8 @@ function pieces(condition: string, params: Params): Piece[] {
 const keyOf = (sale: number | null, purchase: number | null): DocumentKey | null =>
   sale ? { kind: 'sale', id: sale } : purchase ? { kind: 'purchase', id: purchase } : null;
 
+const partyOfPiece = ({ client, supplier }: Piece): Party => (client ? { client } : { supplier: supplier! });
+
 function ownPiece(actor: Actor, id: number): Piece {
   const [piece] = pieces('id = :id', { id });
   if (!piece) throw notFound();
@@ -302,12 +312,19 @@ function ownPiece(actor: Actor, id: number): Piece {
   return piece;
 }
 
-/** Puts money on account that was paid for a document, which is open again. Repeated, it changes nothing. */
+/**
+ * Puts money on account that was paid for a document. Like all money on account it closes what is open, the oldest
+ * first, but no longer keeps a document from being cancelled. Repeated, it changes nothing.
+ */
 export function unlinkPayment(actor: Actor, id: number): Payment {
-  const { document, status, number, settled } = ownPiece(actor, id);
+  const piece = ownPiece(actor, id);
+  const { document, status, number, settled } = piece;
   if (document && status === 'ACTIVE') {
-    run('UPDATE payments SET sale_id = NULL, purchase_id = NULL, settled = 0 WHERE id = :id', { id });
+    run('UPDATE payments SET sale_id = NULL, purchase_id = NULL, settled = 0, advance = 0 WHERE id = :id', {
+      id,
+    });
     sumUpPayments(document);
+    settleAccount(actor, partyOfPiece(piece));
     auditLink(actor, document, 'UNLINK_PAYMENT', number, settled);
   }
   return getPayment(id);
@@ -321,11 +338,16 @@ export function cancelPayment(actor: Actor, id: number, text: string): Payment {
   const reason = text.trim();
   if (!reason) throw invalid(['Enter a reason.', 'أدخل السبب.']);
   const piece = ownPiece(actor, id);
-  const party: Party = piece.client ? { client: piece.client } : { supplier: piece.supplier! };
+  const party = partyOfPiece(piece);
   if (piece.status === 'ACTIVE') {
     const receipt = pieces(`receipt_number = :number AND status = 'ACTIVE'`, { number: piece.number });
     const isOverpaid = !piece.document && receipt.some(other => other.document);
-    for (const live of isOverpaid ? [piece] : receipt) cancelPiece(actor, party, live, reason);
+    const cancelled = isOverpaid ? [piece] : receipt;
+    for (const live of cancelled) cancelPiece(actor, party, live, reason);
+    takeOffAccount(
+      party,
+      sumOf(cancelled, ({ base, settled }) => base - settled),
+    );
   }
   return { ...getPayment(id), balanceAfter: partyBalance(party) };
 }

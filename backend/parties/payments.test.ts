@@ -167,18 +167,52 @@ it('takes the average of old rates for what it is, too', async () => {
   expectSoundBooks();
 });
 
-it('settles one sale and keeps what exceeds it as credit on the same payment', async () => {
+it('settles one sale, and what exceeds it the oldest other one', async () => {
   const [, sale] = [owe(30), owe(50)];
   const payment = (await pay(60, 'USD', 1, { saleId: sale })).body;
   expect(payment).toMatchObject({ saleId: sale, baseAmount: 60, balanceAfter: 20 });
-  expect(remaining()).toEqual([30, 0]);
-  expect(await read(`/payments/client/${client}/available-credit`)).toBe(10);
+  expect(remaining()).toEqual([20, 0]);
+  expect(await read(`/payments/client/${client}/available-credit`)).toBe(0);
   expect(await read(`/payments/sale/${sale}`)).toMatchObject([{ id: payment.id }]);
 
   for (let time = 0; time < 2; time++) {
     expect(await send(`/payments/${payment.id}/unlink`)).toMatchObject({ saleId: null, status: 'ACTIVE' });
-    expect([remaining(), await read(`/payments/sale/${sale}`)]).toEqual([[30, 50], []]);
+    expect([remaining(), await read(`/payments/sale/${sale}`)]).toEqual([[0, 20], []]);
     expectSoundBooks();
+  }
+  await send(`/payments/${payment.id}/cancel`, { reason: 'Wrong client' });
+  expect(remaining()).toEqual([30, 50]);
+});
+
+it.each([
+  ['all is paid on the first invoice', (sale: number) => pay(8, 'USD', 1, { saleId: sale })],
+  [
+    'it is forgiven on account',
+    () =>
+      shop.admin('POST', `/clients/${client}/adjustments`, {
+        ...{ amount: 8, direction: 'CREDIT', type: 'CREDIT_MEMO', currencyMode: 'USD', currencyRate: 1 },
+      }),
+  ],
+  ['a payment is unlinked', async () => send(`/payments/${(await pay(8)).body.id}/unlink`)],
+])('nothing is open and nothing can be spent once %s', async (_name, settle) => {
+  const sale = owe(3);
+  owe(5);
+  await settle(sale);
+  expect(remaining()).toEqual([0, 0]);
+  expect(await read(`/clients/${client}`)).toMatchObject({ balance: 0, unpaidCount: 0 });
+  expect(await read(`/payments/client/${client}/available-credit`)).toBe(0);
+  expect((await shop.admin('DELETE', `/clients/${client}`)).status).toBe(200);
+  expectSoundBooks();
+});
+
+it('knows debts in pounds paid in dollars as paid, each time', async () => {
+  for (let time = 0; time < 3; time++) {
+    owe(2, 'SYP', 10_000, 20_000);
+    expect(await read(`/clients/${client}`)).toMatchObject({
+      ...{ balance: 2, balanceMixed: false, nativeBalanceAmount: 20_000, nativeBalanceCurrency: 'SYP' },
+    });
+    await pay(2);
+    expect(await read(`/clients/${client}`)).toMatchObject({ balance: 0, balanceByCurrency: {} });
   }
 });
 
@@ -196,9 +230,9 @@ it('gives back what was overpaid without touching what paid invoices', async () 
 
 describe('what is left of a sale', () => {
   it.each([
-    ['is written off', undefined, { type: 'CREDIT_MEMO', amount: 12 }, '5400', 0],
-    ['is an exchange difference', 'FX_DIFFERENCE', { type: 'FX_DIFFERENCE', amount: 12 }, '5350', 120_000],
-  ])('%s once', async (_name, type, expected, account, native) => {
+    ['is written off', undefined, { type: 'CREDIT_MEMO', amount: 12 }, '5400'],
+    ['is an exchange difference', 'FX_DIFFERENCE', { type: 'FX_DIFFERENCE', amount: 12 }, '5350'],
+  ])('%s once', async (_name, type, expected, account) => {
     const sale = owe(12, 'SYP', 10_000, 120_000);
     for (let time = 0; time < 2; time++) {
       const answer = await send(`/clients/${client}/adjustments`, {
@@ -210,7 +244,7 @@ describe('what is left of a sale', () => {
       expect(answer).toMatchObject({ ...expected, direction: 'CREDIT', balanceAfter: 0 });
       expect(remaining()).toEqual([0]);
       expect(value('SELECT sum(amount) FROM posting_lines WHERE account = :account', { account })).toBe(12);
-      expect((await read(`/clients/${client}`)).balanceByCurrency).toEqual(native ? { SYP: native } : {});
+      expect((await read(`/clients/${client}`)).balanceByCurrency).toEqual({});
       expectSoundBooks();
     }
   });
@@ -281,7 +315,7 @@ describe('what the shop owes a supplier', () => {
     expect([header.baseClosingBalance, position.identityHolds]).toEqual([(await standing())[0], true]);
   });
 
-  it('is paid oldest first, open again once unlinked, and owed again once cancelled', async () => {
+  it('is paid oldest first, stays paid once unlinked, and is owed again once cancelled', async () => {
     const [first] = [buy(30), buy(50)];
     await payOut(100);
     expect([open(), await standing()]).toEqual([
@@ -294,8 +328,8 @@ describe('what the shop owes a supplier', () => {
     for (let time = 0; time < 2; time++) {
       await send(`/payments/${payment.id}/unlink`);
       expect([open(), await standing()]).toEqual([
-        [30, 0],
-        [-20, 1, 50],
+        [0, 0],
+        [-20, 0, 20],
       ]);
     }
     const [linked] = await read(`/payments/purchase/${first + 1}`);
@@ -312,8 +346,8 @@ describe('what the shop owes a supplier', () => {
     const sale = owe(70);
     expect((await payOut(60, { purchaseId: second })).body).toMatchObject({ purchaseId: second });
     expect([open(), await standing()]).toEqual([
-      [30, 0],
-      [20, 1, 10],
+      [20, 0],
+      [20, 1, 0],
     ]);
     expect((await payOut(5, { saleId: sale })).status).toBe(400);
     expect((await pay(5, 'USD', 1, { purchaseId: second })).status).toBe(400);
@@ -322,9 +356,9 @@ describe('what the shop owes a supplier', () => {
   });
 
   it.each([
-    ['waived', undefined, { type: 'DEBIT_MEMO', amount: 12 }, '5450', 0],
-    ['an exchange difference', 'FX_DIFFERENCE', { type: 'FX_DIFFERENCE', amount: 12 }, '5350', 120_000],
-  ])('is %s once', async (_name, type, expected, account, native) => {
+    ['waived', undefined, { type: 'DEBIT_MEMO', amount: 12 }, '5450'],
+    ['an exchange difference', 'FX_DIFFERENCE', { type: 'FX_DIFFERENCE', amount: 12 }, '5350'],
+  ])('is %s once', async (_name, type, expected, account) => {
     const purchaseId = buy(12, 'SYP', 10_000, 120_000);
     for (let time = 0; time < 2; time++) {
       expect(await send(`/suppliers/${supplier}/adjustments`, { purchaseId, type })).toMatchObject({
@@ -333,7 +367,7 @@ describe('what the shop owes a supplier', () => {
         balanceAfter: 0,
       });
       expect(value('SELECT sum(amount) FROM posting_lines WHERE account = :account', { account })).toBe(-12);
-      expect((await read(`/suppliers/${supplier}`)).balanceByCurrency).toEqual(native ? { SYP: native } : {});
+      expect((await read(`/suppliers/${supplier}`)).balanceByCurrency).toEqual({});
     }
     expect(open()).toEqual([0]);
   });

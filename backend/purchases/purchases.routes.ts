@@ -3,7 +3,7 @@ import { languageOf, write } from '../core/http.ts';
 import { amount, idParam, isoDate, localDateTime, maybe, pageQuery, quantity } from '../core/schema.ts';
 import { OWE } from '../parties/rights.ts';
 import { buy } from './buy.ts';
-import { cancelPurchase, returnItems } from './cancel-and-return.ts';
+import { cancelPurchase, previewReturn, returnItems } from './cancel-and-return.ts';
 import { editPurchase } from './edit.ts';
 import { getPurchase, listPurchases, returnableItems, totalOfPurchases, unpaidPurchases } from './read.ts';
 
@@ -52,6 +52,7 @@ const cancelRequest = Type.Object({ backdateToOriginal: Type.Optional(Type.Boole
 const returnRequest = Type.Object({
   reason: maybe(Type.String({ maxLength: 500 })),
   items: Type.Array(Type.Object({ purchaseItemId: id, quantity }), { maxItems: 1000 }),
+  offDebt: maybe(Type.Boolean()),
 });
 const listQuery = Type.Object({
   ...pageQuery,
@@ -111,6 +112,11 @@ export const purchaseRoutes: FastifyPluginAsyncTypebox = async app => {
     returnableItems(request.params.id),
   );
 
+  app.post(
+    '/purchases/:id/return/preview',
+    { schema: { params: idParam, body: returnRequest }, config: writes },
+    async request => previewReturn(request.params.id, request.body),
+  );
   app.post(
     '/purchases/:id/return',
     { schema: { params: idParam, body: returnRequest }, config: writes },

@@ -2,7 +2,7 @@ import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typ
 import { actorOf, can, languageOf, write } from '../core/http.ts';
 import { forbidden } from '../core/refusal.ts';
 import { amount, idParam, isoDate, localDateTime, maybe, pageQuery, quantity } from '../core/schema.ts';
-import { cancelSale, returnItems } from './cancel-and-return.ts';
+import { cancelSale, previewReturn, returnItems } from './cancel-and-return.ts';
 import { changeAccompanied } from './companions.ts';
 import { editSale } from './edit.ts';
 import { invoicePdf } from './invoice.ts';
@@ -62,6 +62,7 @@ const cancelRequest = Type.Object({ reason, backdateToOriginal: maybe(Type.Boole
 const returnRequest = Type.Object({
   reason,
   items: Type.Array(Type.Object({ saleItemId: id, quantity }), { maxItems: 1000 }),
+  offDebt: maybe(Type.Boolean()),
 });
 const listQuery = Type.Object({
   ...pageQuery,
@@ -127,6 +128,11 @@ export const saleRoutes: FastifyPluginAsyncTypebox = async app => {
     async request => returnableItems(request.params.id),
   );
 
+  app.post(
+    '/sales/:id/return/preview',
+    { schema: { params: idParam, body: returnRequest }, config: { rights: ['RETURN_SALE'] } },
+    async request => previewReturn(request.params.id, request.body),
+  );
   app.post(
     '/sales/:id/return',
     { schema: { params: idParam, body: returnRequest }, config: { rights: ['RETURN_SALE'] } },

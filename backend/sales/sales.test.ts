@@ -352,6 +352,32 @@ describe('taking back', () => {
     expectSoundBooks();
   });
 
+  it.each([
+    ['pays cash back', false, { cash: 3, account: 0 }, 0],
+    ['pays another debt if asked to, and the rest in cash', true, { cash: 1, account: 2 }, 2],
+  ])('of a paid sale %s', async (_name, offDebt, expected, kept) => {
+    await sell(0, [{ ...tea, quantity: 2 }], { clientId: client });
+    const sale = await sell(3, [{ ...rice, quantity: 1 }], { clientId: client });
+    const request = { items: [{ saleItemId: sale.items[0].id, quantity: 1 }], offDebt };
+    const preview = (await shop.admin('POST', `/sales/${sale.id}/return/preview`, request)).body;
+    expect(preview).toEqual({ usual: { cash: 3, account: 0 }, offDebt: { cash: 1, account: 2 } });
+    expect(offDebt ? preview.offDebt : preview.usual).toEqual(expected);
+    expect((await shop.admin('POST', `/sales/${sale.id}/return`, request)).status).toBe(200);
+    expect([cash(), await balance()]).toEqual([kept, 2 - expected.account]);
+    expect(await read(`/sales/unpaid?clientId=${client}`)).toHaveLength(offDebt ? 0 : 1);
+    expectSoundBooks();
+  });
+
+  it('of goods paid from an advance puts the money back on the account', async () => {
+    await shop.admin('POST', '/payments', {
+      ...{ totalAmount: 5, currencyMode: 'USD', currencyRate: 1, type: 'IN', clientId: client },
+    });
+    const sale = await sell(0, [{ ...rice, quantity: 1 }], { clientId: client });
+    await back(sale.id, { saleItemId: sale.items[0].id, quantity: 1 });
+    expect([cash(), await balance()]).toEqual([5, -5]);
+    expectSoundBooks();
+  });
+
   it('cancels a sale on its own day or today, once', async () => {
     const sale = await sell(3, [{ ...rice, quantity: 4 }], {
       clientId: client,
@@ -464,10 +490,11 @@ describe('an edit', () => {
     await shop.admin('POST', '/clients/1/adjustments', {
       ...{ amount: 20, direction: 'CREDIT', type: 'CREDIT_MEMO', currencyMode: 'USD', currencyRate: 1 },
     });
+    const paid = await read(`/sales/${sale.id}`);
     const before = everything();
     expect((await edit(sale, { notes: 'gift' })).status).toBe(200);
     const { notes, revisionCount, lastRevisedAt, ...after } = await read(`/sales/${sale.id}`);
-    const { notes: _notes, revisionCount: _count, ...stored } = sale;
+    const { notes: _notes, revisionCount: _count, ...stored } = paid;
     expect([notes, revisionCount, lastRevisedAt.length, after]).toEqual(['gift', 1, 19, stored]);
     expect(everything()).toEqual(before);
     expectSoundBooks();

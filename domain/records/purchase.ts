@@ -147,6 +147,8 @@ export interface PurchaseCancelRequest {
 export interface PurchaseReturnRequest {
   items: { purchaseItemId: number; quantity: number }[];
   reason?: string | null;
+  /** What would come back in cash pays what the shop owes for something else. */
+  offDebt?: boolean | null;
 }
 
 export interface ReturnablePurchaseItem {

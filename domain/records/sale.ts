@@ -137,6 +137,8 @@ export interface SaleCancelRequest {
 export interface SaleReturnRequest {
   items: { saleItemId: number; quantity: number }[];
   reason?: string | null;
+  /** What would go back in cash pays what the client owes for something else. */
+  offDebt?: boolean | null;
 }
 
 export interface ReturnableItem {
