@@ -1,10 +1,10 @@
 import { normalizeCode } from '../../domain/currencies.ts';
 import { isZeroIn, round6 } from '../../domain/money.ts';
 import { normalizeName } from '../../domain/names.ts';
+import { isPhoneNumber, plainPhone } from '../../domain/phones.ts';
 import {
   type Client,
   type ClientRequest,
-  PHONE_NUMBER,
   type PartyBalance,
   type PartyBalanceTotals,
   type Supplier,
@@ -57,8 +57,8 @@ export const listContacts = <Kind extends ContactKind>(kind: Kind): Contacts[Kin
 export const searchContacts = <Kind extends ContactKind>(kind: Kind, text: string): Contacts[Kind][] =>
   read(
     kind,
-    `AND (instr(name_key, :text) OR instr(phone, :text)) ORDER BY instr(name_key, :text) <> 1, name_key LIMIT 50`,
-    { text: normalizeName(text) },
+    `AND (instr(name_key, :text) OR instr(phone, :phone)) ORDER BY instr(name_key, :text) <> 1, name_key LIMIT 50`,
+    { text: normalizeName(text), phone: plainPhone(text) || ' ' },
   );
 
 export function getContact<Kind extends ContactKind>(kind: Kind, id: number): Contacts[Kind] {
@@ -108,10 +108,10 @@ function ownValue(
 function checked(kind: ContactKind, request: ContactRequest, ownId = 0) {
   const name = request.name.trim();
   const nameKey = normalizeName(name);
-  const phone = request.phoneNumber?.trim() || null;
+  const phone = plainPhone(request.phoneNumber) || null;
   const currency = normalizeCode(request.preferredCurrency) || null;
   if (!name) throw invalid(['Enter a name.', 'أدخل الاسم.']);
-  if (phone && !PHONE_NUMBER.test(phone)) {
+  if (phone && !isPhoneNumber(phone)) {
     throw invalid([
       'A phone number has 7 to 15 digits and may begin with +.',
       'يتكوّن رقم الهاتف من 7 إلى 15 رقماً، ويمكن أن يبدأ بعلامة +.',

@@ -12,7 +12,7 @@ beforeAll(async () => {
   });
   await shop.admin('PUT', '/exchange-rate-settings', { rate: 10_000 });
   await shop.admin('POST', '/currencies', { code: 'EUR', rate: 1.25 });
-  client = (await add('clients', { name: ' Rana  Haddad ', phoneNumber: ' +963933111222 ' })).body.id;
+  client = (await add('clients', { name: ' Rana  Haddad ', phoneNumber: ' +963 933-١١١ 222 ' })).body.id;
 });
 
 const add = (path: string, body: object) => shop.admin('POST', `/${path}`, body);
@@ -53,13 +53,7 @@ it.each([
     409,
     /phone number already exists/,
   ],
-  [
-    'a phone with blanks inside',
-    'clients',
-    { name: 'x', phoneNumber: '0933 111 222' },
-    400,
-    /7 to 15 digits/,
-  ],
+  ['a phone with letters', 'clients', { name: 'x', phoneNumber: '0933 111 x22' }, 400, /7 to 15 digits/],
   ['a blank name', 'suppliers', { name: '  ' }, 400, /name/],
   ['an unknown price list', 'clients', { name: 'x', priceListId: 99 }, 400, /price list/],
   [

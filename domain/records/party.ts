@@ -62,9 +62,6 @@ export interface SupplierRequest extends ContactRequest {
   notes?: string | null;
 }
 
-/** What may be typed as a phone number, blanks around it aside. */
-export const PHONE_NUMBER = /^\+?\d{7,15}$/;
-
 export interface PartyBalanceTotals {
   net: number;
   totalDebt: number;

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
-import { PHONE_NUMBER, type PartyKind } from '../../../domain/records/party.ts';
+import { isPhoneNumber } from '../../../domain/phones.ts';
+import { type PartyKind } from '../../../domain/records/party.ts';
 import { type PriceList } from '../../../domain/records/price-list.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
@@ -66,7 +67,7 @@ export class ContactDialog {
 
   protected readonly isPhoneValid = computed(() => {
     const phone = this.phone().trim();
-    return !phone || PHONE_NUMBER.test(phone);
+    return !phone || isPhoneNumber(phone);
   });
 
   protected save(): void {

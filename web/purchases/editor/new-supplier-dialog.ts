@@ -1,5 +1,6 @@
 import { Component, inject, output, signal } from '@angular/core';
-import { PHONE_NUMBER, type Supplier } from '../../../domain/records/party.ts';
+import { isPhoneNumber } from '../../../domain/phones.ts';
+import { type Supplier } from '../../../domain/records/party.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
@@ -64,7 +65,7 @@ export class NewSupplierDialog {
   protected readonly name = signal('');
   protected readonly phone = signal('');
   protected readonly address = signal('');
-  protected readonly isPhoneValid = () => !this.phone().trim() || PHONE_NUMBER.test(this.phone().trim());
+  protected readonly isPhoneValid = () => !this.phone().trim() || isPhoneNumber(this.phone());
 
   protected save(): void {
     const request = {

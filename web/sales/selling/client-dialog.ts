@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
-import { type Client, PHONE_NUMBER } from '../../../domain/records/party.ts';
+import { isPhoneNumber } from '../../../domain/phones.ts';
+import { type Client } from '../../../domain/records/party.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { Attempt } from '../../core/http/attempt.ts';
@@ -43,9 +44,7 @@ export class ClientDialog {
   );
 
   protected readonly sending = new Sending();
-  protected readonly isPhoneValid = computed(
-    () => !this.phone().trim() || PHONE_NUMBER.test(this.phone().trim()),
-  );
+  protected readonly isPhoneValid = computed(() => !this.phone().trim() || isPhoneNumber(this.phone()));
 
   protected save(): void {
     const client = this.client();

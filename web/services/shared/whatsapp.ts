@@ -1,6 +1,8 @@
+import { latinDigits } from '../../../domain/digits.ts';
+
 /** Opens a chat with that number and the text typed in; null without a number. */
 export function whatsAppLink(phone: string | null | undefined, text: string): string | null {
-  const digits = (phone ?? '').replace(/[^0-9]/g, '');
+  const digits = latinDigits(phone ?? '').replace(/\D/g, '');
   if (!digits) return null;
   const number = digits.startsWith('00')
     ? digits.slice(2)
