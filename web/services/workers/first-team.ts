@@ -2,6 +2,7 @@ import { Component, inject, output, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { AuthService } from '../../core/session/auth-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
@@ -33,6 +34,7 @@ export class FirstTeam {
   /** Answered, or left out. */
   readonly done = output();
 
+  private readonly auth = inject(AuthService);
   private readonly service = inject(WorkerService);
 
   protected readonly t = injectTexts(workerTexts);
@@ -61,8 +63,14 @@ export class FirstTeam {
   protected async finish(): Promise<void> {
     if (this.isSaving()) return;
     this.error.set('');
-    if (!this.isAlone() && !(await this.createTeam())) return;
-    this.done.emit();
+    const isCreated = await (this.isAlone() ? this.createOneself() : this.createTeam());
+    if (isCreated) this.done.emit();
+  }
+
+  /** Who works alone has bookings, too: they stand in a column of his own. */
+  private createOneself(): Promise<boolean> {
+    const { id, username } = this.auth.currentUserValue!;
+    return this.send(() => this.create(username, 0, id));
   }
 
   private async createTeam(): Promise<boolean> {
@@ -71,20 +79,24 @@ export class FirstTeam {
       this.error.set(this.t('wkErrRate'));
       return false;
     }
-    this.isSaving.set(true);
-    try {
+    return this.send(async () => {
       for (const [index, { name, rate }] of missing) {
-        const worker = {
-          name: name.trim(),
-          serviceRate: rate ?? 0,
-          goodsRate: 0,
-          userId: null,
-          active: true,
-        };
-        const attempt = new Attempt(`worker-${worker.name}`);
-        await firstValueFrom(this.service.create(worker, attempt), { defaultValue: undefined });
+        await this.create(name.trim(), rate ?? 0);
         this.change(index, { isCreated: true });
       }
+    });
+  }
+
+  private create(name: string, serviceRate: number, userId: number | null = null): Promise<void> {
+    const worker = { name, serviceRate, goodsRate: 0, userId, active: true };
+    const answer = this.service.create(worker, new Attempt(`worker-${name}`));
+    return firstValueFrom(answer, { defaultValue: undefined });
+  }
+
+  private async send(work: () => Promise<void>): Promise<boolean> {
+    this.isSaving.set(true);
+    try {
+      await work();
       return true;
     } catch (error) {
       this.error.set(this.t(workerProblem(error)));
