@@ -183,10 +183,11 @@ export class ProductEntry {
   }
 
   protected quickClosed(): void {
-    const isGuided = this.run()?.guided;
+    const run = this.run();
     this.open.set(null);
     this.run.set(null);
-    if (isGuided) this.onboarding.finish();
+    // An empty shop isn't ready to sell.
+    if (run?.guided) this.onboarding.finish(run.saved > 0);
   }
 
   protected formSaved(product: Product): void {

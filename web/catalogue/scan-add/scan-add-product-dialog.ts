@@ -144,7 +144,7 @@ export class ScanAddProductDialog implements OnInit {
   protected readonly existing = computed(
     () => matchScannedCode(this.catalog(), this.item().code)?.product ?? null,
   );
-  private readonly isEmpty = computed(() => !this.item().code && !this.item().name);
+  protected readonly isEmpty = computed(() => !this.item().code && !this.item().name);
   protected readonly isWaiting = computed(() => !this.manual() && this.isEmpty());
   protected readonly showsNext = computed(
     () => this.continuous() && !!this.lastSavedName() && this.isEmpty(),

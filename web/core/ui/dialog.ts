@@ -34,6 +34,7 @@ let count = 0;
     '[class]': 'size()',
     '(pointerdown)': 'onPress($event)',
     '(click)': 'onClick($event)',
+    '(input)': 'isTyped ||= $any($event.target).type !== "search"',
     '(focusin)': 'lastFocus = $any($event.target)',
   },
 })
@@ -44,7 +45,7 @@ export class Dialog {
   readonly size = input<'small' | 'medium' | 'large' | 'full'>('medium');
   /** While busy the content can't be used and nothing closes the dialog. */
   readonly busy = input(false);
-  /** A press beside the box closes it, too. Only where nothing typed could be lost. */
+  /** A press beside the box closes it, too, as long as nothing was typed. */
   readonly backdropCloses = input(false);
 
   /** False for what must run to its end: there is no cross and nothing closes it. */
@@ -57,6 +58,7 @@ export class Dialog {
   protected readonly id = `dialog-${++count}`;
   protected readonly t = injectTexts();
   protected pressedBackdrop = false;
+  protected isTyped = false;
   protected lastFocus?: HTMLElement;
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -97,7 +99,8 @@ export class Dialog {
 
   protected onClick(event: Event): void {
     // A press that began inside, as when text is selected, doesn't count.
-    if (this.backdropCloses() && this.pressedBackdrop && this.isBackdrop(event)) this.close();
+    if (!this.backdropCloses() || this.isTyped) return;
+    if (this.pressedBackdrop && this.isBackdrop(event)) this.close();
   }
 
   /** Unless the focus is inside: the element marked `data-focus`, else the first field, else the main button. */

@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, type ElementRef, afterRenderEffect, inject, signal, viewChild } from '@angular/core';
 import { type Observable, firstValueFrom } from 'rxjs';
 import { type TerminalDevice, type TerminalDeviceList } from '../../../domain/records/terminal.ts';
 import { errorText } from '../../core/http/api-error.ts';
@@ -41,7 +41,11 @@ export class DevicesCard {
   protected readonly error = signal('');
   protected readonly renamedId = signal<number | null>(null);
 
+  private readonly nameField = viewChild<ElementRef<HTMLInputElement>>('name');
+
   constructor() {
+    // Whoever types at once means the name, not a scan.
+    afterRenderEffect(() => this.nameField()?.nativeElement.select());
     this.load();
   }
 
