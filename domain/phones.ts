@@ -2,7 +2,7 @@ import { latinDigits } from './digits.ts';
 
 /** A phone number without what people write it with: "0933 111-222" and "٠٩٣٣١١١٢٢٢" are 0933111222. */
 export const plainPhone = (typed: string | null | undefined): string =>
-  latinDigits(typed ?? '').replace(/[\s\p{Cf}().\/\-–]/gu, '');
+  latinDigits(typed ?? '').replace(/[\s\p{Cf}()./\-–]/gu, '');
 
 export const isPhoneNumber = (typed: string): boolean => /^\+?\d{7,15}$/.test(plainPhone(typed));
 

@@ -37,6 +37,10 @@ export class ProductImageService {
     );
   }
 
+  hasAny(): boolean {
+    return this.products.value.size + this.packagings.value.size > 0;
+  }
+
   hasImage(productId: number): boolean {
     return this.products.value.has(productId);
   }

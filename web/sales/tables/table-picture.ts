@@ -16,6 +16,7 @@ import { tableDrawing } from './table-drawing.ts';
       [attr.height]="table.height + 2 * padding"
       [attr.viewBox]="view()"
       [style.rotate.deg]="rotation()"
+      [style.max-inline-size]="rotation() ? 'none' : null"
     >
       @for (chair of table.chairs; track $index) {
         <rect

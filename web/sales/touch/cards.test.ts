@@ -28,7 +28,7 @@ describe('a card', () => {
     ['some are left', gum, 0, 5, false, { state: 'left', left: 15 }],
     ['the order has them all', gum, 0, 20, false, { state: 'full', left: 0 }],
     ['there are too few for a box', { ...gum, quantityInStock: 10 }, 1, 0, false, { state: 'few', left: 10 }],
-    ['the order leaves no whole box', gum, 1, 12, false, { state: 'full', left: 0.666667 }],
+    ['the order leaves no whole box', gum, 1, 12, false, { state: 'full', left: 0 }],
     ['a part of a kilo is left', cheese, 0, 0, true, { state: 'left', left: 0.4 }],
     ['the shelf is empty', { ...gum, quantityInStock: 0 }, 0, 0, false, { state: 'out', left: 0 }],
   ])('says that %s', (_, of, at, inOrder, sellsFractions, said) => {

@@ -62,7 +62,9 @@ export function stockOf(
   if (total <= 0) return { state: 'out', left: 0 };
   const units = Math.max(0, now.units(product));
   const factor = packaging?.conversionFactor || 1;
-  const left = round6(units / factor);
+  const packs = round6(units / factor);
+  // Nobody sells a part of a box.
+  const left = factor > 1 && !sellsFractions ? Math.floor(packs) : packs;
   if (!sellsFractions && factor > 1 && total < factor) return { state: 'few', left: units };
   return { state: (sellsFractions ? left <= 0 : left < 1) ? 'full' : 'left', left };
 }

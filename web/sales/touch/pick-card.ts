@@ -21,6 +21,8 @@ const written = new Intl.NumberFormat('en-US', { maximumFractionDigits: 2 }).for
     '[class]': 'stockState()',
     '[class.amount]': "card().mode === 'amount'",
     '[class.busy]': 'isBusy()',
+    '[class.counted]': 'count() > 0',
+    '[class.editable]': 'isEditable()',
   },
 })
 export class PickCard {
@@ -48,7 +50,6 @@ export class PickCard {
         this.permissions.hasPermission('EDIT_CARD_IMAGE')),
   );
   protected readonly hue = computed(() => hueOf(this.card().product.categoryName));
-  protected readonly initial = computed(() => [...this.card().product.name.trim()][0] ?? '?');
   /** One or none. As a list, so that no picture stays on the card of another product until that one's is there. */
   protected readonly pictures = computed(() => {
     const { product, packaging } = this.card();

@@ -66,7 +66,7 @@ export class QuickPickGridWidget {
   readonly amountItemRequested = output<QuickPick>();
 
   private readonly shelves = inject(LiveShelves).shelves;
-  private readonly images = inject(ProductImageService);
+  protected readonly images = inject(ProductImageService);
   private readonly config = inject(ClientConfigService);
   private readonly scanner = inject(BarcodeScannerService);
   private readonly overlays = inject(OverlayStack);
