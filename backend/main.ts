@@ -1,7 +1,8 @@
 import { appendFileSync, chmodSync, existsSync } from 'node:fs';
 import { createApp } from './app.ts';
 import { backUpDaily } from './backups/daily.ts';
-import { openShop } from './backups/replace.ts';
+import { removeLeftOverBackups } from './backups/folder.ts';
+import { LostShop, openOrRestoreShop } from './backups/lost-shop.ts';
 import { now } from './core/clock.ts';
 import { UnusableDatabase, closeDatabase } from './core/db.ts';
 import { forgetOldRequests } from './core/http.ts';
@@ -25,9 +26,9 @@ function log(line: string): void {
 }
 
 /** Ends with words for the user on the last line, which the host shows. */
-function fail(code: string, [en, ar]: Message, error: unknown): never {
+function fail(code: string, [en, ar]: Message, error: unknown, more: object = {}): never {
   log(`${code}: ${error instanceof Error ? error.stack : error}`);
-  console.error(JSON.stringify({ code, message: { en, ar } }));
+  console.error(JSON.stringify({ code, message: { en, ar }, ...more }));
   process.exit(1);
 }
 
@@ -36,7 +37,11 @@ const UNKNOWN: Message = ['The reason stands in its log.', 'السبب مدوّ�
 // Data and log hold the shop's secrets: only the user who runs it may read them.
 process.umask(0o077);
 for (const file of [databaseFile, `${databaseFile}-wal`, `${databaseFile}-shm`, logFile]) {
-  if (file && existsSync(file)) chmodSync(file, 0o600);
+  try {
+    if (file && existsSync(file)) chmodSync(file, 0o600);
+  } catch {
+    // What is write-protected says so when it is opened.
+  }
 }
 
 const health = { schemaReady: false, ready: false };
@@ -53,9 +58,15 @@ try {
 }
 
 try {
-  openShop(databaseFile, log);
+  const choice = {
+    restoreFrom: process.env.SARVO_RESTORE_FROM,
+    beginAnew: process.env.SARVO_BEGIN_ANEW === 'yes',
+    lookIn: process.env.SARVO_BACKUPS_IN,
+  };
+  await openOrRestoreShop(databaseFile, choice, log);
   forgetOldRequests();
 } catch (error) {
+  if (error instanceof LostShop) fail('SHOP_LOST', error.text, error, { backups: error.backups });
   const [en, ar] = error instanceof UnusableDatabase ? error.text : (storageFault(error) ?? UNKNOWN);
   fail(
     'DATABASE_UNUSABLE',
@@ -69,6 +80,7 @@ try {
 health.schemaReady = true;
 health.ready = true;
 log(`Ready on port ${port}`);
+void removeLeftOverBackups().catch(() => {});
 backUpDaily(log);
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {

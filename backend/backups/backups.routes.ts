@@ -4,13 +4,16 @@ import { pipeline } from 'node:stream/promises';
 import multipart from '@fastify/multipart';
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import type { FastifyReply, FastifyRequest } from 'fastify';
-import { languageOf } from '../core/http.ts';
+import type { DataEvent } from '../../domain/records/backup.ts';
+import { actorOf, languageOf } from '../core/http.ts';
 import { invalid, notFound, refuse } from '../core/refusal.ts';
 import { maybe } from '../core/schema.ts';
 import { unpackBackup, writeBackup, writeEmptyShop } from './copies.ts';
+import { dataEvents, noteEvent } from './diary.ts';
 import { forgetConnection } from './drive-connection.ts';
 import { beginSignIn, disconnectDrive, driveStatus, endSignIn, sendToDrive } from './drive.ts';
-import { backupName, backupSettings, chooseFolder, takeBackup } from './folder.ts';
+import { backupName, backupSettings, chooseFolder, keepPresentData, takeBackup } from './folder.ts';
+import { backupProblems } from './problems.ts';
 import { lasting, replaceDatabase, workFile } from './replace.ts';
 import { dataFolder } from './shop-file.ts';
 
@@ -29,9 +32,10 @@ export const backupRoutes: FastifyPluginAsyncTypebox = async app => {
   const admin = { config: { rights: ['ADMIN'] } } as const;
   await app.register(multipart, { limits: { files: 1, fileSize: MAX_UPLOAD } });
 
-  app.get('/admin/database/export', settings, async (_request, reply) => {
+  app.get('/admin/database/export', settings, async (request, reply) => {
     const archive = workFile();
-    await writeBackup(archive);
+    await writeBackup(archive, workFile());
+    noteEvent(dataFolder(), 'EXPORT', actorOf(request).username);
     const bytes = createReadStream(archive);
     bytes.once('close', () => void rm(archive, { force: true }));
     return sendStream(reply, backupName(), 'application/zip', bytes);
@@ -48,7 +52,8 @@ export const backupRoutes: FastifyPluginAsyncTypebox = async app => {
     const archive = workFile();
     try {
       await receive(request, archive);
-      await replaceWith(reply, file => unpackBackup(archive, file, lasting()));
+      const kept = lasting(actorOf(request));
+      await replaceWith(request, reply, 'RESTORE', file => unpackBackup(archive, file, kept));
     } finally {
       await rm(archive, { force: true });
     }
@@ -58,14 +63,20 @@ export const backupRoutes: FastifyPluginAsyncTypebox = async app => {
   app.post(
     '/admin/database/reset',
     { schema: { querystring: resetQuery }, ...settings },
-    async (_request, reply) => {
+    async (request, reply) => {
       const folder = dataFolder();
-      await replaceWith(reply, file => writeEmptyShop(file, lasting()));
+      const kept = lasting(actorOf(request));
+      await replaceWith(request, reply, 'RESET', file => writeEmptyShop(file, kept));
       // Whoever has the shop next doesn't send their books to this account.
       forgetConnection(folder);
       return {};
     },
   );
+
+  /** What was exported, restored and reset, by whom. */
+  app.get('/admin/database/events', admin, async () => dataEvents(dataFolder()).slice(0, 50));
+
+  app.get('/backup-settings/problems', admin, async request => backupProblems(languageOf(request)));
 
   app.get('/backup-settings', async () => backupSettings());
 
@@ -125,15 +136,23 @@ let isReplacing = false;
  * Prepares other data beside the shop's while the tills go on, then puts them in its place. From then on nothing is
  * answered but this request; after it the process ends, and the host starts it again on the new data.
  */
-async function replaceWith(reply: FastifyReply, prepare: (file: string) => Promise<void>): Promise<void> {
+async function replaceWith(
+  request: FastifyRequest,
+  reply: FastifyReply,
+  action: DataEvent['action'],
+  prepare: (file: string) => Promise<void>,
+): Promise<void> {
   if (isReplacing) throw alreadyReplacing();
   const { health } = reply.server;
-  const prepared = workFile();
+  const [prepared, folder] = [workFile(), dataFolder()];
   isReplacing = true;
   try {
     await prepare(prepared);
     Object.assign(health, { ready: false, schemaReady: false });
+    // From here on no till can save anything that it would lack.
+    await keepPresentData();
     await replaceDatabase(prepared);
+    noteEvent(folder, action, actorOf(request).username);
   } catch (error) {
     Object.assign(health, { ready: true, schemaReady: true });
     isReplacing = false;

@@ -18,6 +18,7 @@ import { longRead } from '../core/long-read.ts';
 import { type Message, invalid } from '../core/refusal.ts';
 import { saveSettings } from '../core/settings.ts';
 import { storageFault } from '../core/storage-faults.ts';
+import { type Account, keepAccounts } from './accounts.ts';
 import { TooLarge, pack, unpack } from './archive.ts';
 import { type LastNumber, skipNumbers } from './numbers.ts';
 
@@ -39,18 +40,22 @@ const afterRestore: readonly ((lasting: Lasting) => void)[] = [
     const until = value<string>('SELECT at FROM audit ORDER BY id DESC LIMIT 1') ?? '';
     saveSettings('restored', { id: randomUUID(), until });
   },
+  function keepPresentAccounts({ accounts }) {
+    if (accounts) keepAccounts(accounts);
+  },
 ];
 
 const UP_TO_AN_HOUR = { seconds: 3600 };
 
 /**
- * Writes the shop as it is at this moment into an archive, while the tills go on. It holds no sessions; what comes from
- * or goes to a cloud isn't in the database at all. Under its own name the archive is always a whole one.
+ * Writes the shop as it is at this moment into an archive, while the tills go on; `copy` is a name for the time being. It
+ * holds no sessions; what comes from or goes to a cloud isn't in the database at all. Under its own name the archive is
+ * always a whole one.
  */
 export const writeBackup = longRead(
   import.meta.url,
-  function writeBackup(archive: string): void {
-    const [copy, partial] = [`${archive}.copy`, `${archive}.partial`];
+  function writeBackup(archive: string, copy: string): void {
+    const partial = `${archive}.partial`;
     try {
       const shop = new DatabaseSync(databaseFile()!, { readOnly: true, timeout: 5000 });
       shop.prepare('VACUUM INTO ?').run(copy);
@@ -73,6 +78,8 @@ export interface Lasting {
   counters: { name: string; value: number }[];
   backupSettings: string | null;
   numbers: readonly LastNumber[];
+  /** Null where those of the new data count. */
+  accounts: Account[] | null;
 }
 
 /** Makes a database of a backup that came from anywhere: checked, brought up to date, and ready to take the shop's place. */
@@ -104,6 +111,7 @@ export const writeEmptyShop = longRead(
     openDatabase(file);
     saveSettings('shop', { begunAt: now() });
     skipNumbers(lasting.numbers, { isNewShop: true });
+    if (lasting.accounts) keepAccounts(lasting.accounts);
     finish(file, lasting);
   },
 );
@@ -130,6 +138,9 @@ const schema = (): string =>
   );
 
 function finish(file: string, { counters, backupSettings }: Lasting): void {
+  // Where nothing is known of them any more, a distance that no shop covers.
+  if (!counters.length)
+    run(`UPDATE counters SET value = value + 1000000 WHERE name IN ('stockFeed', 'picture')`);
   for (const counter of counters) {
     run(
       `INSERT INTO counters (name, value) VALUES (:name, :value)

@@ -13,7 +13,9 @@ import {
   revoke,
   upload,
 } from './drive-client.ts';
+import { noteToday } from './days.ts';
 import { forgetConnection, grantOf, readConnection, saveConnection, seal } from './drive-connection.ts';
+import { dataFolder } from './shop-file.ts';
 
 type Language = 'en' | 'ar';
 const inLanguage = (text: Message, language: Language): string => text[language === 'ar' ? 1 : 0];
@@ -70,6 +72,7 @@ export async function endSignIn(state: string, code: string | undefined): Promis
     const tokens = await grantFor(requireClient(), code, signIn.verifier, signIn.redirect);
     const email = await accountEmail(tokens.access_token).catch(() => undefined);
     saveConnection({ accountEmail: email, sealedGrant: seal(tokens.refresh_token!) });
+    noteToday(dataFolder(), 'lastDriveDay');
     return CONNECTED;
   } catch (error) {
     return reasonOf(error);
@@ -90,6 +93,7 @@ export async function sendToDrive(
     if (grant === undefined || connection.isRevoked) throw new DriveRefusal(400, 'invalid_grant');
     const path = await takeBackup();
     await upload(await accessWith(requireClient(), grant), path);
+    noteToday(dataFolder(), 'lastDriveDay');
   } catch (failure) {
     error = reasonOf(failure);
     isRevoked = error === REVOKED;

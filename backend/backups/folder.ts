@@ -1,17 +1,23 @@
 import { randomUUID } from 'node:crypto';
+import { existsSync } from 'node:fs';
 import { readdir, rm, stat, writeFile } from 'node:fs/promises';
 import { isAbsolute, join, resolve } from 'node:path';
-import type { BackupSettings } from '../../domain/records/backup.ts';
-import { now, today } from '../core/clock.ts';
+import type { BackupSettings, StoredBackup } from '../../domain/records/backup.ts';
+import { clock, localDateTime, now } from '../core/clock.ts';
 import { value } from '../core/db.ts';
 import { createFolder } from '../core/folders.ts';
 import { type Message, invalid } from '../core/refusal.ts';
 import { readSettings, saveSettings } from '../core/settings.ts';
+import { storageFault } from '../core/storage-faults.ts';
 import { writeBackup } from './copies.ts';
+import { type BackupDays, changeDays, countDay, noteToday, readDays } from './days.ts';
+import { workFile } from './replace.ts';
 import { dataFolder } from './shop-file.ts';
 
 const KEPT = 30;
-const OWN_NAME = /^sarvo-backup-(\d{4})(\d\d)(\d\d)_(\d\d)(\d\d)(\d\d)\.zip$/;
+const OWN_NAME = /^sarvo-backup-(\d{4})(\d\d)(\d\d)_(\d\d)(\d\d)(\d\d)(_before)?\.zip$/;
+/** What interrupted backups leave, today's and those of earlier versions. */
+const LEFT_OVER = /^sarvo-backup-\d{8}_\d{6}(_before)?\.zip\.(copy|copy-journal|partial)$/;
 
 /** 20261225_093000 */
 const stamp = (moment: string): string => moment.replace(/[-:]/g, '').replace('T', '_');
@@ -19,7 +25,7 @@ export const backupName = (): string => `sarvo-backup-${stamp(now())}.zip`;
 
 const chosenFolder = (): string | null =>
   readSettings('backup', { directory: null as string | null }).directory;
-const defaultFolder = (): string => resolve(dataFolder(), 'backups');
+const defaultFolder = (data = dataFolder()): string => resolve(data, 'backups');
 const folder = (): string => chosenFolder() ?? defaultFolder();
 
 /** What the folder really holds, so that nobody relies on a backup that was moved away. */
@@ -31,17 +37,36 @@ export async function backupSettings(checkNote: string | null = null): Promise<B
     usingDefault: chosenFolder() === null,
     resolvedDirectory: folder(),
     backupCheckNote: checkNote,
-    lastBackupAt: file ? last!.replace(OWN_NAME, '$1-$2-$3T$4:$5:$6') : null,
+    lastBackupAt: file ? momentOf(last!) : null,
     lastBackupSizeBytes: file?.size ?? null,
   };
 }
 
-/** The newest first. */
-const backupsIn = async (directory: string): Promise<string[]> =>
-  (await readdir(directory).catch(() => []))
+const momentOf = (name: string): string => name.replace(OWN_NAME, '$1-$2-$3T$4:$5:$6');
+
+/** The last taken first, whatever their names say; those that nothing is known of are the oldest. */
+async function backupsIn(directory: string, days = readDays(dataFolder())): Promise<string[]> {
+  const order = new Map(days?.taken.map(({ name }, index) => [name, index]));
+  return (await readdir(directory).catch(() => []))
     .filter(name => OWN_NAME.test(name))
     .sort()
+    .sort((a, b) => (order.get(a) ?? -1) - (order.get(b) ?? -1))
     .reverse();
+}
+
+/** What a shop can be restored from that doesn't open any more. */
+export async function backupsOf(data: string, chosen?: string): Promise<StoredBackup[]> {
+  const days = readDays(data);
+  const folders = chosen
+    ? [chosen]
+    : [...new Set([days?.directory ?? defaultFolder(data), defaultFolder(data)])];
+  const found = await Promise.all(
+    folders.map(async folder =>
+      (await backupsIn(folder, days)).map(name => ({ path: join(folder, name), at: momentOf(name) })),
+    ),
+  );
+  return Promise.all(found.flat().map(async backup => ({ ...backup, size: (await stat(backup.path)).size })));
+}
 
 export async function chooseFolder(directory: string | null, language: 'en' | 'ar'): Promise<BackupSettings> {
   const chosen = directory?.trim() || null;
@@ -52,6 +77,7 @@ export async function chooseFolder(directory: string | null, language: 'en' | 'a
     });
   }
   saveSettings('backup', { directory: chosen });
+  changeDays(dataFolder(), { directory: chosen });
   const isBeside = chosen !== null && (await isOnDiskOfData(chosen));
   return backupSettings(isBeside ? SAME_DISK[language === 'ar' ? 1 : 0] : null);
 }
@@ -70,31 +96,100 @@ async function isOnDiskOfData(directory: string): Promise<boolean> {
 
 let last: Promise<unknown> = Promise.resolve();
 
-/** Writes a backup into the folder, one after the other, and answers its path. Only the newest are kept. */
+/** Writes a backup into the folder, one after the other, and answers its path. */
 export function takeBackup(): Promise<string> {
-  const taken = last.then(async () => {
-    const directory = folder();
-    createFolder(directory);
-    const path = join(directory, backupName());
-    await writeBackup(path);
-    for (const name of (await backupsIn(directory)).slice(KEPT))
-      await rm(join(directory, name), { force: true });
-    return path;
+  return inTurn(async () => {
+    try {
+      const path = await backUpInto(folder());
+      changeDays(dataFolder(), { directory: chosenFolder(), isDue: false, failure: null });
+      noteToday(dataFolder(), 'lastDay');
+      return path;
+    } catch (error) {
+      changeDays(dataFolder(), { failure: reasonOf(error) });
+      throw error;
+    }
   });
+}
+
+/** Keeps what is about to be replaced. A folder that is gone just then doesn't stand in the way. */
+export const keepPresentData = (): Promise<string> =>
+  inTurn(() => backUpInto(folder(), '_before').catch(() => backUpInto(defaultFolder(), '_before')));
+
+function inTurn(take: () => Promise<string>): Promise<string> {
+  const taken = last.then(take);
   last = taken.catch(() => {});
   return taken;
 }
 
+async function backUpInto(directory: string, suffix = ''): Promise<string> {
+  createFolder(directory);
+  await removeLeftOvers(directory);
+  const name = freeName(directory, suffix);
+  await writeBackup(join(directory, name), workFile());
+  const { day, taken } = countDay(dataFolder());
+  const days = changeDays(dataFolder(), { taken: [...taken, { name, day }].slice(-10 * KEPT) });
+  for (const old of surplus(await backupsIn(directory, days), days))
+    await rm(join(directory, old), { force: true });
+  return join(directory, name);
+}
+
+/** A clock that was set back may come by the same second again. */
+function freeName(directory: string, suffix: string): string {
+  for (let time = clock().getTime(); ; time += 1000) {
+    const name = `sarvo-backup-${stamp(localDateTime(new Date(time)))}${suffix}.zip`;
+    if (!existsSync(join(directory, name))) return name;
+  }
+}
+
+const isBefore = (name: string): boolean => name.endsWith('_before.zip');
+
+/**
+ * Of each of the last days the newest stays, and of those taken before a restore or reset the first, too: what somebody
+ * regrets may lie before several of them. `names` has the last taken first.
+ */
+export function surplus(names: readonly string[], { taken }: Pick<BackupDays, 'taken'>): string[] {
+  const counted = new Map(taken.map(({ name, day }) => [name, String(day)]));
+  const dayOf = (name: string) => counted.get(name) ?? momentOf(name).slice(0, 10);
+  const lastDays = (list: readonly string[]) => [...Map.groupBy(list, dayOf).values()].slice(0, KEPT);
+  const kept = new Set([
+    ...lastDays(names.filter(name => !isBefore(name))).map(day => day[0]),
+    ...lastDays(names.filter(isBefore)).flatMap(day => [day[0], day.at(-1)]),
+  ]);
+  return names.filter(name => !kept.has(name));
+}
+
+async function removeLeftOvers(directory: string): Promise<void> {
+  for (const name of await readdir(directory).catch(() => []))
+    if (LEFT_OVER.test(name)) await rm(join(directory, name), { force: true });
+}
+
+/** After a start, when no backup can be under way. */
+export const removeLeftOverBackups = (): Promise<void> => removeLeftOvers(folder());
+
 export async function lastBackup(): Promise<string | undefined> {
-  const [name] = await backupsIn(folder());
+  const name = (await backupsIn(folder())).find(name => !isBefore(name));
   return name && join(folder(), name);
 }
 
 /** A shop that nobody has set up yet has nothing to lose. */
 export async function isBackupDue(): Promise<boolean> {
   if (!value<number>('SELECT EXISTS (SELECT 1 FROM users)')) return false;
-  const { lastBackupAt } = await backupSettings();
-  return lastBackupAt?.slice(0, 10) !== today();
+  return countDay(dataFolder()).isDue || !(await lastBackup());
+}
+
+const MISSING: Message = [
+  'The backup folder can’t be written. Is its drive connected?',
+  'تعذّرت الكتابة في مجلد النسخ الاحتياطي. هل القرص موصول؟',
+];
+const FULL: Message = ['The disk for the backups is full.', 'القرص المخصص للنسخ الاحتياطي ممتلئ.'];
+const FAILED: Message = ['The reason stands in the server’s log.', 'السبب مدوّن في سجل الخادم.'];
+
+function reasonOf(error: unknown): Message {
+  const { message = '', code = '' } = error as { message?: string; code?: string };
+  const says = (reason: string) => code === reason || message.includes(reason);
+  if (says('ENOSPC')) return FULL;
+  if (['ENOENT', 'EACCES', 'EPERM', 'EROFS', 'ENOTDIR', 'EIO'].some(says)) return MISSING;
+  return storageFault(error) ?? FAILED;
 }
 
 const NOT_ABSOLUTE: Message = [

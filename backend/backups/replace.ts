@@ -12,8 +12,10 @@ import {
 import { dirname, join } from 'node:path';
 import { all, openDatabase, releaseDatabase, value, whenFree } from '../core/db.ts';
 import { createFolder } from '../core/folders.ts';
+import { type Actor, can } from '../core/http.ts';
 import { endLongReads } from '../core/long-read.ts';
 import { isLocked } from '../core/storage-faults.ts';
+import { presentAccounts } from './accounts.ts';
 import type { Lasting } from './copies.ts';
 import { lastNumbers } from './numbers.ts';
 import { shopFile } from './shop-file.ts';
@@ -23,13 +25,17 @@ const previousOf = (file: string): string => `${file}.previous`;
 const workFolder = (file: string): string => join(dirname(file), 'backup-work');
 
 /** A name for a file that is needed for a moment. What a power cut leaves of such files goes at the next start. */
-export function workFile(): string {
-  const folder = workFolder(shopFile());
+export const workFile = (): string => workFileFor(shopFile());
+
+export function workFileFor(file: string): string {
+  const folder = workFolder(file);
   createFolder(folder);
   return join(folder, randomUUID());
 }
 
-export const lasting = (): Lasting => ({
+/** Others than administrators leave everybody's rights as they are. */
+export const lasting = (actor?: Actor): Lasting => ({
+  accounts: actor && !can(actor, 'ADMIN') ? presentAccounts() : null,
   counters: all(`SELECT name, value FROM counters WHERE name IN ('stockFeed', 'picture')`),
   backupSettings: value<string>(`SELECT value FROM settings WHERE key = 'backup'`) ?? null,
   numbers: lastNumbers(),
@@ -56,12 +62,12 @@ export async function replaceDatabase(prepared: string): Promise<void> {
 }
 
 /** Opens the shop's database. New data that can't be opened give way to those before them. */
-export function openShop(file: string, log: (line: string) => void): void {
+export function openShop(file: string, log: (line: string) => void, mayBegin = true): void {
   const previous = previousOf(file);
   createFolder(dirname(file));
   rmSync(workFolder(file), { recursive: true, force: true });
   try {
-    openDatabase(file);
+    openDatabase(file, undefined, mayBegin);
   } catch (error) {
     if (!existsSync(previous) || isLocked((error as Error).cause)) throw error;
     log(`The new data can't be opened, the earlier ones are back: ${(error as Error).stack}`);

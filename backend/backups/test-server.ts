@@ -37,8 +37,8 @@ export async function startServer(env: NodeJS.ProcessEnv = {}) {
     }
   }
 
-  async function signIn(): Promise<void> {
-    const body = { username: 'owner', password: 'secret' };
+  async function signIn(username = 'owner'): Promise<void> {
+    const body = { username, password: 'secret' };
     token = (await call<{ token: string }>('POST', '/auth/login', body)).token;
   }
 

@@ -1,13 +1,17 @@
+import { uptime } from 'node:os';
 import { isoDate } from '../../domain/business-day.ts';
 import { addDays } from '../../domain/days.ts';
 import { invalid } from './refusal.ts';
 
 let read = () => new Date();
+let readRunning = () => uptime() * 1000;
 
 /** Local time without a zone, as the whole system writes moments: 2026-12-25T09:30:00 */
 export const localDateTime = (date: Date): string => `${isoDate(date)}T${date.toTimeString().slice(0, 8)}`;
 
 export const clock = (): Date => read();
+/** How long the computer has been on, in ms, whatever its clock is set to. Only differences within one process count. */
+export const running = (): number => readRunning();
 export const now = (): string => localDateTime(read());
 export const today = (): string => now().slice(0, 10);
 
@@ -42,7 +46,8 @@ export function refuseWrongYear(day: string): void {
 export const daysAgo = (days: number): string =>
   localDateTime(new Date(read().getTime() - days * 86_400_000));
 
-/** Lets generated shops and tests live on other days. */
-export const setClock = (source: () => Date): void => {
+/** Lets generated shops and tests live on other days; time passes as that clock says, or as `source` alone knows. */
+export const setClock = (source: () => Date, elapsed = () => source().getTime()): void => {
   read = source;
+  readRunning = elapsed;
 };

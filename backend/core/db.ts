@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { DatabaseSync, type SQLInputValue, type SQLOutputValue, type StatementSync } from 'node:sqlite';
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Message } from './refusal.ts';
-import { isLocked, storageFault } from './storage-faults.ts';
+import { isDamaged, isLocked, storageFault } from './storage-faults.ts';
 
 /** The shop's one database. Statements are prepared once and kept. */
 let db: DatabaseSync;
@@ -23,12 +23,12 @@ const MIGRATIONS = join(import.meta.dirname, '..', 'migrations');
 /** Marks a file as this application's, so that no foreign database is ever migrated. */
 export const APPLICATION_ID = 0x53415256;
 
-export function openDatabase(file: string, migrations = MIGRATIONS): void {
+export function openDatabase(file: string, migrations = MIGRATIONS, mayBegin = true): void {
   closeDatabase();
   const leftOpen = existsSync(`${file}-wal`);
   try {
     db = new DatabaseSync(file, { timeout: 5000 });
-    checkOrigin(migrations);
+    checkOrigin(migrations, mayBegin);
     if (leftOpen) checkIntegrity();
     // FULL: what was answered as saved survives a power cut.
     db.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA cache_size = -65536;');
@@ -55,14 +55,18 @@ export function openForReading(file: string): void {
 /** Why a file can't be this shop's database. */
 export class UnusableDatabase extends Error {
   readonly text: Message;
+  /** Only a backup helps: nothing that the user could mend keeps it from opening. */
+  readonly isLost: boolean;
 
-  constructor(text: Message, cause?: unknown) {
+  constructor(text: Message, cause?: unknown, isLost = isDamaged(cause)) {
     super(text[0], { cause });
     this.text = text;
+    this.isLost = isLost;
   }
 }
 
 const DAMAGED: Message = ['The file is damaged.', 'الملف تالف.'];
+const GONE: Message = ['There was a shop here, and its data are missing.', 'كان هنا محل، وبياناته مفقودة.'];
 const FOREIGN: Message = ['The file belongs to another program.', 'الملف يخص برنامجاً آخر.'];
 const NEWER: Message = [
   'A newer version of Sarvo has written it: bring this computer up to date.',
@@ -80,9 +84,11 @@ export function releaseDatabase(): void {
   closeDatabase();
 }
 
-function checkOrigin(migrations: string): void {
+function checkOrigin(migrations: string, mayBegin: boolean): void {
   const tables = db.prepare('SELECT count(*) AS n FROM sqlite_schema').get()!.n;
-  if (tables && pragma('application_id') !== APPLICATION_ID) throw new UnusableDatabase(FOREIGN);
+  if (!tables && !mayBegin) throw new UnusableDatabase(GONE, undefined, true);
+  if (tables && pragma('application_id') !== APPLICATION_ID)
+    throw new UnusableDatabase(FOREIGN, undefined, true);
   const known = migrationFiles(migrations);
   if (appliedMigrations().some(name => !known.includes(name))) throw new UnusableDatabase(NEWER);
 }
@@ -90,7 +96,7 @@ function checkOrigin(migrations: string): void {
 /** Reads the whole file, so it only runs when the last run didn't end cleanly. */
 function checkIntegrity(): void {
   const result = Object.values(db.prepare('PRAGMA quick_check(1)').get()!)[0];
-  if (result !== 'ok') throw new UnusableDatabase(DAMAGED, result);
+  if (result !== 'ok') throw new UnusableDatabase(DAMAGED, result, true);
 }
 
 const pragma = (name: string): number => Number(db.prepare(`PRAGMA ${name}`).get()![name]);

@@ -13,7 +13,10 @@ const DAMAGED: Message = [
 const reasons: Readonly<Record<number, Message>> = {
   5: LOCKED,
   6: LOCKED,
-  8: ['The shop’s database is write-protected.', 'قاعدة بيانات المحل محمية من الكتابة.'],
+  8: [
+    'The shop’s database is write-protected. Allow Sarvo to change the file and its folder.',
+    'قاعدة بيانات المحل محمية من الكتابة. اسمح لسرفو بتعديل الملف ومجلده.',
+  ],
   10: [
     'The disk of the shop’s computer can’t be read or written.',
     'تعذّرت القراءة من قرص حاسوب المحل أو الكتابة عليه.',
@@ -30,5 +33,7 @@ const reasons: Readonly<Record<number, Message>> = {
 /** What keeps the database from working, in words for the user; nothing for any other error. */
 export const storageFault = (error: unknown): Message | undefined =>
   reasons[((error as { errcode?: number } | null)?.errcode ?? 0) & 0xff];
+
+export const isDamaged = (error: unknown): boolean => storageFault(error) === DAMAGED;
 
 export const isLocked = (error: unknown): boolean => storageFault(error) === LOCKED;

@@ -11,6 +11,22 @@ export interface BackupSettings {
   lastBackupSizeBytes: number | null;
 }
 
+/** Somebody took the shop's data out, or put others in their place. */
+export interface DataEvent {
+  at: string;
+  action: 'EXPORT' | 'RESTORE' | 'RESET';
+  /** Null for whoever did it while the main computer started. */
+  username: string | null;
+}
+
+/** A backup that can be restored. */
+export interface StoredBackup {
+  path: string;
+  /** By the clock of that moment. */
+  at: string;
+  size: number;
+}
+
 /** How the copies in the owner's Google Drive are doing. */
 export interface GoogleDriveBackupStatus {
   connected: boolean;
