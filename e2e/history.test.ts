@@ -113,7 +113,7 @@ test('goods come back in three steps, and what is left by a cancellation', async
     await choose(whole, 'Return Items');
     await see(`Available to Return: ${4 - step}`);
     await click('[aria-label^="Increase quantity"]');
-    await see('SYP 22,000');
+    await see('Cash back to the customer');
     await click('::-p-text(Process Return)');
     await gone('app-return-sale');
     await see(step < 3 ? 'Partly returned' : 'Returned');
@@ -134,10 +134,27 @@ test('goods come back in three steps, and what is left by a cancellation', async
   expect([await stock(), await cashOf(dayBefore(0))]).toEqual(before);
 });
 
+test('before goods come back it is said what goes out in cash, or off another debt', async () => {
+  const { id: clientId } = await shop.call<{ id: number }>('POST', '/clients', { name: 'Maya' });
+  await sell({ clientId, paidAmount: 61_000 });
+  const before = await cashOf(dayBefore(0));
+  await choose(await sell({ clientId }), 'Return Items');
+  await click('[aria-label^="Increase quantity"]');
+  await see('The customer owes for something else');
+  await see('Pay SYP 22,000 back in cash');
+  await click('::-p-text(Take SYP 5,000 off what the customer owes)');
+  await see('SYP 17,000');
+  await click('::-p-text(Process Return)');
+  await gone('app-return-sale');
+  expect(await cashOf(dayBefore(0))).toBe(before + 66_000 - 17_000);
+  expect(await shop.call('GET', `/clients/${clientId}`)).toMatchObject({ balance: 0, unpaidCount: 0 });
+});
+
 test('a return that got no answer is looked up before the next one', async () => {
   const sale = await sell();
   await choose(sale, 'Return Items');
   await click('[aria-label^="Increase quantity"]');
+  await see('Cash back to the customer');
   await loseAnswers('/return', async () => {
     await click('::-p-text(Process Return)');
     await see('the return was recorded');

@@ -115,6 +115,22 @@ test.each([
   },
 );
 
+test('debts in pounds are cleared in dollars, each time', async () => {
+  await shop.call('PUT', '/exchange-rate-settings', { rate: 13_000 });
+  const client = await addClient('Lina');
+  for (let time = 0; time < 3; time++) {
+    await sell(client, 2);
+    await openLedger('Lina');
+    await click('::-p-text(General Payment)');
+    await click('app-pay-view .segments ::-p-text(USD)');
+    await click('::-p-text(Full balance)');
+    await see('This will clear the full balance.');
+    await record();
+    await see('Settled');
+    expect(await standing(client)).toEqual({ balance: 0, balanceMixed: false, unpaidCount: 0, credit: 0 });
+  }
+});
+
 test('a payment whose answer got lost counts once when it is recorded again', async () => {
   const client = await addClient('Maya');
   await shop.call('PUT', '/exchange-rate-settings', { rate: 10_000 });

@@ -120,7 +120,10 @@ export function outcomeOf(payable: Payable, paid: number | null): Outcome {
   const clearsBalance = isPaid && amount === shown(account, balanceDue(payable));
   const clearsDocument = isPaid && amount === shown(account, documentDue(payable));
   const gap = document && clearsDocument ? round6(document.remaining - worth(payable, paid)) : 0;
-  const residual = clearsBalance && !party.balanceMixed ? round6(party.balance - worth(payable, paid)) : 0;
+  const left = clearsBalance ? round6(party.balance - worth(payable, paid)) : 0;
+  // What several currencies leave is only theirs as far as the amount paid was rounded.
+  const residual =
+    party.balanceMixed && Math.abs(left) > toBase(shop, SMALLEST_PART, account.currency) ? 0 : left;
   return {
     exceedsDue: amount > shown(account, due(payable)),
     clearsInvoices: !document && isPaid && amount === shown(account, invoicesDue(payable)),

@@ -1,12 +1,15 @@
-import { Component, type OnInit, computed, input, output, signal } from '@angular/core';
-import { type Observable, map, tap } from 'rxjs';
+import { Component, type OnInit, computed, effect, inject, input, output, signal } from '@angular/core';
+import { EMPTY, type Observable, finalize, map, tap } from 'rxjs';
 import { round6 } from '../../../domain/money.ts';
+import { type MoneyBackPreview } from '../../../domain/records/money-back.ts';
+import { DocumentMoney } from '../../core/currency/document-money.ts';
 import { errorText, isUnanswered } from '../../core/http/api-error.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
+import { latest } from '../../core/ui/latest.ts';
 import { ListView } from '../../core/ui/list-view.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
@@ -30,7 +33,24 @@ export interface ReturnRequest {
   lines: { id: number; quantity: number }[];
   /** As typed; absent when nothing was. */
   reason?: string;
+  /** Cash pays another debt instead. */
+  offDebt?: true;
 }
+
+const words = {
+  sale: {
+    cash: 'cashToClient',
+    account: 'creditedToClient',
+    debt: 'clientOwesMore',
+    offDebt: 'offClientDebt',
+  },
+  purchase: {
+    cash: 'cashFromSupplier',
+    account: 'creditedBySupplier',
+    debt: 'owesSupplierMore',
+    offDebt: 'offSupplierDebt',
+  },
+} as const;
 
 /** Takes back some of the goods of a sale, or sends some of a purchase back. */
 @Component({
@@ -40,16 +60,20 @@ export interface ReturnRequest {
   styleUrl: './return-dialog.css',
 })
 export class ReturnDialog implements OnInit {
+  readonly kind = input.required<keyof typeof words>();
   /** What the goods are of, such as "#12". */
   readonly document = input.required<string>();
   readonly isDiscounted = input(false);
   readonly load = input.required<() => Observable<readonly ReturnableLine[]>>();
-  /** Writes an amount of the base currency. */
-  readonly write = input.required<(amount: number) => string>();
+  /** The currency and rate of the document. */
+  readonly of = input.required<{ currencyMode?: string | null; currencyRate?: number | null }>();
+  readonly preview = input.required<(request: ReturnRequest) => Observable<MoneyBackPreview>>();
   readonly send = input.required<(request: ReturnRequest, attempt: Attempt) => Observable<unknown>>();
   readonly returned = output();
   readonly closed = output();
 
+  private readonly money = inject(DocumentMoney);
+  private readonly newestPreview = latest();
   private readonly attempt = new Attempt('return');
   /** A return got no answer: what is left has to be known before the next one. */
   private isUncertain = false;
@@ -70,8 +94,34 @@ export class ReturnDialog implements OnInit {
     this.lines.rows().filter(({ availableToReturn }) => availableToReturn > 0),
   );
   protected readonly subtotal = computed(() =>
-    this.write()(this.lines.rows().reduce((sum, line) => sum + this.quantityOf(line) * line.price, 0)),
+    this.money.base(
+      this.lines.rows().reduce((sum, line) => sum + this.quantityOf(line) * line.price, 0),
+      this.of(),
+    ),
   );
+
+  protected readonly words = computed(() => words[this.kind()]);
+  /** How the goods chosen will be paid back, once the backend has said it. */
+  protected readonly moneyBack = signal<MoneyBackPreview | null>(null);
+  protected readonly isAsking = signal(false);
+  protected readonly paysDebt = signal(false);
+  protected readonly settled = computed(() => {
+    const moneyBack = this.moneyBack();
+    return (this.paysDebt() && moneyBack?.offDebt) || moneyBack?.usual;
+  });
+
+  constructor() {
+    effect(() => {
+      const lines = this.chosen();
+      this.moneyBack.set(null);
+      this.isAsking.set(lines.length > 0);
+      const answer = lines.length ? this.preview()({ lines }) : EMPTY;
+      // Without it the return still says itself what is wrong.
+      this.newestPreview(answer)
+        .pipe(finalize(() => this.isAsking.set(false)))
+        .subscribe({ next: back => this.moneyBack.set(back), error: () => {} });
+    });
+  }
 
   ngOnInit(): void {
     this.lines.load();
@@ -79,6 +129,14 @@ export class ReturnDialog implements OnInit {
 
   protected quantityOf({ id }: ReturnableLine): number {
     return this.quantities().get(id) ?? 0;
+  }
+
+  protected readonly chosen = computed(() =>
+    [...this.quantities()].map(([id, quantity]) => ({ id, quantity })).toSorted((a, b) => a.id - b.id),
+  );
+
+  protected own(amount: number): string {
+    return this.money.own(amount, this.of());
   }
 
   protected change(line: ReturnableLine, quantity: number | null): void {
@@ -103,11 +161,13 @@ export class ReturnDialog implements OnInit {
 
   protected submit(): void {
     if (this.isUncertain) return this.lines.load();
-    const lines = [...this.quantities()]
-      .map(([id, quantity]) => ({ id, quantity }))
-      .toSorted((a, b) => a.id - b.id);
+    const lines = this.chosen();
     if (!lines.length) return this.sending.error.set(this.t('nothingSelectedToReturn'));
-    const request = { lines, ...(this.reason() && { reason: this.reason() }) };
+    const request: ReturnRequest = {
+      lines,
+      ...(this.reason() && { reason: this.reason() }),
+      ...(this.paysDebt() && this.moneyBack()?.offDebt && { offDebt: true }),
+    };
     this.sending.send(
       this.send()(request, this.attempt).pipe(map(() => {})),
       () => this.returned.emit(),

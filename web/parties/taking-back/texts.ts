@@ -1,6 +1,7 @@
 import { defineTexts } from '../../core/i18n/texts.ts';
 
 export const takingBackTexts = defineTexts({
+  allInCash: ['Pay {{amount}} back in cash', 'إعادة {{amount}} نقداً'],
   alreadyReturned: ['Already Returned', 'المُرجع مسبقاً'],
   areYouSureCancel: [
     'Are you sure you want to cancel this transaction?',
@@ -38,9 +39,14 @@ export const takingBackTexts = defineTexts({
   cancelPurchase: ['Cancel Purchase', 'إلغاء المشترى'],
   cancelPurchaseNote: ['Stock quantities will be reversed.', 'سيتم عكس الكميات المضافة إلى المخزون.'],
   cancelTransaction: ['Cancel Transaction', 'إلغاء العملية'],
+  cashFromSupplier: ['Cash back from the supplier', 'نقداً من المورد'],
+  cashToClient: ['Cash back to the customer', 'نقداً للزبون'],
   clearReturnSelection: ['Clear', 'إلغاء التحديد'],
+  clientOwesMore: ['The customer owes for something else', 'على الزبون دين آخر'],
   confirmCancel: ['Confirm Cancellation', 'تأكيد الإلغاء'],
   confirmCancelPurchase: ['Cancel this purchase?', 'هل تريد إلغاء هذا المشترى؟'],
+  creditedBySupplier: ['Credited to your account with the supplier', 'يُسجَّل لصالحك عند المورد'],
+  creditedToClient: ['Credited to the customer’s account', 'يُسجَّل لصالح الزبون في حسابه'],
   decreaseQuantity: ['Decrease quantity', 'إنقاص الكمية'],
   enterCancellationReason: ['Enter cancellation reason (optional)', 'أدخل سبب الإلغاء (اختياري)'],
   enterReturnReason: ['Enter return reason (optional)', 'أدخل سبب الإرجاع (اختياري)'],
@@ -54,7 +60,10 @@ export const takingBackTexts = defineTexts({
     'Nothing selected yet — choose what is coming back',
     'لم يتم اختيار أي صنف بعد — حدّد ما تم إرجاعه',
   ],
+  offClientDebt: ['Take {{amount}} off what the customer owes', 'خصم {{amount}} من دين الزبون'],
+  offSupplierDebt: ['Take {{amount}} off what you owe the supplier', 'خصم {{amount}} مما عليك للمورد'],
   original: ['Original', 'الأصلي'],
+  owesSupplierMore: ['You owe the supplier for something else', 'عليك للمورد دين آخر'],
   processing: ['Processing...', 'جاري المعالجة...'],
   processReturn: ['Process Return', 'تنفيذ الإرجاع'],
   quantityToReturn: ['Quantity to Return', 'الكمية المراد إرجاعها'],

@@ -1,7 +1,6 @@
 import { Component, inject, input, output } from '@angular/core';
 import { map } from 'rxjs';
 import { type Purchase } from '../../../domain/records/purchase.ts';
-import { DocumentMoney } from '../../core/currency/document-money.ts';
 import { type Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { ReturnDialog, type ReturnRequest } from '../../parties/shared/taking-back.ts';
@@ -16,7 +15,9 @@ import { purchaseTexts } from './texts.ts';
       [document]="t('purchase') + ' #' + purchase().id"
       [isDiscounted]="!!purchase().discountAmount"
       [load]="load"
-      [write]="write"
+      kind="purchase"
+      [of]="purchase()"
+      [preview]="preview"
       [send]="send"
       (returned)="returned.emit()"
       (closed)="closed.emit()"
@@ -29,7 +30,6 @@ export class ReturnPurchaseDialog {
   readonly closed = output();
 
   private readonly service = inject(PurchaseService);
-  private readonly money = inject(DocumentMoney);
   protected readonly t = injectTexts(purchaseTexts);
 
   protected readonly load = () =>
@@ -41,10 +41,14 @@ export class ReturnPurchaseDialog {
         ),
       );
 
-  protected readonly write = (amount: number) => this.money.base(amount, this.purchase());
+  protected readonly preview = (request: ReturnRequest) =>
+    this.service.previewReturn(this.purchase().id, toRequest(request));
 
-  protected readonly send = ({ lines, reason }: ReturnRequest, attempt: Attempt) => {
-    const items = lines.map(({ id, quantity }) => ({ purchaseItemId: id, quantity }));
-    return this.service.returnItems(this.purchase().id, { items, reason }, attempt);
-  };
+  protected readonly send = (request: ReturnRequest, attempt: Attempt) =>
+    this.service.returnItems(this.purchase().id, toRequest(request), attempt);
 }
+
+const toRequest = ({ lines, ...request }: ReturnRequest) => ({
+  ...request,
+  items: lines.map(({ id, quantity }) => ({ purchaseItemId: id, quantity })),
+});

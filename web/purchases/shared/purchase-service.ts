@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { type Observable } from 'rxjs';
+import { type MoneyBackPreview } from '../../../domain/records/money-back.ts';
 import {
   type Purchase,
   type PurchaseEditRequest,
@@ -68,6 +69,10 @@ export class PurchaseService {
 
   getReturnableItems(id: number): Observable<ReturnablePurchaseItem[]> {
     return this.api.get(`/purchases/${id}/returnable-items`);
+  }
+
+  previewReturn(id: number, request: PurchaseReturnRequest): Observable<MoneyBackPreview> {
+    return this.api.post(`/purchases/${id}/return/preview`, request);
   }
 
   returnItems(id: number, request: PurchaseReturnRequest, attempt: Attempt): Observable<unknown> {

@@ -1,7 +1,6 @@
 import { Component, inject, input, output } from '@angular/core';
 import { map } from 'rxjs';
 import { type Sale } from '../../../domain/records/sale.ts';
-import { DocumentMoney } from '../../core/currency/document-money.ts';
 import { type Attempt } from '../../core/http/attempt.ts';
 import { ReturnDialog, type ReturnRequest } from '../../parties/shared/taking-back.ts';
 import { SaleService } from '../selling/sale-service.ts';
@@ -14,7 +13,9 @@ import { SaleService } from '../selling/sale-service.ts';
       [document]="'#' + sale().id"
       [isDiscounted]="!!sale().discountAmount"
       [load]="load"
-      [write]="write"
+      kind="sale"
+      [of]="sale()"
+      [preview]="preview"
       [send]="send"
       (returned)="returned.emit()"
       (closed)="closed.emit()"
@@ -27,7 +28,6 @@ export class ReturnSaleDialog {
   readonly closed = output();
 
   private readonly service = inject(SaleService);
-  private readonly money = inject(DocumentMoney);
 
   protected readonly load = () =>
     this.service
@@ -38,10 +38,14 @@ export class ReturnSaleDialog {
         ),
       );
 
-  protected readonly write = (amount: number) => this.money.base(amount, this.sale());
+  protected readonly preview = (request: ReturnRequest) =>
+    this.service.previewReturn(this.sale().id, toRequest(request));
 
-  protected readonly send = ({ lines, reason }: ReturnRequest, attempt: Attempt) => {
-    const items = lines.map(({ id, quantity }) => ({ saleItemId: id, quantity }));
-    return this.service.returnItems(this.sale().id, { items, reason }, attempt);
-  };
+  protected readonly send = (request: ReturnRequest, attempt: Attempt) =>
+    this.service.returnItems(this.sale().id, toRequest(request), attempt);
 }
+
+const toRequest = ({ lines, ...request }: ReturnRequest) => ({
+  ...request,
+  items: lines.map(({ id, quantity }) => ({ saleItemId: id, quantity })),
+});

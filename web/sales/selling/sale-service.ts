@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { type Observable, filter, map, merge, of, race, tap, timer } from 'rxjs';
 import { round6 } from '../../../domain/money.ts';
+import { type MoneyBackPreview } from '../../../domain/records/money-back.ts';
 import {
   type ReturnableItem,
   type Sale,
@@ -114,6 +115,10 @@ export class SaleService {
 
   cancelSale(id: number, request: SaleCancelRequest, attempt: Attempt): Observable<unknown> {
     return this.api.record(attempt, `/sales/${id}/cancel`, request);
+  }
+
+  previewReturn(id: number, request: SaleReturnRequest): Observable<MoneyBackPreview> {
+    return this.api.post(`/sales/${id}/return/preview`, request);
   }
 
   returnItems(id: number, request: SaleReturnRequest, attempt: Attempt): Observable<unknown> {
