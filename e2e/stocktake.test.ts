@@ -116,4 +116,23 @@ test('the item ledger tells where the stock went', async () => {
   expect(after).toEqual(['0', '30', '24']);
 });
 
+test('a count goes on in a new stocktake when somebody cancels the one it was made in', async () => {
+  const session = await shop.call<StocktakeSession>('POST', '/stocktake-sessions', {});
+  await signIn(page, shop, 'stock-reconciliation', 'en');
+  await click('::-p-text(Resume Session)');
+  await click(`#count-${ids['tea']}-base`);
+  await type('20');
+  await expect.poll(savedCounts).toHaveLength(1);
+  await shop.call('POST', `/stocktake-sessions/${session.id}/cancel`, {});
+  await click(`#count-${ids['salt']}-base`);
+  await type('21');
+  await see('Somebody has cancelled this stocktake');
+  await press('Escape');
+  await click('::-p-text(Go on in a new stocktake)');
+  await gone('app-dialog');
+  await expect.poll(savedCounts).toEqual([['Salt', { base: 21 }], ['Tea', { base: 20 }]]); // prettier-ignore
+  const next = await shop.call<StocktakeSession>('GET', '/stocktake-sessions/active');
+  await shop.call('POST', `/stocktake-sessions/${next.id}/cancel`, {});
+});
+
 declare const localStorage: Record<string, string>;

@@ -16,6 +16,8 @@ interface Counted extends Shelf {
   entries: string | null;
   /** What has left or come since it was counted. */
   moved: number;
+  /** The part of it that may have happened earlier: papers are often entered once somebody has the time. */
+  papers: number;
 }
 
 interface Outcome {
@@ -68,26 +70,39 @@ function outcomesOf(id: number, { items }: StocktakeSubmitRequest): Outcome[] {
     const actual = sent.has(shelf.id) ? round6(sent.get(shelf.id)!) : saved;
     if (typeof actual !== 'number') return [];
     // A count that comes only now was made now.
-    const moved = actual === saved ? shelf.moved : 0;
-    const change = shelf.isCounted ? round6(Math.max(0, actual + moved) - shelf.quantity) : 0;
+    const { moved, papers } = actual === saved ? shelf : { moved: 0, papers: 0 };
+    const change = shelf.isCounted ? changeFor(shelf.quantity, actual + moved, papers) : 0;
     return [{ shelf, actual, change, stock: round6(actual - change) }];
   });
 }
 
+/** Where the count and the books agree once papers are left out, what these say was counted already. */
+function changeFor(inBooks: number, there: number, papers: number): number {
+  if (papers && round6(there - papers - inBooks) === 0) return 0;
+  return round6(Math.max(0, there) - inBooks);
+}
+
+const LATE_PAPERS = ['PURCHASE', 'PURCHASE_RETURN', 'PURCHASE_CANCEL', 'DAMAGED', 'OWNER_WITHDRAWAL'];
+
 /**
- * Sales that a till made offline happened before they got here. Corrections of the record say nothing about what lies on
- * the shelf: they lead to what the count has found, too.
+ * What moved after the count. Whatever is dated before it belongs to what was counted, such as a delivery that is entered
+ * late or a sale that a till made offline; only an edit of an earlier sale moves goods now. Corrections of the record say
+ * nothing about what lies on the shelf: they lead to what the count has found, too.
  */
+const movedSince = (condition = 'true') => `
+  coalesce((SELECT round(sum(m.quantity), 6) FROM stock_moves m JOIN postings posted ON posted.id = m.posting_id
+    WHERE m.product_id = p.id AND m.id > i.last_move AND ${condition}
+      AND m.reason NOT IN ('LOSS', 'FOUND', 'MANUAL_CORRECTION', 'OPENING_STOCK', 'OPENING_STOCK_CORRECTION')
+      AND NOT (posted.at < i.counted_at AND NOT (posted.source_type = 'SALE' AND EXISTS (
+        SELECT 1 FROM postings earlier WHERE earlier.source_type = 'SALE'
+          AND earlier.source_id = posted.source_id AND earlier.id < posted.id)))), 0)`;
+
 const shelvesOf = (session: number): Counted[] =>
   all(
     `SELECT p.id, p.name, p.base_unit AS baseUnit, p.quantity, p.quantity - p.consigned AS own,
             p.stock_value AS value, p.cost_price AS costPrice, ${keepsStock} AS isCounted, i.packagings, i.entries,
-            coalesce((SELECT round(sum(m.quantity), 6) FROM stock_moves m JOIN postings posted ON posted.id = m.posting_id
-              WHERE m.product_id = p.id AND m.id > i.last_move
-                AND m.reason NOT IN ('LOSS', 'FOUND', 'MANUAL_CORRECTION', 'OPENING_STOCK', 'OPENING_STOCK_CORRECTION')
-                AND NOT (posted.source_type = 'SALE' AND posted.at < i.counted_at AND NOT EXISTS (
-                  SELECT 1 FROM postings earlier WHERE earlier.source_type = 'SALE'
-                    AND earlier.source_id = posted.source_id AND earlier.id < posted.id))), 0) AS moved
+            ${movedSince()} AS moved,
+            ${movedSince(`m.reason IN ('${LATE_PAPERS.join("', '")}')`)} AS papers
      FROM stocktake_items i JOIN products p ON p.id = i.product_id WHERE session_id = :session ORDER BY position`,
     { session },
   );

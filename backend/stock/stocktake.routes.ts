@@ -4,7 +4,14 @@ import { idParam, isoDate, maybe, pageQuery } from '../core/schema.ts';
 import { itemLedger } from './item-ledger.ts';
 import { approve } from './stocktake-approval.ts';
 import { saveCounts } from './stocktake-counts.ts';
-import { activeSession, cancelSession, openSession, sessionOf, sessions } from './stocktake.service.ts';
+import {
+  activeSession,
+  cancelSession,
+  openSession,
+  sessionOf,
+  sessions,
+  takeOver,
+} from './stocktake.service.ts';
 
 const productId = Type.Integer({ minimum: 1 });
 const counted = Type.Number({ minimum: 0, maximum: 1e9 });
@@ -61,6 +68,9 @@ export const stocktakeRoutes: FastifyPluginAsyncTypebox = async app => {
   );
   app.post('/stocktake-sessions/:id/cancel', one, async request =>
     write(request, () => cancelSession(request.params.id)),
+  );
+  app.post('/stocktake-sessions/:id/take-over', one, async request =>
+    write(request, actor => takeOver(actor, request.params.id)),
   );
 
   app.get(

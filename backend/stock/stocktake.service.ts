@@ -106,9 +106,34 @@ export function cancelSession(id: number): void {
   );
 }
 
+/** Goes on with the counts of a session that somebody cancelled, in the one that is open now or in a new one. */
+export function takeOver(actor: Actor, id: number): StocktakeSession {
+  const former = one<{ status: StocktakeStatus; note: string | null }>(
+    'SELECT status, note FROM stocktake_sessions WHERE id = :id',
+    { id },
+  );
+  if (!former) throw notFound();
+  if (former.status !== 'CANCELLED') throw notCancelled();
+  const open =
+    value<number>(`SELECT id FROM stocktake_sessions WHERE status = 'OPEN'`) ??
+    openSession(actor, former.note).id;
+  run('UPDATE stocktake_sessions SET revision = revision + 1 WHERE id = :open', { open });
+  run(
+    `UPDATE stocktake_items AS item
+     SET entries = before.entries, counted_at = before.counted_at, counted_by = before.counted_by,
+         last_move = before.last_move, revision = (SELECT revision FROM stocktake_sessions WHERE id = :open)
+     FROM stocktake_items before
+     WHERE item.session_id = :open AND before.session_id = :id AND before.product_id = item.product_id
+       AND item.entries IS NULL AND before.entries <> '{}' AND before.packagings = item.packagings`,
+    { open, id },
+  );
+  return sessionOf(open);
+}
+
 const conflict = (message: Message, fields = {}) => refuse(409, 'CONFLICT', message, fields);
 const alreadyOpen = (sessionId: number) =>
   conflict(['A stocktake is open already: #{sessionId}.', 'هناك جرد مفتوح بالفعل: ‎#{sessionId}.'], {
     sessionId,
   });
+const notCancelled = () => conflict(['This stocktake wasn’t cancelled.', 'هذا الجرد لم يُلغَ.']);
 const notOpen = () => conflict(['This stocktake was approved already.', 'اعتُمد هذا الجرد من قبل.']);

@@ -77,6 +77,34 @@ it('holds each count against the stock of its own moment, whatever is sold befor
   expect(findDifferences()).toEqual([]);
 });
 
+it('takes papers that are entered late for what was counted', async () => {
+  const deliver = (product: Product, quantity: number, purchaseDate?: string) =>
+    shop.admin('POST', '/purchases', {
+      ...{
+        currencyMode: 'USD',
+        currencyRate: 1,
+        discountType: 'NONE',
+        purchaseDate,
+        paidAmount: 2 * quantity,
+      },
+      items: [{ productId: product.id, quantity, costPerItem: 2 }],
+    });
+  const anHourAgo = localDateTime(new Date(Date.now() - 3_600_000));
+  await count(rice, { base: 14 });
+  await count(tea, { base: 15 });
+  await count(salt, { base: 8 });
+  expect((await deliver(rice, 5, anHourAgo)).status).toBe(200);
+  await sell(rice, 1);
+  await deliver(tea, 5);
+  await sell(tea, 1);
+  await shop.admin('POST', '/stock-adjustments', {
+    ...{ productId: salt.id, quantityChange: -2, reason: 'DAMAGED' },
+  });
+  expect((await submit()).status).toBe(200);
+  expect([await stockOf(rice), await stockOf(tea), await stockOf(salt)]).toEqual([13, 14, 8]);
+  expect((await reread()).adjustments).toMatchObject([{ productId: rice.id, quantityChange: -1 }]);
+});
+
 it('loses nothing when two people count, and approves nothing that nobody saw', async () => {
   const first = (await count(rice, { base: 7 })).body;
   expect((await count(tea, { base: 1 })).body.counts).toMatchObject([

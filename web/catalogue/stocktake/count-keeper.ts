@@ -4,6 +4,7 @@ import {
   type StocktakeCount,
   type StocktakeCountsAnswer,
   type StocktakeEntries,
+  type StocktakeSession,
 } from '../../../domain/records/stocktake.ts';
 import { countedQuantity } from '../../../domain/stocktake.ts';
 import { ApiError } from '../../core/http/api-error.ts';
@@ -105,6 +106,7 @@ export class CountKeeper {
 
   /** The latest count still goes out; should that fail, it waits on this device. */
   stop(): void {
+    if (this.isStopped) return;
     this.isStopped = true;
     this.keep();
     if (this.unsaved.size) this.synchronize().catch(() => {});
@@ -117,6 +119,19 @@ export class CountKeeper {
     clearTimeout(this.timer);
     this.unsaved.clear();
     this.keep();
+  }
+
+  /** The session was cancelled, and another one has its counts. What is only on this device follows. */
+  handOver(next: Pick<StocktakeSession, 'id' | 'items'>): void {
+    const unsaved = next.items.flatMap(({ productId, count }): Unsaved[] => {
+      const mine = this.unsaved.get(productId);
+      if (!mine) return [];
+      const before = this.rows.get(productId)!.saved();
+      const isTakenOver = JSON.stringify(count?.entries) === JSON.stringify(before?.entries);
+      return [{ ...mine, replaces: (isTakenOver && count?.revision) || 0 }];
+    });
+    this.forget();
+    if (unsaved.length) localStore.write(STORE_KEY, { sessionId: next.id, unsaved });
   }
 
   private sendSoon(wait: number): void {

@@ -10,6 +10,7 @@ import {
   input,
   output,
   signal,
+  untracked,
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { catchError, firstValueFrom, of } from 'rxjs';
@@ -42,6 +43,8 @@ import { SheetDialog } from './sheet-dialog.ts';
 import { StocktakeSessionService } from './stocktake-session-service.ts';
 import { stocktakeTexts } from './texts.ts';
 
+const isOver = (error: unknown): error is ApiError => error instanceof ApiError && error.code === 'CONFLICT';
+
 /** A session while it is counted. */
 @Component({
   selector: 'app-counting-view',
@@ -66,7 +69,7 @@ export class CountingView implements OnInit {
   readonly cancelled = output();
   /** The number of the session. */
   readonly approved = output<number>();
-  /** It may be over already; carries what the backend said. */
+  /** It is over already; carries what the backend said. */
   readonly refused = output<string>();
 
   private readonly service = inject(StocktakeSessionService);
@@ -114,6 +117,11 @@ export class CountingView implements OnInit {
       this.keeper()?.stop();
       stopKeeping();
     });
+    // Whoever counts learns at once that somebody has ended the session.
+    effect(() => {
+      const error = this.keeper()?.failure()?.error;
+      if (isOver(error)) untracked(() => this.refused.emit(error.message));
+    });
     const stack = inject(OverlayStack);
     effect(onCleanup => {
       if (this.isShown()) onCleanup(stack.add({ scan: code => this.scan(code) }));
@@ -128,6 +136,10 @@ export class CountingView implements OnInit {
 
   forget(): void {
     this.keeper()?.forget();
+  }
+
+  handOver(next: StocktakeSession): void {
+    this.keeper()?.handOver(next);
   }
 
   protected clearFilters(): void {
@@ -175,7 +187,7 @@ export class CountingView implements OnInit {
     try {
       await this.keeper()!.synchronize();
     } catch (error) {
-      this.fail(error);
+      if (!isOver(error)) this.fail(error);
       return;
     } finally {
       this.isSubmitting.set(false);
@@ -223,7 +235,7 @@ export class CountingView implements OnInit {
   }
 
   private fail(error: unknown): void {
-    if (error instanceof ApiError && error.code === 'CONFLICT') this.refused.emit(error.message);
+    if (isOver(error)) this.refused.emit(error.message);
     else this.error.set(errorText(error, this.t('stocktakeFailed')));
   }
 

@@ -4,10 +4,12 @@ import { type StocktakeSession } from '../../../domain/records/stocktake.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { ApiError, errorText, isUnanswered } from '../../core/http/api-error.ts';
+import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { type CanDeactivate } from '../../core/session/guards.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
 import { DayPipe } from '../../core/ui/day.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
@@ -22,7 +24,7 @@ type PageState = 'checking' | 'resume-prompt' | 'idle' | 'counting' | 'result';
 /** Leads through a stocktake: a session is opened or resumed, counted, approved, and its outcome shown. */
 @Component({
   selector: 'app-stock-reconciliation',
-  imports: [CountingView, DayPipe, Icon, OutcomeView, PageHead, SessionHistory, Spinner],
+  imports: [CountingView, DayPipe, Dialog, Icon, OutcomeView, PageHead, SessionHistory, Spinner],
   templateUrl: './stock-reconciliation-screen.html',
   styleUrl: './stock-reconciliation-screen.css',
   host: { '(window:beforeunload)': 'onBeforeUnload($event)' },
@@ -42,6 +44,9 @@ export class StockReconciliationScreen implements CanDeactivate {
   protected readonly result = signal<StocktakeSession | null>(null);
   protected readonly sessionNote = signal('');
   protected readonly isCancelling = signal(false);
+  /** By somebody else, while it was counted here. */
+  protected readonly isCancelled = signal(false);
+  protected readonly takingOver = new Sending();
   protected readonly error = signal('');
 
   constructor() {
@@ -106,10 +111,35 @@ export class StockReconciliationScreen implements CanDeactivate {
   protected async lookAgain(id: number, refusal: string): Promise<void> {
     const session = await firstValueFrom(this.service.getSession(id)).catch(() => null);
     if (!session || session.status === 'OPEN') return this.error.set(refusal);
-    this.counting()?.forget();
-    if (session.status === 'APPROVED') return this.loadResult(id);
+    const counting = this.counting();
+    if (session.status === 'CANCELLED' && counting?.countedRows()) return this.isCancelled.set(true);
+    const isLeftOut = counting?.hasUnsaved();
+    counting?.forget();
+    if (session.status === 'APPROVED') {
+      await this.loadResult(id);
+      if (isLeftOut) this.error.set(this.t('stocktakeApprovedMeanwhile'));
+      return;
+    }
     await this.checkForActiveSession();
     this.error.set(refusal);
+  }
+
+  protected takeOver(): void {
+    this.takingOver.send(
+      this.service.takeOver(this.session()!.id),
+      next => {
+        this.counting()!.handOver(next);
+        this.isCancelled.set(false);
+        void this.resume(next.id);
+      },
+      error => errorText(error, this.t('stocktakeFailed')),
+    );
+  }
+
+  protected discard(): void {
+    this.counting()?.forget();
+    this.isCancelled.set(false);
+    void this.checkForActiveSession();
   }
 
   protected async loadResult(id: number): Promise<void> {

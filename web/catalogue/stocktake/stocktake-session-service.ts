@@ -48,6 +48,11 @@ export class StocktakeSessionService {
     return this.api.post(`/stocktake-sessions/${id}/submit`, request);
   }
 
+  /** Goes on with the counts of a cancelled session, in the one that is open or in a new one. */
+  takeOver(id: number): Observable<StocktakeSession> {
+    return this.api.post(`/stocktake-sessions/${id}/take-over`, {});
+  }
+
   cancelSession(id: number): Observable<unknown> {
     return this.api.post(`/stocktake-sessions/${id}/cancel`, {});
   }

@@ -20,6 +20,10 @@ export const stocktakeTexts = defineTexts({
     'أدخل الكمية الموجودة فعلاً من كل مادة، ويسجّل النظام الفرق كتسوية واحدة.',
   ],
   stockReconciliationTitle: ['Batch Stocktake', 'جرد المخزون'],
+  stocktakeApprovedMeanwhile: [
+    'Somebody has approved this stocktake. What you counted last isn’t part of it.',
+    'اعتمد شخص آخر هذا الجرد، وما عددته أخيراً ليس ضمنه.',
+  ],
   stocktakeCancelAndNew: ['Cancel & Start New', 'إلغاء وبدء جرد جديد'],
   stocktakeCancelAsk: [
     'The counts entered so far ({count} products) will be lost, also those of others. Stock stays as it is.',
@@ -30,6 +34,11 @@ export const stocktakeTexts = defineTexts({
     'تعذّر إلغاء الجرد. ما زالت الجلسة مفتوحة.',
   ],
   stocktakeCancelTitle: ['Cancel this stocktake?', 'إلغاء هذا الجرد؟'],
+  stocktakeCancelledBody: [
+    'It is over, but everything that was counted is still there. You can go on with it in a new stocktake.',
+    'انتهى هذا الجرد، لكن كل ما عُدّ ما زال محفوظاً. يمكنك المتابعة به في جرد جديد.',
+  ],
+  stocktakeCancelledTitle: ['Somebody has cancelled this stocktake', 'ألغى شخص آخر هذا الجرد'],
   stocktakeCancelling: ['Cancelling…', 'جارٍ الإلغاء…'],
   stocktakeChangedRows: ['changed', 'تغيّرت'],
   stocktakeCheckingSession: ['Checking for open sessions…', 'جارٍ البحث عن جلسات مفتوحة…'],
@@ -69,6 +78,7 @@ export const stocktakeTexts = defineTexts({
     'Somebody else has counted some of the same products. Choose which count holds first: {names}',
     'عدّ شخص آخر بعض المواد نفسها. اختر أولاً أي كمية تُعتمد: {names}',
   ],
+  stocktakeDiscardCounts: ['Discard the counts', 'حذف الكميات'],
   stocktakeFailed: [
     'Failed to post the stocktake. Please try again.',
     'تعذّر تسجيل الجرد. يرجى المحاولة مجدداً.',
@@ -148,6 +158,7 @@ export const stocktakeTexts = defineTexts({
     'عند بدء الجلسة يُحفظ المخزون الحالي لكل المواد ويبقى ثابتاً أثناء العدّ، فلا تؤثر فيه المبيعات اللاحقة.',
   ],
   stocktakeStartTitle: ['Ready to Count?', 'جاهز للعدّ؟'],
+  stocktakeTakeOver: ['Go on in a new stocktake', 'المتابعة في جرد جديد'],
   stocktakeTakeTheirs: ['Take theirs', 'اعتماد كميته'],
   submittingStocktake: ['Submitting…', 'جارٍ الاعتماد…'],
   systemQuantity: ['System Qty', 'كمية النظام'],
