@@ -66,8 +66,9 @@ test('three price lists sell at three prices, each in its own currency', async (
   await type('mil');
   await press('Enter');
   await page.waitForSelector('app-prices-dialog label select:enabled');
+  // Typed before it is known that milk is priced in dollars.
+  await fill('#list-price', '62500');
   await page.select('app-prices-dialog label select', String(milk));
-  await fill('#list-price', '6.25');
   await press('Enter');
   await see('$6.25');
   await changePrice('Milk', '6.5');

@@ -1,6 +1,7 @@
 import { type Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { PERMISSIONS } from '../domain/permissions.ts';
+import { type Product } from '../domain/records/product.ts';
 import { type Sale } from '../domain/records/sale.ts';
 import { type TableLayout, type TableOrder } from '../domain/records/table-order.ts';
 import { type ManagedUser } from '../domain/records/user.ts';
@@ -212,6 +213,14 @@ test('a new rate leaves alone what is typed', async () => {
   await setRate(12_500);
   await reads('price', '1.5');
   await tap('app-card-price-dialog ::-p-text(Cancel)');
+  await setRate(13_000);
+  await click('[aria-label="Edit price: Tea"]');
+  await click('.menu-item ::-p-text(Edit price)');
+  await reads('price', '0.769');
+  await tap('app-card-price-dialog ::-p-text(Save)');
+  await gone('app-card-price-dialog');
+  const { packagings } = await shop.call<Product>('GET', `/products/${tea.id}`);
+  expect(packagings[0]!.retailPrice).toBe(10_000);
 
   await tap('::-p-text(Close Check)');
   await fill(fields['paid']!, '2');

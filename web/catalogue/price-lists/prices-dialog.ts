@@ -81,6 +81,8 @@ export class PricesDialog implements OnInit {
     const packaging = this.product()?.packagings.find(packaging => packaging.id === id);
     return this.codeOf(known ? known.currency : (packaging?.priceCurrency ?? null));
   });
+  /** What the price is typed in; null is its own currency. */
+  protected readonly entry = signal<string | null>(null);
   protected readonly sending = new Sending();
 
   ngOnInit(): void {
@@ -89,12 +91,24 @@ export class PricesDialog implements OnInit {
 
   protected chooseProduct(product: LookupProduct | null): void {
     this.product.set(product);
-    this.packagingId.set(null);
+    this.choosePackaging(null);
+  }
+
+  /** A price that was typed before stays what it was, whatever currency the unit is priced in. */
+  protected choosePackaging(id: number | null): void {
+    const before = this.priceCurrency();
+    this.packagingId.set(id);
+    const [price, native] = [this.price(), this.priceCurrency()];
+    if (price === null || native === before) return;
+    this.entry.update(entry => entry ?? before);
+    const converted = this.currency.productPriceToCurrency(price, before, native);
+    this.price.set(this.currency.roundForBaseStorage(converted));
   }
 
   protected edit({ productId, packagingId, price }: PackagingPrice): void {
     this.chooseProduct(this.forSale().find(({ id }) => id === productId) ?? null);
     this.packagingId.set(packagingId);
+    this.entry.set(null);
     this.price.set(price);
   }
 
@@ -107,8 +121,9 @@ export class PricesDialog implements OnInit {
     this.sending.send(
       this.service.upsertPackagingPrice(this.list().id, request),
       () => {
-        this.chooseProduct(null);
         this.price.set(null);
+        this.entry.set(null);
+        this.chooseProduct(null);
         this.prices.load();
       },
       error => errorText(error, this.t('savePriceFailed')),

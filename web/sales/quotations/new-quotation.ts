@@ -1,4 +1,5 @@
 import { Component, type OnInit, computed, inject, output, signal } from '@angular/core';
+import { decimalsOf, round, shownDecimals } from '../../../domain/money.ts';
 import { type Client } from '../../../domain/records/party.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { type Quotation, type QuotationRequest } from '../../../domain/records/quotation.ts';
@@ -94,8 +95,8 @@ export class NewQuotation implements OnInit {
   protected pick(key: number, product: LookupProduct): void {
     const pack = product.packagings.find(({ isDefault }) => isDefault) ?? product.packagings[0];
     const price = this.currency.productPriceToDisplay(pack?.retailPrice ?? 0, pack?.priceCurrency);
-    const factor = this.currency.displayRoundingFactor(this.currency.getModeValue());
-    const unitPrice = Math.floor(price * factor + 0.5) / factor;
+    const decimals = decimalsOf(this.currency.shop(), this.currency.getModeValue());
+    const unitPrice = round(price, shownDecimals(price, decimals));
     this.change(key, { product, description: product.name, unitPrice });
   }
 

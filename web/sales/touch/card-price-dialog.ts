@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
-import { round6, roundIn } from '../../../domain/money.ts';
+import { decimalsOf, round, round6, shownDecimals } from '../../../domain/money.ts';
 import { ProductService } from '../../catalogue/shared/product-service.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
@@ -55,7 +55,8 @@ export class CardPriceDialog {
   private readonly shown = computed(() => {
     const { retailPrice, priceCurrency } = this.card().packaging!;
     const price = this.currency.productPriceToDisplay(retailPrice ?? 0, priceCurrency);
-    return roundIn(this.currency.shop(), price, this.currency.getModeValue());
+    const decimals = decimalsOf(this.currency.shop(), this.currency.getModeValue());
+    return round(price, shownDecimals(price, decimals));
   });
   /** Undefined until somebody types a price: until then it follows the rate. */
   protected readonly typed = signal<number | null | undefined>(undefined);
@@ -65,6 +66,8 @@ export class CardPriceDialog {
   });
 
   protected save(): void {
+    // What is shown may be rounded, and would change the price for every till.
+    if (this.price() === this.shown()) return this.closed.emit();
     const { product, packaging } = this.card();
     const price = round6(this.currency.displayToProductPrice(this.price()!, packaging!.priceCurrency));
     this.sending.send(
