@@ -138,7 +138,6 @@ test('a change of the name changes nothing else', async () => {
     categoryId: juice.category.id,
     packagings: [...juice.packagings, { name: 'carton', conversionFactor: 144 }],
   });
-  const before = await recordOf(juice);
 
   await signIn(system.page, shop, 'products', 'en');
   await edit('Juice');
@@ -148,6 +147,16 @@ test('a change of the name changes nothing else', async () => {
     `#pm-price-0-${vip.id}`,
   );
   expect(await valueOf('#pm-price-2-0')).toBe('288');
+  // Meanwhile another computer adds a unit with its code and price.
+  const now = await shop.call<Product>('GET', `/products/${id}`);
+  const pallet = { name: 'pallet', conversionFactor: 1000, barcode: '79' };
+  const { packagings: units } = await shop.call<Product>('PUT', `/products/${id}`, {
+    ...{ ...now, categoryId: now.category.id },
+    packagings: [...now.packagings, pallet],
+  });
+  const palletPrice = { packagingId: units.at(-1)!.id, price: 1500, currency: 'USD' };
+  await shop.call('PUT', '/price-lists/1/packagings', palletPrice);
+  const before = await recordOf(juice);
   await fill(`${FORM} [data-field=name] input`, 'Apple juice');
   await save();
 

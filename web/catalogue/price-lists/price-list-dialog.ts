@@ -1,8 +1,10 @@
 import { Component, inject, input, linkedSignal, output } from '@angular/core';
-import { type PriceList } from '../../../domain/records/price-list.ts';
+import { map, switchMap } from 'rxjs';
+import { type PriceList, type PriceListRequest } from '../../../domain/records/price-list.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
+import { typedOver } from '../../core/http/typed-over.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
@@ -37,6 +39,13 @@ export class PriceListDialog {
     return name.trim().length < SHORTEST_NAME ? this.t('nameRequired') : '';
   }
 
+  private update(list: PriceList, request: PriceListRequest) {
+    return this.service.getAll().pipe(
+      map(lists => lists.find(({ id }) => id === list.id)),
+      switchMap(now => this.service.update(list.id, typedOver(request, list, now))),
+    );
+  }
+
   protected save(): void {
     const request = {
       nameEn: this.nameEn(),
@@ -46,7 +55,7 @@ export class PriceListDialog {
     };
     const list = this.list();
     this.sending.send(
-      list ? this.service.update(list.id, request) : this.service.create(request, this.attempt),
+      list ? this.update(list, request) : this.service.create(request, this.attempt),
       () => this.saved.emit(),
       error => errorText(error, this.t('savePriceListFailed')),
     );

@@ -18,6 +18,7 @@ import {
   withStoredPrices,
   withoutLevel,
 } from './levels.ts';
+import { changesOver } from './changes.ts';
 import { detectPricingOutliers } from './price-check.ts';
 import { problemsOf } from './problems.ts';
 import { emptyRow, ingredientsFor, recipeCost, withAmount, withUnit } from './recipe.ts';
@@ -247,6 +248,33 @@ describe('saving', () => {
     priceChanges(draft, tea.packagings, [ORDINARY, WHOLESALE], 'USD').map(
       ({ list, packagingId, price: amount }) => [list, packagingId, amount],
     );
+
+  it('keeps what others have changed, added and removed meanwhile', () => {
+    const request = (draft: ProductDraft) => productRequest(draft, draft.costPrice ?? 0);
+    const [piece, box] = tea.packagings as [Packaging, Packaging];
+    const now: Product = {
+      ...{ ...tea, barcode: '222', durationMinutes: 5 },
+      packagings: [piece, { ...box, barcode: '333' }, packaging(90, 'pallet', 1000, { barcode: '900' })],
+    };
+    const typed = after(
+      edited(),
+      draft => withFields(draft, { description: 'Green' }),
+      draft => withLevel(draft, 1, { name: 'Crate' }),
+      withNewLevel,
+      draft => withLevel(draft, 3, { name: 'Bag', factor: 5 }),
+    );
+    const merged = changesOver(request(typed), request(edited()), request(draftOf(kind, now)));
+    expect(merged).toMatchObject({ description: 'Green', barcode: '222', durationMinutes: 5, costPrice: 8 });
+    expect(merged.packagings).toMatchObject([
+      { id: 70, barcode: '222' },
+      { id: 71, name: 'Crate', barcode: '333' },
+      { id: 90, name: 'pallet', barcode: '900' },
+      { name: 'Bag', conversionFactor: 5 },
+    ]);
+    const saved = merged.packagings!.map((unit, at) => packaging(unit.id ?? 100 + at, unit.name, 1));
+    const priced = priceChanges(price(3, 55)(typed), saved, [ORDINARY], 'USD');
+    expect(priced).toMatchObject([{ packagingId: 103, price: 55 }]);
+  });
 
   it('sends no price that nobody changed', () => {
     expect(changes(edited())).toEqual([]);

@@ -4,7 +4,8 @@ import { type Product, type ProductRequest } from '../../../domain/records/produ
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { ProductService } from '../shared/product-service.ts';
 import { ProductWriter } from '../shared/product-writer.ts';
-import { type ProductDraft } from './draft.ts';
+import { changesOver } from './changes.ts';
+import { type ProductDraft, draftOf } from './draft.ts';
 import { openingCorrection, priceChanges, productRequest } from './request.ts';
 
 /** Everything that was on the form when it was sent. */
@@ -42,6 +43,9 @@ export class ProductSaver {
       const answer = this.products.correctOpeningStock(id, correction);
       await firstValueFrom(answer, { defaultValue: undefined });
     }
-    return firstValueFrom(this.products.updateProduct(id, request));
+    const now = await firstValueFrom(this.products.getProductById(id));
+    const asOnForm = (product: Product) => productRequest(draftOf(draft, product), product.costPrice);
+    const changes = changesOver(request, asOnForm(draft.product!), asOnForm(now));
+    return firstValueFrom(this.products.updateProduct(id, changes));
   }
 }

@@ -79,8 +79,11 @@ export function priceChanges(
   currency: string,
 ): PriceChange[] {
   const lists = isShortForm(draft) ? listIds.filter(list => list === ORDINARY) : listIds;
-  return draft.levels.flatMap((level, at) => {
-    const packaging = saved.find(({ id }) => id === level.id) ?? saved[at];
+  // New units come last, behind those that others have added meanwhile.
+  const count = draft.levels.filter(({ id }) => !id).length;
+  const added = saved.slice(draft.product ? saved.length - count : 0);
+  return draft.levels.flatMap(level => {
+    const packaging = level.id ? saved.find(({ id }) => id === level.id) : added.shift();
     if (!packaging) return [];
     return lists
       .filter(list => isPriceChanged(level, list, isRepriced(draft)))

@@ -19,6 +19,7 @@ export type ContactRequest = ClientRequest & SupplierRequest;
 export interface ContactApi {
   getAll(): Observable<Contact[]>;
   search(text: string): Observable<Contact[]>;
+  get(id: number): Observable<Contact>;
   getTotals(): Observable<PartyBalanceTotals>;
   create(request: ContactRequest, attempt: Attempt): Observable<Contact>;
   update(id: number, request: ContactRequest): Observable<Contact>;
@@ -37,6 +38,7 @@ export class ContactApis {
     CLIENT: {
       getAll: () => this.clients.getAllClients(),
       search: text => this.clients.searchClients(text),
+      get: id => this.clients.getClientById(id),
       getTotals: () => this.clients.getReceivablesByCurrency(),
       create: (request, attempt) => this.clients.createClient(request, attempt),
       update: (id, request) => this.clients.updateClient(id, request),
@@ -48,6 +50,7 @@ export class ContactApis {
     SUPPLIER: {
       getAll: () => this.suppliers.getAll(),
       search: text => this.suppliers.search(text),
+      get: id => this.suppliers.getById(id),
       getTotals: () => this.suppliers.getPayablesByCurrency(),
       create: (request, attempt) => this.suppliers.create(request, attempt),
       update: (id, request) => this.suppliers.update(id, request),

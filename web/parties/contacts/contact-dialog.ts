@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import { switchMap } from 'rxjs';
 import { isPhoneNumber } from '../../../domain/phones.ts';
 import { type PartyKind } from '../../../domain/records/party.ts';
 import { type PriceList } from '../../../domain/records/price-list.ts';
@@ -8,6 +9,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
+import { typedOver } from '../../core/http/typed-over.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
@@ -17,6 +19,12 @@ import { ContactApis, type ContactRequest } from './contact-api.ts';
 import { type Contact } from './contact-list.ts';
 import { contactTexts } from './texts.ts';
 import { wordings } from './wordings.ts';
+
+/** A record by the names that a request has for its fields. */
+const fieldsOf = (contact: Contact): object => ({
+  ...contact,
+  ...('preferredPriceListId' in contact && { priceListId: contact.preferredPriceListId }),
+});
 
 /** Adds a client or supplier, or changes the one given. */
 @Component({
@@ -74,10 +82,18 @@ export class ContactDialog {
     const api = this.apis.of(this.kind());
     const contact = this.contact();
     this.sending.send(
-      contact ? api.update(contact.id, this.request()) : api.create(this.request(), this.attempt),
+      contact ? this.update(contact) : api.create(this.request(), this.attempt),
       () => this.saved.emit(),
       error => this.explain(error),
     );
+  }
+
+  private update(contact: Contact) {
+    const api = this.apis.of(this.kind());
+    const request = this.request();
+    return api
+      .get(contact.id)
+      .pipe(switchMap(now => api.update(contact.id, typedOver(request, fieldsOf(contact), fieldsOf(now)))));
   }
 
   private request(): ContactRequest {

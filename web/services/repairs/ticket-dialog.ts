@@ -7,6 +7,7 @@ import {
 } from '../../../domain/records/repair-ticket.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { Sending } from '../../core/http/sending.ts';
+import { typedOver } from '../../core/http/typed-over.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
@@ -64,7 +65,14 @@ export class TicketDialog {
       // The counter and the workbench may both have the ticket open: each changes only what it typed.
       this.service
         .receipt(this.id())
-        .pipe(switchMap(now => this.service.update(this.id(), toRequest(this.typedOver(this.formOf(now)))))),
+        .pipe(
+          switchMap(now =>
+            this.service.update(
+              this.id(),
+              toRequest(typedOver(this.form(), this.before(), this.formOf(now), MONEY)),
+            ),
+          ),
+        ),
       ticket => {
         this.before.set(this.formOf(ticket));
         this.tell(ticket, 'repairSaved');
@@ -75,15 +83,6 @@ export class TicketDialog {
 
   private formOf(ticket: RepairTicket): RepairTicketForm {
     return toForm(ticket, this.baseCurrency);
-  }
-
-  private typedOver(now: RepairTicketForm): RepairTicketForm {
-    const [before, form] = [this.before(), this.form()];
-    const fields = Object.keys(form) as (keyof RepairTicketForm)[];
-    const typed = fields.filter(field => form[field] !== before[field]);
-    // An amount means nothing in another currency than it was typed in.
-    if (typed.some(field => MONEY.includes(field))) typed.push(...MONEY);
-    return { ...now, ...Object.fromEntries(typed.map(field => [field, form[field]])) };
   }
 
   protected setStatus(status: RepairStatus): void {

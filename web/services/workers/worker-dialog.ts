@@ -1,8 +1,10 @@
 import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
-import { type Worker, type WorkerLogin } from '../../../domain/records/worker.ts';
+import { map, switchMap } from 'rxjs';
+import { type Worker, type WorkerLogin, type WorkerRequest } from '../../../domain/records/worker.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { errorText, isUnanswered } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
+import { typedOver } from '../../core/http/typed-over.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
@@ -82,6 +84,13 @@ export class WorkerDialog implements OnInit {
     this.daysOff.update(days => toggleDay(days, day));
   }
 
+  private update(worker: Worker, request: WorkerRequest) {
+    return this.service.list().pipe(
+      map(workers => workers.find(({ id }) => id === worker.id)),
+      switchMap(now => this.service.update(worker.id, typedOver(request, worker, now))),
+    );
+  }
+
   protected save(): void {
     const request = {
       name: this.name().trim(),
@@ -93,7 +102,7 @@ export class WorkerDialog implements OnInit {
     };
     const worker = this.worker();
     this.sending.send(
-      worker ? this.service.update(worker.id, request) : this.service.create(request, this.attempt),
+      worker ? this.update(worker, request) : this.service.create(request, this.attempt),
       () => {
         this.service.refreshPicker();
         this.notifications.showToast(this.t('wkSaved'), 'info');

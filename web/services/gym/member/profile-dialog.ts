@@ -1,7 +1,9 @@
 import { Component, type OnInit, inject, input, output, signal } from '@angular/core';
+import { switchMap } from 'rxjs';
 import { type GymMemberDetail } from '../../../../domain/records/subscription.ts';
 import { errorText } from '../../../core/http/api-error.ts';
 import { Sending } from '../../../core/http/sending.ts';
+import { typedOver } from '../../../core/http/typed-over.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../../core/ui/checked-form.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
@@ -48,8 +50,18 @@ export class ProfileDialog implements OnInit {
   }
 
   protected save(): void {
+    const { member, profile } = this.of();
     this.sending.send(
-      this.service.saveProfile(this.of().member.clientId, tidied(this.profile())),
+      this.service
+        .member(member.clientId)
+        .pipe(
+          switchMap(now =>
+            this.service.saveProfile(
+              member.clientId,
+              typedOver(tidied(this.profile()), profile ?? {}, now.profile ?? undefined),
+            ),
+          ),
+        ),
       () => this.done.emit(),
       error => errorText(error, this.t('gymActionFailed')),
     );

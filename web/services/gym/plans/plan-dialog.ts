@@ -1,12 +1,14 @@
 import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
+import { map, switchMap } from 'rxjs';
 import { isoDate } from '../../../../domain/business-day.ts';
-import { type SubscriptionPlan } from '../../../../domain/records/subscription.ts';
+import { type PlanRequest, type SubscriptionPlan } from '../../../../domain/records/subscription.ts';
 import { periodEnd } from '../../../../domain/subscriptions.ts';
 import { CurrencyLabelPipe } from '../../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { Attempt } from '../../../core/http/attempt.ts';
 import { errorText } from '../../../core/http/api-error.ts';
 import { Sending } from '../../../core/http/sending.ts';
+import { typedOver } from '../../../core/http/typed-over.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../../core/ui/checked-form.ts';
 import { dayText } from '../../../core/ui/day.ts';
@@ -97,11 +99,18 @@ export class PlanDialog implements OnInit {
     this.change({ allowFreeze, ...(allowFreeze && numbers) });
   }
 
+  private update(plan: SubscriptionPlan, request: PlanRequest) {
+    return this.service.plans().pipe(
+      map(plans => plans.find(({ id }) => id === plan.id)),
+      switchMap(now => this.service.updatePlan(plan.id, typedOver(request, plan, now))),
+    );
+  }
+
   protected save(): void {
     const plan = this.plan();
     const request = toPlan(this.draft());
     this.sending.send(
-      plan ? this.service.updatePlan(plan.id, request) : this.service.createPlan(request, this.attempt),
+      plan ? this.update(plan, request) : this.service.createPlan(request, this.attempt),
       () => this.saved.emit(),
       error => errorText(error, this.t('gymActionFailed')),
     );
