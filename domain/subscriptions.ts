@@ -12,6 +12,10 @@ export function periodEnd(
   return addDays(next, -1);
 }
 
+/** Ended before its time: it counts for nothing any more. */
+export const isWithdrawn = ({ status }: Pick<Subscription, 'status'>): boolean =>
+  status === 'CANCELLED' || status === 'REFUNDED';
+
 /** When a new subscription starts by itself: right after one that still runs, else today. */
 export const nextStart = (
   current: Pick<Subscription, 'status' | 'endDate'> | null | undefined,

@@ -3,7 +3,7 @@ import type { GymDashboard, GymDashboardEntry, Subscription } from '../../domain
 import { all } from '../core/db.ts';
 import { longRead } from '../core/long-read.ts';
 import { checkInsToday } from './check-ins.ts';
-import { currentOf, isExpiring, standings } from './standing.ts';
+import { currentOf, hasEnded, isExpiring, standings } from './standing.ts';
 
 const RECENT = 10;
 /** Whoever left longer ago isn't called any more. In days. */
@@ -47,8 +47,8 @@ function gymDashboard(): GymDashboard {
   };
 }
 
-const hasLapsed = ({ status, daysLeft }: Subscription): boolean =>
-  status === 'EXPIRED' && daysLeft >= -LAPSED;
+const hasLapsed = (subscription: Subscription): boolean =>
+  hasEnded(subscription) && subscription.daysLeft >= -LAPSED;
 
 const entryOf = (member: Member, subscription: Subscription): GymDashboardEntry => {
   const { id, planName, status, endDate, daysLeft, totalDays, amountDue, frozenSince } = subscription;

@@ -71,7 +71,9 @@ describe('selling', () => {
       items: [{ saleItemId: sale.items[0].id, quantity: 1 }],
     });
     expect((await due()).slice(0, 2)).toEqual([0, 0]);
-    expect((await detail(ali)).member.current!.status).toBe('ACTIVE');
+    expect((await detail(ali)).member.current!.status).toBe('REFUNDED');
+    expect((await enter(ali)).result).toBe('DENIED_NONE');
+    expect((await subscribe(ali)).status).toBe(200);
     expect(findDifferences()).toEqual([]);
   });
 
@@ -235,6 +237,9 @@ describe('the desk', () => {
     expect((await results())[2]).toBe('ALLOWED');
     turnTo('2026-03-05');
     expect(await results()).toEqual(['GRACE', 'GRACE', 'DENIED_EXPIRED', 'DENIED_NONE']);
+    const { expiredNotRenewed }: GymDashboard = (await shop.admin('GET', '/subscriptions/dashboard')).body;
+    const expired: GymMember[] = (await shop.admin('GET', '/subscriptions/members?status=EXPIRED')).body;
+    expect([expiredNotRenewed.length, expired.length]).toEqual([3, 3]);
     turnTo('2026-03-06');
     expect((await results())[0]).toBe('DENIED_EXPIRED');
   });

@@ -15,7 +15,7 @@ import { longRead } from '../core/long-read.ts';
 import { changeContact, getContact } from '../parties/contacts.service.ts';
 import { checkIns } from './check-ins.ts';
 import { eventsOf } from './events.ts';
-import { currentOf, isExpiring, standings, subscriptionsOf } from './standing.ts';
+import { currentOf, hasEnded, isExpiring, standings, subscriptionsOf } from './standing.ts';
 
 /** The whole list has thousands. */
 export const readMembers = longRead(import.meta.url, listMembers);
@@ -74,7 +74,9 @@ function matches(own: readonly Subscription[], filter: MemberFilter): boolean {
   if (filter === 'ALL') return true;
   if (filter === 'DEBT') return own.some(({ amountDue }) => amountDue > 0);
   if (filter === 'EXPIRING') return isExpiring(own);
-  return currentOf(own)?.status === filter;
+  const current = currentOf(own);
+  if (filter === 'EXPIRED') return !!current && hasEnded(current);
+  return current?.status === filter;
 }
 
 export function getMember(client: number): GymMemberDetail {

@@ -5,7 +5,7 @@ import type {
   SubscriptionPlan,
   SubscriptionRequest,
 } from '../../domain/records/subscription.ts';
-import { nextStart, periodEnd } from '../../domain/subscriptions.ts';
+import { isWithdrawn, nextStart, periodEnd } from '../../domain/subscriptions.ts';
 import { refuseWrongYear, today } from '../core/clock.ts';
 import { nextNumber } from '../core/counters.ts';
 import { run, value } from '../core/db.ts';
@@ -60,9 +60,7 @@ function refuseCollision(
   if (existing.some(isQueued)) throw collision('SUB_ALREADY_QUEUED');
   if (current?.status === 'FROZEN') throw collision('SUB_FROZEN');
   if (current?.status === 'ACTIVE' && !isConfirmed) throw collision('SUB_ACTIVE_CONFIRM');
-  const isTaken = existing.some(
-    ({ status, startDate, endDate }) => status !== 'CANCELLED' && startDate <= end && endDate >= start,
-  );
+  const isTaken = existing.some(one => !isWithdrawn(one) && one.startDate <= end && one.endDate >= start);
   if (isTaken) throw collision('SUB_OVERLAP');
 }
 

@@ -16,6 +16,7 @@ interface StoredSubscription extends Omit<
   graceDays: number;
   lastVisit: string | null;
   isCancelled: number;
+  isRefunded: number;
   /** Of the freezes that ended. */
   daysFrozen: number;
   isOverride: number | null;
@@ -29,6 +30,9 @@ const relevant = `
   UNION SELECT id FROM (SELECT s.id, max(s.start_date) FROM subscriptions s JOIN sales d ON d.id = s.sale_id
                         GROUP BY d.client_id)`;
 
+const isReturned = `
+  (SELECT coalesce(sum(back.quantity) >= l.quantity, 0) FROM sale_lines back WHERE back.original_line_id = l.id)`;
+
 /** Clients' subscriptions, the newest first: all of the clients named, or what is still relevant of everybody. */
 export function standings(clients?: readonly number[]): Map<number, Subscription[]> {
   const day = today();
@@ -37,7 +41,8 @@ export function standings(clients?: readonly number[]): Map<number, Subscription
             s.end_date AS endDate, s.visit_limit AS visitLimit, s.freeze_days_allowed AS freezeDaysAllowed,
             s.max_freezes AS maxFreezes, s.grace_days AS graceDays, d.id AS saleId, d.client_id AS clientId,
             iif(d.payment_status = 'PAID', 0, d.remaining) AS amountDue,
-            s.cancelled_at IS NOT NULL OR d.status = 'CANCELLED' OR l.quantity = 0 AS isCancelled,
+            s.cancelled_at IS NOT NULL OR d.status = 'CANCELLED' OR l.quantity = 0 OR ${isReturned} AS isCancelled,
+            d.status <> 'CANCELLED' AND ${isReturned} AS isRefunded,
             (SELECT count(*) FROM check_ins c WHERE c.subscription_id = s.id AND c.admitted) AS visitsUsed,
             (SELECT substr(max(at), 1, 10) FROM check_ins c WHERE c.subscription_id = s.id AND c.admitted) AS lastVisit,
             (SELECT count(*) FROM subscription_freezes f WHERE f.subscription_id = s.id) AS freezesUsed,
@@ -76,7 +81,7 @@ function onDay(
   earlier: readonly StoredSubscription[],
 ): Subscription {
   const { clientId: _client, graceDays: _grace, lastVisit: _visit, isOverride: _, ...kept } = stored;
-  const { isCancelled, daysFrozen, ...fields } = kept;
+  const { isCancelled, isRefunded: _refunded, daysFrozen, ...fields } = kept;
   const { startDate, endDate } = stored;
   const frozenSince = isCancelled ? null : stored.frozenSince;
   const until = frozenSince ? latestOf(frozenSince, startDate) : day;
@@ -92,10 +97,11 @@ function onDay(
 
 function statusOn(
   day: string,
-  { isCancelled, frozenSince, startDate, endDate, graceDays }: StoredSubscription,
+  { isCancelled, isRefunded, frozenSince, startDate, endDate, graceDays }: StoredSubscription,
   later: readonly StoredSubscription[],
   earlier: readonly StoredSubscription[],
 ): SubscriptionStatus {
+  if (isRefunded) return 'REFUNDED';
   if (isCancelled) return 'CANCELLED';
   if (frozenSince) return 'FROZEN';
   // A renewal waits for as long as the one before it is frozen.
@@ -135,3 +141,6 @@ export const isExpiring = (subscriptions: readonly Subscription[]): boolean => {
   const current = currentOf(subscriptions);
   return current?.status === 'ACTIVE' && current.daysLeft <= EXPIRES_WITHIN && !subscriptions.some(isQueued);
 };
+
+/** Its last day has passed, also while the desk still lets the member in for some days. */
+export const hasEnded = ({ status }: Subscription): boolean => status === 'EXPIRED' || status === 'GRACE';

@@ -3,7 +3,7 @@ import { actorOf, can, languageOf, write } from '../core/http.ts';
 import { forbidden } from '../core/refusal.ts';
 import { amount, idParam, isoDate, localDateTime, maybe, pageQuery, quantity } from '../core/schema.ts';
 import { cancelSale, previewReturn, returnItems } from './cancel-and-return.ts';
-import { changeAccompanied } from './companions.ts';
+import { changeAccompanied, sellAccompanied } from './companions.ts';
 import { editSale } from './edit.ts';
 import { invoicePdf } from './invoice.ts';
 import { getSale, listSales, returnableItems, unpaidSales } from './read.ts';
@@ -45,6 +45,7 @@ const saleRequest = Type.Object({
   createdAt: maybe(localDateTime),
   soldBy: maybe(id),
   inWords: Type.Optional(inWords),
+  appointmentId: maybe(id),
 });
 const editRequest = Type.Object({
   revisionCount: maybe(Type.Integer()),
@@ -92,7 +93,7 @@ export const saleRoutes: FastifyPluginAsyncTypebox = async app => {
       schema: { body: saleRequest },
       config: { rights: ['ADD_SALE', 'PAGE_QUICK_SALE', 'PAGE_TABLE_ORDERS'] },
     },
-    async request => write(request, actor => sell(actor, request.body)),
+    async request => write(request, actor => sellAccompanied(request.body, () => sell(actor, request.body))),
   );
 
   app.get('/sales', { schema: { querystring: listQuery } }, async request => {
@@ -136,7 +137,10 @@ export const saleRoutes: FastifyPluginAsyncTypebox = async app => {
   app.post(
     '/sales/:id/return',
     { schema: { params: idParam, body: returnRequest }, config: { rights: ['RETURN_SALE'] } },
-    async request => write(request, actor => returnItems(actor, request.params.id, request.body)),
+    async request => {
+      const { params, body } = request;
+      return write(request, actor => changeAccompanied(params.id, () => returnItems(actor, params.id, body)));
+    },
   );
 
   app.post(

@@ -176,6 +176,25 @@ describe('appointments', () => {
     expect((await day('2026-03-11')).queue).toEqual([]);
   });
 
+  it('are billed by one of two tills, and again only once that sale is cancelled', async () => {
+    const { id: appointmentId } = (await book()).body as Appointment;
+    const cut = await addProduct({ name: 'Haircut', trackStock: false });
+    const sell = (more: object = {}) =>
+      send('POST', '/sales', {
+        ...{ currencyMode: 'USD', currencyRate: 1, paidAmount: 5, discountType: 'NONE', appointmentId },
+        ...{ items: [{ productId: cut.id, quantity: 1, unitPrice: 5 }], ...more },
+      });
+    const { id: saleId } = (await sell()).body;
+    const visit = async () => (await day('2026-03-10')).appointments[0];
+    expect(await visit()).toMatchObject({ status: 'DONE', saleId });
+    expect((await sell()).body).toMatchObject({ code: 'APPOINTMENT_HAS_SALE', saleId });
+    expect((await sell({ createdAt: '2026-03-10T09:00:00' })).status).toBe(200);
+    expect(await visit()).toMatchObject({ saleId });
+    await send('POST', `/sales/${saleId}/cancel`, {});
+    const again = (await sell()).body;
+    expect(await visit()).toMatchObject({ saleId: again.id });
+  });
+
   it('know a client by the phone number, however it is written', async () => {
     const { id } = (await send('POST', '/clients', { name: 'Omar', phoneNumber: '+963944123456' })).body;
     const missed = (await book({ phone: '0944 123 456' })).body;

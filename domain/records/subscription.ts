@@ -20,7 +20,15 @@ export interface SubscriptionPlan extends PlanRequest {
   id: number;
 }
 
-export type SubscriptionStatus = 'ACTIVE' | 'GRACE' | 'FROZEN' | 'UPCOMING' | 'EXPIRED' | 'CANCELLED';
+export type SubscriptionStatus =
+  | 'ACTIVE'
+  | 'GRACE'
+  | 'FROZEN'
+  | 'UPCOMING'
+  | 'EXPIRED'
+  | 'CANCELLED'
+  /** Its sale took the money back. */
+  | 'REFUNDED';
 
 export interface Subscription {
   id: number;

@@ -114,7 +114,12 @@ export class QuickCheckout {
       hasCommissions: this.config.isFeatureEnabled('commissions'),
       now: new Date(),
     });
-    return { ...request, clientId: request.clientId ?? this.visit.current()?.clientId ?? undefined };
+    const visit = this.visit.current();
+    return {
+      ...request,
+      clientId: request.clientId ?? visit?.clientId ?? undefined,
+      appointmentId: visit?.appointmentId,
+    };
   }
 
   /** Nothing of this keeps the client waiting. */

@@ -38,12 +38,13 @@ export class Visit {
     this.current.set(null);
   }
 
-  /** A sale that waits to be sent has no number yet that the appointment could keep. */
+  /** A sale closes its appointment; one that waits to be sent will do that later. */
   async close(sale: Sale): Promise<void> {
     const visit = this.current();
     if (!visit) return;
     this.forget();
-    const isClosed = await this.appointments.closePaid(visit.appointmentId, isQueued(sale) ? null : sale.id);
+    if (!isQueued(sale)) return;
+    const isClosed = await this.appointments.closePaid(visit.appointmentId, null);
     if (!isClosed) this.notifications.showToast(this.t('apVisitNotClosed'), 'critical');
   }
 }

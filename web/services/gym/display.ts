@@ -4,7 +4,7 @@ import {
   type Subscription,
   type SubscriptionStatus,
 } from '../../../domain/records/subscription.ts';
-import { EXPIRES_WITHIN } from '../../../domain/subscriptions.ts';
+import { EXPIRES_WITHIN, isWithdrawn } from '../../../domain/subscriptions.ts';
 
 /** How something stands, by the names that badges and banners have for it. */
 export type GymTone = 'success' | 'warning' | 'info' | 'danger' | 'muted';
@@ -16,6 +16,7 @@ const statusTones: Record<SubscriptionStatus, GymTone> = {
   UPCOMING: 'info',
   EXPIRED: 'danger',
   CANCELLED: 'muted',
+  REFUNDED: 'muted',
 };
 
 export const statusTone = (status: SubscriptionStatus): GymTone => statusTones[status] ?? 'muted';
@@ -38,7 +39,7 @@ type Days = Pick<Subscription, 'status' | 'daysLeft' | 'totalDays'>;
 
 export function daysTone({ status, daysLeft }: Pick<Days, 'status' | 'daysLeft'>): GymTone {
   if (status === 'FROZEN' || status === 'UPCOMING') return 'info';
-  if (status === 'EXPIRED' || status === 'CANCELLED' || daysLeft <= 0) return 'danger';
+  if (status === 'EXPIRED' || isWithdrawn({ status }) || daysLeft <= 0) return 'danger';
   return status === 'GRACE' || daysLeft <= EXPIRES_WITHIN ? 'warning' : 'success';
 }
 

@@ -55,6 +55,7 @@ export const gymTexts = defineTexts({
   gymStatus_EXPIRED: ['Expired', 'منتهٍ'],
   gymStatus_FROZEN: ['Frozen', 'مجمّد'],
   gymStatus_GRACE: ['Grace period', 'فترة سماح'],
+  gymStatus_REFUNDED: ['Refunded', 'أُعيد ثمنه'],
   gymStatus_UPCOMING: ['Upcoming', 'قادم'],
   gymUnfreeze: ['Unfreeze', 'إلغاء التجميد'],
   gymUnfrozen: ['Subscription unfrozen', 'أُلغي تجميد الاشتراك'],

@@ -1,5 +1,6 @@
 import { Component, input, output } from '@angular/core';
 import { type Subscription } from '../../../../domain/records/subscription.ts';
+import { isWithdrawn } from '../../../../domain/subscriptions.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../../core/ui/day.ts';
 import { daysPercent, daysTone, statusTone } from '../display.ts';
@@ -24,7 +25,8 @@ export class CurrentSubscription {
   protected readonly t = injectTexts(memberTexts);
   protected readonly show = { daysPercent, daysTone, statusTone };
 
-  protected readonly hasEnded = ({ status }: Subscription) => status === 'EXPIRED' || status === 'CANCELLED';
+  protected readonly isWithdrawn = isWithdrawn;
+  protected readonly hasEnded = (own: Subscription) => own.status === 'EXPIRED' || isWithdrawn(own);
   protected readonly canFreeze = ({ status }: Subscription) =>
     status === 'ACTIVE' || status === 'UPCOMING' || status === 'GRACE';
 }

@@ -2,12 +2,13 @@ import { Component, computed, inject, input, linkedSignal, output, signal } from
 import { RouterLink } from '@angular/router';
 import { firstValueFrom, from } from 'rxjs';
 import { isoDate } from '../../../../domain/business-day.ts';
+import { addDays } from '../../../../domain/days.ts';
 import {
   type GymMemberDetail,
   type Subscription,
   type SubscriptionPlan,
 } from '../../../../domain/records/subscription.ts';
-import { nextStart } from '../../../../domain/subscriptions.ts';
+import { nextStart, periodEnd } from '../../../../domain/subscriptions.ts';
 import { CurrencyLabelPipe } from '../../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { Attempt } from '../../../core/http/attempt.ts';
@@ -78,6 +79,18 @@ export class SubscribeDialog {
     ];
   });
   protected readonly autoStart = computed(() => dayText(nextStart(this.current(), this.today)));
+  /** The days that are paid for. */
+  protected readonly period = computed(() => {
+    const [option, current, plan] = [this.startOption(), this.current(), this.plan()];
+    const start = {
+      auto: nextStart(current, this.today),
+      previousEnd: current ? addDays(current.endDate, 1) : this.today,
+      custom: this.customStart(),
+    }[option];
+    if (!plan || !start) return null;
+    const end = periodEnd(start, plan);
+    return { start: dayText(start), end: dayText(end), isOver: end < this.today };
+  });
 
   /** Amounts are typed in the display currency. */
   protected readonly money = computed(() => ({

@@ -48,6 +48,11 @@ export const memberTexts = defineTexts({
   gymFrozen: ['Subscription frozen', 'جُمّد الاشتراك'],
   gymInvalidAmount: ['Enter a valid amount.', 'أدخل مبلغاً صحيحاً.'],
   gymNoSubscriptionYet: ['This member has no subscription yet.', 'لا اشتراك لهذا العضو بعد.'],
+  gymPaidDays: ['First day {start}, last day {end}', 'أول يوم {start}، وآخر يوم {end}'],
+  gymPaidDaysOver: [
+    'The last day has passed already: the member would pay for days that are gone.',
+    'آخر يوم مضى أصلاً، فسيدفع العضو عن أيام انتهت.',
+  ],
   gymPaidNow: ['Paid now', 'المدفوع الآن'],
   gymPersonalInfo: ['Personal details', 'البيانات الشخصية'],
   gymPickPlan: ['Pick a plan.', 'اختر خطة.'],
