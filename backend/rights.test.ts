@@ -302,6 +302,7 @@ const routes: Record<string, readonly string[]> = {
     'PUT /stocktake-sessions/:id/counts',
     'POST /stocktake-sessions/:id/submit',
     'POST /stocktake-sessions/:id/cancel',
+    'POST /stocktake-sessions/:id/take-over',
   ],
   PAGE_CONSIGNMENT: [
     'GET /consignment/lots',
@@ -332,6 +333,7 @@ const routes: Record<string, readonly string[]> = {
   PAGE_PURCHASES: [
     'POST /purchases',
     'PUT /purchases/:id',
+    'GET /purchases/last-paid',
     'POST /purchases/:id/cancel',
     'GET /purchases/:id/returnable-items',
     'POST /purchases/:id/return',

@@ -157,7 +157,7 @@ test('boxes in dollars with shipping spread over them, half paid', async () => {
   await scan(OIL_BOX);
   await shows('purchase-qty-0', '1');
   await click('app-purchase-line button.symbol');
-  await shows('purchase-cost-0', '21.5077');
+  await shows('purchase-cost-0', '21.6');
   await fill('#purchase-cost-0', '20');
   await fill('#purchase-qty-0', '10');
   await scan(MILK);

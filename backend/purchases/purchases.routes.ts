@@ -5,7 +5,14 @@ import { OWE } from '../parties/rights.ts';
 import { buy } from './buy.ts';
 import { cancelPurchase, previewReturn, returnItems } from './cancel-and-return.ts';
 import { editPurchase } from './edit.ts';
-import { getPurchase, listPurchases, returnableItems, totalOfPurchases, unpaidPurchases } from './read.ts';
+import {
+  getPurchase,
+  lastPaid,
+  listPurchases,
+  returnableItems,
+  totalOfPurchases,
+  unpaidPurchases,
+} from './read.ts';
 
 const id = Type.Integer({ minimum: 1 });
 
@@ -90,6 +97,8 @@ export const purchaseRoutes: FastifyPluginAsyncTypebox = async app => {
     { schema: { querystring: totalQuery }, config: { rights: OWE } },
     async request => totalOfPurchases(request.query),
   );
+
+  app.get('/purchases/last-paid', { config: writes }, async () => lastPaid());
 
   app.get('/purchases/:id', { schema: { params: idParam }, config: reads }, async request =>
     getPurchase(request.params.id),

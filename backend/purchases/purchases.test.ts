@@ -121,6 +121,24 @@ describe('a purchase', () => {
     expectSoundBooks();
   });
 
+  it('tells what the supplier asked last, without shipping and without slips of the pen', async () => {
+    const shipping = { extraCosts: [{ label: 'Shipping', amount: 50 }] };
+    await buy(
+      [of(rice, 10, 8), of(tea, 1, 1.2, { packagingId: tea.box, costPerItemNative: 12_000 })],
+      shipping,
+    );
+    const typo = await buy([of(rice, 1, 8000)]);
+    await shop.admin('POST', `/purchases/${typo.id}/cancel`, {});
+    const back = await buy([of(rice, 1, 900)]);
+    await shop.admin('POST', `/purchases/${back.id}/return`, {
+      items: [{ purchaseItemId: back.items![0]!.id, quantity: 1 }],
+    });
+    expect(await read('/purchases/last-paid')).toEqual([
+      { productId: rice.productId, packagingId: rice.packagingId, cost: 8 },
+      { productId: tea.productId, packagingId: tea.box, cost: 1000 },
+    ]);
+  });
+
   it.each([
     ['part of it', 70, 30, 'PAID', 0],
     ['all of it', 0, 150, 'PAID', 50],

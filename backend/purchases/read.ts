@@ -1,5 +1,10 @@
 import { convert, round6, sumOf } from '../../domain/money.ts';
-import type { Purchase, PurchaseLine, ReturnablePurchaseItem } from '../../domain/records/purchase.ts';
+import type {
+  LastPaid,
+  Purchase,
+  PurchaseLine,
+  ReturnablePurchaseItem,
+} from '../../domain/records/purchase.ts';
 import { momentsOf } from '../books/days.ts';
 import { all, value } from '../core/db.ts';
 import { type PageQuery, type PageResult, matching, pageOf } from '../core/paging.ts';
@@ -153,3 +158,16 @@ export function returnableItems(id: number): ReturnablePurchaseItem[] {
     costPerItem: line.cost,
   }));
 }
+
+/** The latest comes last. What was cancelled or sent back whole may have been a slip of the pen. */
+export const lastPaid = (): LastPaid[] =>
+  all<LastPaid & { at: string }>(
+    `SELECT l.product_id AS productId, packaging_id AS packagingId,
+            round(iif(p.pricing_currency IS NULL, l.cost, l.cost_native) / l.factor, 9) AS cost, max(d.at) AS at
+     FROM purchase_lines l JOIN purchases d ON d.id = l.purchase_id JOIN products p ON p.id = l.product_id
+     WHERE d.type = 'PURCHASE' AND d.status = 'RECEIVED' AND l.cost > 0 AND p.deleted_at IS NULL
+       AND l.quantity > (SELECT coalesce(sum(quantity), 0) FROM purchase_lines WHERE original_line_id = l.id)
+       AND (p.pricing_currency IS NULL OR EXISTS (
+         SELECT 1 FROM stock_moves WHERE purchase_line_id = l.id AND pricing_currency = p.pricing_currency))
+     GROUP BY l.product_id, packaging_id ORDER BY at, l.id`,
+  ).map(({ at: _at, ...paid }) => paid);

@@ -169,3 +169,10 @@ export interface PurchaseEditIssue {
   productName: string;
   message: string;
 }
+
+/** What a supplier last asked for a packaging: of one base unit, in the currency that the product is priced in. */
+export interface LastPaid {
+  productId: number;
+  packagingId: number;
+  cost: number;
+}

@@ -48,6 +48,8 @@ export class Combobox<T> {
   readonly disabled = input(false);
   readonly isDisabled = input<(option: T) => boolean>(() => false);
   readonly picked = output<T>();
+  /** Escape: nothing is picked. */
+  readonly dismissed = output();
 
   protected readonly t = injectTexts(uiTexts);
   protected readonly listId = `options-${++count}`;
@@ -127,8 +129,13 @@ export class Combobox<T> {
       if (!origin.contains(event.target as Node)) this.close();
     });
     this.panel = panel;
-    this.leaveStack = this.stack.add({ isMenu: true, dismiss: () => this.close() });
+    this.leaveStack = this.stack.add({ isMenu: true, dismiss: () => this.dismiss() });
     this.isOpen.set(true);
+  }
+
+  private dismiss(): void {
+    this.close();
+    this.dismissed.emit();
   }
 
   protected close(): void {

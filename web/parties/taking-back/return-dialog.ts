@@ -140,6 +140,7 @@ export class ReturnDialog implements OnInit {
   }
 
   protected change(line: ReturnableLine, quantity: number | null): void {
+    this.sending.error.set('');
     const within = round6(Math.min(Math.max(quantity ?? 0, 0), line.availableToReturn));
     this.quantities.update(quantities => {
       const others = [...quantities].filter(([id]) => id !== line.id);
@@ -148,6 +149,7 @@ export class ReturnDialog implements OnInit {
   }
 
   protected takeAll(): void {
+    this.sending.error.set('');
     this.quantities.set(new Map(this.returnable().map(line => [line.id, line.availableToReturn])));
   }
 

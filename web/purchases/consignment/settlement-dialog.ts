@@ -48,6 +48,7 @@ export class ConsignmentSettlementDialog implements OnInit {
   protected readonly hasFailed = signal(false);
   protected readonly rows = signal<readonly ExpenseRow[]>([]);
   protected readonly isFinalized = computed(() => this.preview()?.status === 'FINALIZED');
+  protected readonly unsold = computed(() => this.lot().items.filter(item => item.quantityRemaining > 0));
   protected readonly netPayable = computed(() => {
     const sums = this.preview()!;
     if (this.isFinalized()) return sums.netPayableAmount;

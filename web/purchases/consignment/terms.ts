@@ -1,4 +1,4 @@
-import { Component, model } from '@angular/core';
+import { Component, computed, model } from '@angular/core';
 import { type CommissionType, type ConsignmentLotUpdate } from '../../../domain/records/consignment.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
@@ -32,7 +32,7 @@ export const asUpdate = ({ commissionType, commissionValue, notes }: Terms): Con
         }
       </select>
     </label>
-    <label class="field" [problem]="(terms().commissionValue ?? -1) >= 0 ? '' : t('fieldRequired')">
+    <label class="field" [problem]="problem()">
       <span class="required">{{ t('consignmentCommissionValue') }}</span>
       <span class="input with-parts">
         <input [appNumber]="terms().commissionValue" (typed)="change({ commissionValue: $event })" />
@@ -69,6 +69,13 @@ export class ConsignmentTerms {
   protected readonly t = injectTexts(consignmentTexts);
   protected readonly types = COMMISSION_TYPES;
   protected readonly labels = COMMISSIONS;
+
+  protected readonly problem = computed(() => {
+    const { commissionType, commissionValue } = this.terms();
+    if ((commissionValue ?? -1) < 0) return this.t('fieldRequired');
+    const isTooHigh = commissionType === 'PERCENTAGE' && commissionValue! > 100;
+    return isTooHigh ? this.t('consignmentCommissionTooHigh') : '';
+  });
 
   protected change(change: Partial<Terms>): void {
     this.terms.update(terms => ({ ...terms, ...change }));

@@ -13,6 +13,7 @@ export const consignmentTexts = defineTexts({
   consignmentCommissionFixedTotal: ['Fixed total amount', 'مبلغ إجمالي ثابت'],
   consignmentCommissionPercentage: ['Percentage of sales', 'نسبة من المبيعات'],
   consignmentCommissionRate: ['Commission rate', 'قيمة العمولة'],
+  consignmentCommissionTooHigh: ['At most 100%', '100% على الأكثر'],
   consignmentCommissionType: ['Commission type', 'نوع العمولة'],
   consignmentCommissionValue: ['Commission rate', 'قيمة العمولة'],
   consignmentEmptyHint: [
@@ -66,6 +67,10 @@ export const consignmentTexts = defineTexts({
   consignmentStatus_CANCELLED: ['Cancelled', 'ملغاة'],
   consignmentStatus_OPEN: ['Open', 'مفتوحة'],
   consignmentStatus_SETTLED: ['Settled', 'مسوّاة'],
+  consignmentUnsoldGoBack: [
+    'Unsold goods go back to the supplier and leave your stock:',
+    'البضاعة غير المباعة تعود إلى المورد وتخرج من مخزونك:',
+  ],
   consignmentSubtitle: [
     'Track goods received on consignment and settle with suppliers.',
     'تابع البضاعة المستلمة بالأمانة وسوِّ حسابها مع الموردين.',

@@ -11,7 +11,20 @@ const draft: NewDraft = {
 const product = { productId: 7, isFree: false, customName: '', quantity: 1, costPerItem: 3 };
 const line = { ...product, packagingId: null, sellingPriceOverride: null, expiryDate: '' };
 
-it('keeps one draft, and none without content', () => {
+it('keeps an unfinished purchase while others are begun and recorded', () => {
+  fakeLocalStore();
+  const drafts = createServices().get(PurchaseDraftService);
+  drafts.save({ ...draft, items: [line] }, 'first');
+  drafts.save({ ...draft, supplierId: 3 }, 'second');
+  drafts.save({ ...draft, supplierId: 4 }, 'second');
+  expect(drafts.load()).toMatchObject({ requestKey: 'second', supplierId: 4 });
+  drafts.clear('second');
+  expect(drafts.load()).toMatchObject({ requestKey: 'first', items: [line] });
+  drafts.clear('first');
+  expect(drafts.has()).toBe(false);
+});
+
+it('keeps no draft without content', () => {
   fakeLocalStore();
   const drafts = createServices().get(PurchaseDraftService);
   const told: boolean[] = [];

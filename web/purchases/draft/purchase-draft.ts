@@ -2,7 +2,7 @@ import { isoDate } from '../../../domain/business-day.ts';
 import { type DiscountType } from '../../../domain/pricing.ts';
 import { newRequestKey } from '../../core/http/attempt.ts';
 
-/** The one new purchase that isn't saved yet, as this device keeps it. */
+/** A new purchase that isn't saved yet, as this device keeps it. */
 export interface PurchaseDraft {
   supplierId: number | null;
   supplierName: string | null;

@@ -1,4 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
+import { isoDate } from '../../../domain/business-day.ts';
 import { landedUnitCost } from '../../../domain/landed-cost.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
@@ -39,6 +40,12 @@ export class ConfirmDialog {
   protected readonly rows = computed(() =>
     filledLines(this.live.delivery()).map(line => this.describe(line)),
   );
+
+  protected readonly expired = computed(() => {
+    const today = isoDate(new Date());
+    const rows = this.rows().filter(({ expiryDate }) => expiryDate && expiryDate < today);
+    return rows.map(({ name }) => name).join(this.t('listSeparator'));
+  });
 
   protected readonly paid = computed(() => {
     const { toCharge } = this.settlement();

@@ -77,7 +77,9 @@ export class DeliveryScans {
   }
 
   add(product: LookupProduct, packaging?: Packaging | null): void {
-    this.live.change(delivery => this.show(putOne(delivery, product, packaging)));
+    this.live.change(delivery =>
+      this.show(putOne(delivery, this.live.asLastPaid(product, packaging ?? undefined), packaging)),
+    );
     this.say(`✓ ${product.name}${packaging ? ` — ${packaging.name}` : ''}`);
   }
 

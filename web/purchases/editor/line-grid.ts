@@ -98,7 +98,7 @@ export class LineGrid {
   }
 
   protected pick(line: DeliveryLine, product: LookupProduct): void {
-    const put = pickProduct(this.live.delivery(), line.id, product);
+    const put = pickProduct(this.live.delivery(), line.id, this.live.asLastPaid(product));
     this.live.change(() => put.delivery);
     if (put.isMerged) {
       this.scans.sayMerged(product, put.delivery.lines.find(({ id }) => id === put.lineId)!.quantity);

@@ -98,8 +98,10 @@ export class LineRow {
 
   protected choosePackaging(id: number): void {
     const { product } = this.row();
+    if (!product) return;
     const packaging = packagingOf(product, id);
-    if (product) this.live.change(delivery => chooseProduct(delivery, this.line().id, product, packaging));
+    const paid = this.live.asLastPaid(product, packaging);
+    this.live.change(delivery => chooseProduct(delivery, this.line().id, paid, packaging));
   }
 
   protected typeTotal(total: number | null): void {

@@ -2,8 +2,10 @@ import { DestroyRef, Injectable, computed, effect, inject, signal, untracked } f
 import { firstValueFrom } from 'rxjs';
 import { roundingCapFor } from '../../../domain/pricing.ts';
 import { type Supplier } from '../../../domain/records/party.ts';
-import { type Purchase } from '../../../domain/records/purchase.ts';
+import { type LookupProduct } from '../../../domain/records/product.ts';
+import { type LastPaid, type Purchase } from '../../../domain/records/purchase.ts';
 import { type RoundingSettings } from '../../../domain/records/settings.ts';
+import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { RoundingSettingsService } from '../../core/currency/rounding-settings-service.ts';
@@ -19,6 +21,7 @@ import { deliveryOf, paidOf, touchesGoods } from '../delivery/stored.ts';
 import { keepRoundingOf, totalsOf } from '../delivery/totals.ts';
 import { isEmptyDraft } from '../draft/purchase-draft.ts';
 import { type PurchaseDraft, PurchaseDraftService } from '../shared/purchase-draft-service.ts';
+import { PurchaseService } from '../shared/purchase-service.ts';
 
 const SAVE_DRAFT_AFTER = 400;
 
@@ -67,6 +70,8 @@ export class LiveDelivery {
     return !!edited && touchesGoods(this.delivery(), edited);
   });
 
+  /** By product, the latest last. Until they are known, or without a purchase, the cost of the product stands for it. */
+  private readonly lastPaid = signal<ReadonlyMap<number, readonly LastPaid[]>>(new Map());
   /** False until the lines of an edited purchase are there: saved before, it would lose them. */
   readonly isReady = signal(false);
   /** Nothing changes while it is being saved. */
@@ -90,6 +95,12 @@ export class LiveDelivery {
         settings => this.rounding.set(settings),
         () => {},
       );
+    inject(PurchaseService)
+      .getLastPaid()
+      .subscribe({
+        next: paid => this.lastPaid.set(Map.groupBy(paid, ({ productId }) => productId)),
+        error: () => {},
+      });
     effect(() => {
       if (this.shelves.isLoaded()) untracked(() => this.whenLoaded.splice(0).forEach(action => action()));
     });
@@ -149,6 +160,13 @@ export class LiveDelivery {
       this.currency.setMode(code, { isForNow: true });
   }
 
+  /** With the price that its supplier asked last: the average cost grows with the extra costs of every delivery. */
+  asLastPaid(product: LookupProduct, packaging = packagingOf(product)): LookupProduct {
+    const paid = this.lastPaid().get(product.id) ?? [];
+    const last = paid.findLast(({ packagingId }) => packagingId === packaging?.id) ?? paid.at(-1);
+    return last ? { ...product, costPrice: last.cost } : product;
+  }
+
   // The supplier
 
   chooseSupplier(supplier: Supplier): void {
@@ -195,7 +213,7 @@ export class LiveDelivery {
 
   saved(): void {
     this.isTouched = false;
-    if (!this.edited()) this.drafts.clear();
+    if (!this.edited()) this.drafts.clear(this.draftId());
   }
 
   private saveDraft(): void {

@@ -53,7 +53,8 @@ export class NewProducts {
     if (!product) return null;
     const line = this.live.delivery().lines.find(line => line.id === wanted?.lineId);
     if (!wanted) this.scans.add(product);
-    else if (line) this.live.change(delivery => chooseProduct(delivery, line.id, product));
+    else if (line)
+      this.live.change(delivery => chooseProduct(delivery, line.id, this.live.asLastPaid(product)));
     return line?.id ?? null;
   }
 }

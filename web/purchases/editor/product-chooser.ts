@@ -59,7 +59,7 @@ export class ProductChooser {
     found.slice(0, most).map(product => ({
       product,
       amount: this.currency.formatInCurrency(
-        usualCost(this.money(), product, packagingOf(product)),
+        usualCost(this.money(), this.live.asLastPaid(product), packagingOf(product)),
         costCurrency(this.money(), product),
       ),
       stock: `${product.quantityInStock} ${this.translation.unitLabel(product.baseUnit) || this.t('piece')}`,

@@ -88,6 +88,10 @@ export const editorTexts = defineTexts({
   phoneAlreadyExists: ['A supplier with this phone number already exists', 'يوجد مورد بهذا الرقم بالفعل'],
   phoneNumber: ['Phone Number', 'رقم الهاتف'],
   phoneNumberPlaceholder: ['e.g. +14155552671', 'مثال: \u2066+963944123456\u2069'],
+  purchaseAlreadyExpired: [
+    'The expiry date has passed already: {names}. Is it right?',
+    'تاريخ الصلاحية منتهٍ أصلاً: {names}. هل هو صحيح؟',
+  ],
   purchaseCurrencyFieldHint: [
     'Switch the purchase currency — every price on the purchase switches with it',
     'غيّر عملة المشترى — تتغير معها كل الأسعار في المشترى',

@@ -93,8 +93,8 @@ export class PurchaseEntry {
   }
 
   protected discardDraft(): void {
-    this.drafts.clear();
-    this.draft.set(null);
+    this.drafts.clear(this.draft()!.requestKey);
+    this.draft.set(this.keptDraft());
   }
 
   protected close(): void {
@@ -130,6 +130,6 @@ export class PurchaseEntry {
   }
 
   private keptDraft(): PurchaseDraft | null {
-    return this.drafts.has() ? this.drafts.load() : null;
+    return this.drafts.load();
   }
 }

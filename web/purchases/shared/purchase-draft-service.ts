@@ -17,9 +17,12 @@ export type { PurchaseDraft, PurchaseDraftSummary };
 
 const STORE_KEY = 'sarvo_purchase_draft_v1';
 
+/** Whoever begins more than these doesn't come back to the first. */
+const MOST_KEPT = 10;
+
 const isAnything = (value: unknown): value is unknown => value !== null;
 
-/** Keeps the new purchase that isn't saved yet on this device, through reloads and restarts. */
+/** Keeps new purchases that aren't saved yet on this device, through reloads and restarts. */
 @Injectable({ providedIn: 'root' })
 export class PurchaseDraftService {
   private readonly exists = new LiveValue(this.has());
@@ -31,25 +34,38 @@ export class PurchaseDraftService {
     return this.exists.value;
   }
 
+  /** The latest one. */
   load(): PurchaseDraft | null {
-    return readDraft(localStore.read(STORE_KEY, isAnything));
+    return this.loadAll()[0] ?? null;
   }
 
   has(): boolean {
-    const draft = this.load();
-    return !!draft && !isEmptyDraft(draft);
+    return !!this.load();
   }
 
-  /** An empty one clears the store. */
+  /** Takes the place of the one with its key; an empty one only removes that. */
   save(draft: NewDraft, requestKey: string): void {
-    if (isEmptyDraft(draft)) return this.clear();
-    const stored = { ...draft, requestKey, version: DRAFT_VERSION, savedAt: new Date().toISOString() };
-    if (localStore.write(STORE_KEY, stored)) this.exists.set(true);
+    const others = this.loadAll().filter(other => other.requestKey !== requestKey);
+    const savedAt = new Date().toISOString();
+    const own: PurchaseDraft = { ...draft, requestKey, version: DRAFT_VERSION, savedAt };
+    this.store(isEmptyDraft(draft) ? others : [own, ...others].slice(0, MOST_KEPT));
   }
 
-  clear(): void {
-    localStore.remove(STORE_KEY);
-    this.exists.set(false);
+  /** Another one that was begun before stays. */
+  clear(requestKey: string): void {
+    this.store(this.loadAll().filter(other => other.requestKey !== requestKey));
+  }
+
+  private loadAll(): PurchaseDraft[] {
+    const stored = localStore.read(STORE_KEY, isAnything) as { others?: unknown } | null;
+    const others = Array.isArray(stored?.others) ? (stored.others as unknown[]) : [];
+    return [stored, ...others].flatMap(each => readDraft(each) ?? []).filter(draft => !isEmptyDraft(draft));
+  }
+
+  private store([latest, ...others]: readonly PurchaseDraft[]): void {
+    if (latest) localStore.write(STORE_KEY, { ...latest, ...(others.length && { others }) });
+    else localStore.remove(STORE_KEY);
+    this.exists.set(this.has());
   }
 
   /** Calls `changed` whenever another tab keeps, saves or discards it. Answers the function that ends this. */

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { type Observable } from 'rxjs';
 import { type MoneyBackPreview } from '../../../domain/records/money-back.ts';
 import {
+  type LastPaid,
   type Purchase,
   type PurchaseEditRequest,
   type PurchaseRequest,
@@ -53,6 +54,11 @@ export class PurchaseService {
   ): Observable<number> {
     const query = { supplierId: supplierId || null, displayCurrency, todaysRate };
     return this.api.get(`/purchases/total-amount${queryOf(query)}`);
+  }
+
+  /** The price of the last purchase of each product. */
+  getLastPaid(): Observable<LastPaid[]> {
+    return this.api.get('/purchases/last-paid');
   }
 
   create(request: PurchaseRequest, attempt: Attempt): Observable<Purchase> {

@@ -18,6 +18,7 @@ const MOST_SHOWN = 50;
       [(text)]="text"
       [placeholder]="placeholder()"
       (picked)="choose($event)"
+      (dismissed)="text.set(chosenName())"
       (focusin)="select($event.target)"
       (focusout)="text.set(chosenName())"
     >
