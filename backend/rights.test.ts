@@ -245,6 +245,7 @@ const routes: Record<string, readonly string[]> = {
     'GET /accounting/reports/bad-debt-preview',
     'POST /accounting/reports/write-off-bad-debt',
     'GET /accounting/reports/last-revaluation',
+    'GET /accounting/reports/revalue/preview?currency=USD&newRate=1&asOf=2026-01-01',
     'POST /accounting/reports/revalue?currency=USD&newRate=1&asOf=2026-01-01',
     'GET /accounting/reports/period-close/preview?year=2000',
     'POST /accounting/reports/period-close?year=2000',

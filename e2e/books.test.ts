@@ -61,8 +61,10 @@ test('open dollars are valued at a new rate, once', async () => {
   const card = 'app-revaluation-card';
   const revalue = async () => {
     await button('Run FX', card);
+    await see('New value');
     await button('Yes, revalue', card);
   };
+  await fill(`${card} input`, '0');
   await button('Run FX', card);
   await page.waitForSelector(`${card} input[aria-invalid=true]`);
   await fill(`${card} input`, '12000');

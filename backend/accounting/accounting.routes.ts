@@ -1,6 +1,6 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import { unallocated } from '../books/balances.ts';
-import { lastRevaluation, revalue } from '../books/revaluation.ts';
+import { lastRevaluation, previewRevaluation, revalue } from '../books/revaluation.ts';
 import { today } from '../core/clock.ts';
 import { languageOf, write } from '../core/http.ts';
 import { isoDate, pageQuery } from '../core/schema.ts';
@@ -55,6 +55,9 @@ export const accountingRoutes: FastifyPluginAsyncTypebox = async app => {
 
   app.get(`${path}/last-revaluation`, { config }, async (_request, reply) =>
     reply.type('application/json').send(JSON.stringify(lastRevaluation())),
+  );
+  app.get(`${path}/revalue/preview`, { schema: { querystring: revaluation }, config }, async ({ query }) =>
+    previewRevaluation(query),
   );
   app.post(`${path}/revalue`, { schema: { querystring: revaluation }, config }, async request =>
     write(request, actor => revalue(actor, request.query)),

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { findDifferences } from '../books/proof.ts';
 import { setClock } from '../core/clock.ts';
 import { openTestShop } from '../testing.ts';
 
@@ -59,6 +60,31 @@ it('values open dollars at a new rate once, and gives the difference back as the
     expect.objectContaining({ code: '5350', amount: -10_000 }),
   ]);
   expect((await get('balance-sheet?asOf=')).balanced).toBe(true);
+});
+
+it('values what was open on an earlier day, whatever was paid or revalued since', async () => {
+  for (const dollars of [10, 6]) await sellOnCredit(dollars);
+  const at = (newRate: number, asOf: string) => `revalue?currency=USD&newRate=${newRate}&asOf=${asOf}`;
+  await send('POST', `${reports}/${at(11_000, '2025-12-30')}`, {});
+  setClock(() => new Date('2026-01-02T10:00:00'));
+  await pay(13, 10_000);
+  setClock(() => new Date('2026-01-05T10:00:00'));
+  expect(await get(at(12_000, '2025-12-31').replace('?', '/preview?'))).toMatchObject({
+    ...{ arCurrentBase: 176_000, arNewBase: 192_000, netGainLoss: 16_000, journalEntryId: null },
+  });
+  await send('POST', `${reports}/${at(12_000, '2025-12-31')}`, {});
+  const revalued = async (asOf: string) =>
+    (await get(`balance-sheet?asOf=${asOf}`)).assets.find(({ code }: { code: string }) => code === '1290')
+      ?.balance;
+  const days = ['2025-12-30', '2025-12-31', '2026-01-01', '2026-01-02'];
+  expect(await Promise.all(days.map(revalued))).toEqual([16_000, 32_000, 32_000, 6000]);
+  expect(findDifferences()).toEqual([]);
+  expect((await send('POST', `${reports}/${at(12_000, '2026-01-05')}`, {})).body.netGainLoss).toBe(0);
+  // Behind a later value, an earlier one changes nothing after it.
+  await send('POST', `${reports}/${at(15_000, '2026-01-05')}`, {});
+  await send('POST', `${reports}/${at(13_000, '2026-01-03')}`, {});
+  expect(await Promise.all(['2026-01-03', '2026-01-05'].map(revalued))).toEqual([9000, 15_000]);
+  expect(findDifferences()).toEqual([]);
 });
 
 it.each([

@@ -15,13 +15,21 @@ import type { Events, RandomShop } from './shop.ts';
 
 const reports = '/accounting/reports';
 
-export const accountingEvents = ({ send, base, rates, pick, between, rice }: RandomShop): Events => ({
+export const accountingEvents = ({
+  send,
+  base,
+  rates,
+  pick,
+  between,
+  rice,
+  someDay,
+}: RandomShop): Events => ({
   revalue: async () => {
     const currency = pick(['USD', 'SYP', 'EUR'].filter(code => code !== base));
     const rate = currency === 'SYP' ? 1 / rates.SYP! : rates[currency]!;
     return [
       'POST',
-      `${reports}/revalue?currency=${currency}&newRate=${rate * between(0.8, 1.2)}&asOf=${today()}`,
+      `${reports}/revalue?currency=${currency}&newRate=${rate * between(0.8, 1.2)}&asOf=${someDay() ?? today()}`,
       {},
     ];
   },

@@ -16,6 +16,10 @@ const linkedPayments = (kind: DocumentKind) => `
   SELECT 'payments of ${kind} ' || d.id, d.linked, coalesce(sum(p.settled), 0)
   FROM ${kind}s d LEFT JOIN payments p ON p.${kind}_id = d.id AND p.status = 'ACTIVE' GROUP BY d.id`;
 
+const revalued = (kind: DocumentKind) => `
+  SELECT 'revaluation of ${kind} ' || d.id, d.revalued, sum(amount)
+  FROM revaluation_moves m JOIN ${kind}s d ON d.id = m.${kind}_id GROUP BY d.id`;
+
 /** Sums of days against the rows that they are kept for. `of` names what a row of either counts for. */
 const daySums = (sums: string, of: string, kept: string, moved: string, rows: string) => `
   SELECT '${sums} ' || of, sum(kept), sum(moved)
@@ -59,6 +63,10 @@ const comparisons = `
   SELECT 'revalued sales', coalesce(sum(revalued), 0), ${balance(ACCOUNTS.receivablesRevaluation)} FROM sales
   UNION ALL
   SELECT 'revalued purchases', coalesce(sum(revalued), 0), -${balance(ACCOUNTS.payablesRevaluation)} FROM purchases
+  UNION ALL
+  ${revalued('sale')}
+  UNION ALL
+  ${revalued('purchase')}
   UNION ALL
   SELECT 'inventory account', coalesce(sum(stock_value), 0), ${balance(ACCOUNTS.inventory)} FROM products
   UNION ALL

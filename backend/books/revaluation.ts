@@ -16,51 +16,156 @@ import { type Line, post } from './posting.ts';
  */
 const ACCOUNT_OF = { sale: ACCOUNTS.receivablesRevaluation, purchase: ACCOUNTS.payablesRevaluation } as const;
 
-interface Valued {
-  id: number;
-  current: number;
-  worth: number;
+export interface RevaluationRequest {
+  currency: string;
+  /** Base units for one unit of the currency, whichever way the shop quotes its rates. */
+  newRate: number;
+  asOf: string;
 }
 
-/** `newRate`: base units for one unit of the currency, whichever way the shop quotes its rates. */
-export function revalue(
-  actor: Actor,
-  { currency, newRate, asOf }: { currency: string; newRate: number; asOf: string },
-): FxRevaluationResult {
-  const shop = shopCurrencies();
-  refuseUnvalued(shop, currency);
-  const at = pastDay(asOf);
-  const [sales, purchases] = (['sale', 'purchase'] as const).map(kind =>
-    all<Valued>(
-      `SELECT id, round(remaining + revalued, 6) AS current, round(remaining * total_native / total * :newRate, 6) AS worth
-       FROM ${kind}s WHERE remaining > 0 AND currency = :currency AND at < date(:asOf, '+1 day')`,
-      { currency, newRate, asOf },
-    ),
-  ) as [Valued[], Valued[]];
-  const [ar, ap] = [summed(sales), summed(purchases)];
-  const result = {
-    ...{ currency, newRate, asOf },
-    ...{ arCurrentBase: ar.current, arNewBase: ar.worth, arAdjustment: ar.difference },
-    ...{ apCurrentBase: ap.current, apNewBase: ap.worth, apAdjustment: ap.difference },
-    netGainLoss: round6(ar.difference - ap.difference),
-  };
-  if ([ar, ap].every(({ difference }) => isZeroIn(shop, difference, shop.base))) {
-    return { ...result, arAdjustment: 0, apAdjustment: 0, netGainLoss: 0, journalEntryId: null };
-  }
+/** What a revaluation would change, without changing it. */
+export const previewRevaluation = (request: RevaluationRequest): FxRevaluationResult =>
+  planOf(request).result;
+
+/** Values what was open at the end of a day. What was settled since gives its part back on the day it was. */
+export function revalue(actor: Actor, request: RevaluationRequest): FxRevaluationResult {
+  const { result, documents } = planOf(request);
+  if (!result.netGainLoss && !result.arAdjustment && !result.apAdjustment) return result;
+  const { currency, newRate, asOf } = request;
   const id = insert('INSERT INTO revaluations (currency, rate, as_of) VALUES (:currency, :newRate, :asOf)', {
     ...{ currency, newRate, asOf },
   });
-  const posted = post({
-    actor,
-    at,
-    dateOnly: true,
-    source: { type: 'FX_REVALUATION', id },
-    lines: [...linesFor('sale', ar.difference), ...linesFor('purchase', ap.difference)],
+  const moves = documents.flatMap(movesSince);
+  const postings = [...Map.groupBy(moves, ({ day }) => day)]
+    .toSorted(([a], [b]) => a.localeCompare(b))
+    .map(([day, ofDay]) => postMoves(actor, { id, at: pastDay(day), dateOnly: true }, ofDay));
+  const [posting] = postings;
+  run('UPDATE revaluations SET posting_id = :posting WHERE id = :id', { id, posting: posting! });
+  return { ...result, journalEntryId: posting! };
+}
+
+function planOf({ currency, newRate, asOf }: RevaluationRequest) {
+  const shop = shopCurrencies();
+  refuseUnvalued(shop, currency);
+  pastDay(asOf);
+  const documents = (['sale', 'purchase'] as const).flatMap(kind =>
+    openOn(kind, { currency, newRate, asOf }),
+  );
+  const [ar, ap] = (['sale', 'purchase'] as const).map(own =>
+    summed(documents.filter(({ kind }) => kind === own)),
+  ) as [Sums, Sums];
+  const isSame = [ar, ap].every(({ difference }) => isZeroIn(shop, difference, shop.base));
+  const result: FxRevaluationResult = {
+    ...{ currency, newRate, asOf },
+    ...{ arCurrentBase: ar.current, arNewBase: ar.worth, arAdjustment: isSame ? 0 : ar.difference },
+    ...{ apCurrentBase: ap.current, apNewBase: ap.worth, apAdjustment: isSame ? 0 : ap.difference },
+    netGainLoss: isSame ? 0 : round6(ar.difference - ap.difference),
+    journalEntryId: null,
+  };
+  return { result, documents };
+}
+
+interface Valued extends DocumentKey {
+  asOf: string;
+  /** What was left of it on that day, and what is now. */
+  open: number;
+  remaining: number;
+  current: number;
+  worth: number;
+  since: Since[];
+}
+
+/** A part that was settled later, or a later value in place of this one. */
+interface Since {
+  day: string;
+  settled: number;
+  anew: number;
+}
+
+/** Documents that were open at the end of a day, with what became of them since. */
+function openOn(kind: DocumentKind, { currency, newRate, asOf }: RevaluationRequest): Valued[] {
+  const after = `>= date(:asOf, '+1 day')`;
+  const later = `
+    SELECT ${kind}_id AS id, substr(at, 1, 10) AS day, settled, 0 AS anew FROM payments
+    WHERE ${kind}_id IS NOT NULL AND status = 'ACTIVE' AND at ${after}
+    UNION ALL
+    SELECT ${kind}_id, substr(effective_date, 1, 10), amount, 0 FROM adjustments
+    WHERE ${kind}_id IS NOT NULL AND effective_date ${after}
+    UNION ALL
+    SELECT o.id, substr(r.at, 1, 10), min(r.total - r.counter, o.returned_debt), 0
+    FROM ${kind}s r JOIN ${kind}s o ON o.id = r.original_id WHERE r.type = 'RETURN' AND r.at ${after}
+    UNION ALL
+    SELECT ${kind}_id, business_date, 0, 1 FROM revaluation_moves m JOIN postings p ON p.id = m.posting_id
+    WHERE ${kind}_id IS NOT NULL AND anew AND business_date ${after}`;
+  const rows = all<{ id: number; remaining: number; native: number; held: number; since: string }>(
+    `WITH later AS MATERIALIZED (${later})
+     SELECT d.id, remaining, total_native / total AS native,
+            (SELECT coalesce(sum(amount), 0) FROM revaluation_moves m JOIN postings p ON p.id = m.posting_id
+             WHERE ${kind}_id = d.id AND business_date <= :asOf) AS held,
+            (SELECT json_group_array(json_object('day', day, 'settled', settled, 'anew', anew) ORDER BY day, anew)
+             FROM later WHERE later.id = d.id) AS since
+     FROM ${kind}s d
+     WHERE d.id IN (SELECT id FROM ${kind}s WHERE remaining > 0 UNION SELECT id FROM later)
+       AND total > 0 AND currency = :currency AND at < date(:asOf, '+1 day')`,
+    { currency, asOf },
+  );
+  return rows.flatMap(({ id, remaining, native, held, since: stored }) => {
+    const since = JSON.parse(stored) as Since[];
+    const open = round6(remaining + sumOf(since, ({ settled }) => settled));
+    if (open <= 0) return [];
+    const [current, worth] = [round6(open + held), round6(open * native * newRate)];
+    return [{ kind, id, asOf, open, remaining, current, worth, since }];
   });
-  run('UPDATE revaluations SET posting_id = :posting WHERE id = :id', { id, posting: posted.id });
-  keepWorth('sale', sales);
-  keepWorth('purchase', purchases);
-  return { ...result, journalEntryId: posted.id };
+}
+
+interface Move extends DocumentKey {
+  day: string;
+  amount: number;
+  anew: boolean;
+}
+
+/** The new value on its day, and what of it went back since. What is left of it stays with the document. */
+function movesSince({ kind, id, asOf, open, remaining, current, worth, since }: Valued): Move[] {
+  let [rest, left] = [round6(worth - current), open];
+  const moves: Move[] = [{ kind, id, day: asOf, amount: rest, anew: true }];
+  for (const { day, settled, anew } of since) {
+    left = round6(left - settled);
+    const kept = anew || left <= 0 ? 0 : round6((rest * left) / round6(left + settled));
+    if (kept !== rest) moves.push({ kind, id, day, amount: round6(kept - rest), anew: false });
+    rest = kept;
+  }
+  if (rest) {
+    run(
+      `UPDATE ${kind}s SET revalued = round(revalued + :rest, 6), revalued_of = :remaining WHERE id = :id`,
+      {
+        ...{ id, rest, remaining },
+      },
+    );
+  }
+  return moves;
+}
+
+/** Answers the number of the posting. */
+function postMoves(
+  actor: Actor,
+  { id, ...when }: { id: number; at: string; dateOnly?: boolean },
+  moves: readonly Move[],
+): number {
+  const lines = (['sale', 'purchase'] as const).flatMap(own => {
+    const change = sumOf(
+      moves.filter(({ kind }) => kind === own),
+      ({ amount }) => amount,
+    );
+    return change ? linesFor(own, change) : [];
+  });
+  const posting = post({ actor, ...when, source: { type: 'FX_REVALUATION', id }, lines }).id;
+  for (const { kind, id: document, amount, anew } of moves) {
+    insert(
+      `INSERT INTO revaluation_moves (posting_id, ${kind}_id, amount, anew) VALUES (:posting, :document, :amount, :anew)`,
+      { posting, document, amount, anew: Number(anew) },
+    );
+  }
+  return posting;
 }
 
 function refuseUnvalued(shop: ShopCurrencies, currency: string): void {
@@ -68,19 +173,12 @@ function refuseUnvalued(shop: ShopCurrencies, currency: string): void {
   throw invalid(['Choose a foreign currency of the shop.', 'اختر عملة أجنبية من عملات المحل.']);
 }
 
+type Sums = ReturnType<typeof summed>;
+
 function summed(documents: readonly Valued[]) {
   const current = sumOf(documents, document => document.current);
   const worth = sumOf(documents, document => document.worth);
   return { current, worth, difference: round6(worth - current) };
-}
-
-function keepWorth(kind: DocumentKind, documents: readonly Valued[]): void {
-  for (const { id, worth } of documents) {
-    run(
-      `UPDATE ${kind}s SET revalued = round(:worth - remaining, 6), revalued_of = remaining WHERE id = :id`,
-      { id, worth },
-    );
-  }
 }
 
 const TEXTS = {
@@ -122,12 +220,9 @@ export function releaseRevaluation(actor: Actor, { kind, id }: DocumentKey, isVa
   run(`UPDATE ${kind}s SET revalued = :kept, revalued_of = :remaining WHERE id = :id`, {
     ...{ id, kept, remaining },
   });
-  post({
-    actor,
-    at: now(),
-    source: { type: 'FX_REVALUATION', id: revaluation },
-    lines: linesFor(kind, round6(kept - revalued)),
-  });
+  postMoves(actor, { id: revaluation, at: now() }, [
+    { kind, id, day: '', amount: round6(kept - revalued), anew: isValuedAnew },
+  ]);
 }
 
 export const lastRevaluation = (): LastRevaluation | null =>

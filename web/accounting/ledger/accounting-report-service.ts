@@ -74,6 +74,11 @@ export class AccountingReportService {
     return this.api.record(attempt, `${PATH}/revalue${queryOf({ currency, newRate, asOf })}`, {});
   }
 
+  /** What it would change. */
+  previewRevaluation(currency: string, newRate: number, asOf: string): Observable<FxRevaluationResult> {
+    return this.api.get(`${PATH}/revalue/preview${queryOf({ currency, newRate, asOf })}`);
+  }
+
   periodClose(year: number, attempt: Attempt): Observable<PeriodCloseResult> {
     return this.api.record(attempt, `${PATH}/period-close?year=${year}`, {});
   }

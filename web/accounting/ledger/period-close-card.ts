@@ -1,15 +1,21 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { type PeriodClosePreview, type PeriodCloseResult } from '../../../domain/records/accounting.ts';
+import {
+  type PartnerShare,
+  type PeriodClosePreview,
+  type PeriodCloseResult,
+} from '../../../domain/records/accounting.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
-import { DayPipe } from '../../core/ui/day.ts';
+import { DayPipe, dayText } from '../../core/ui/day.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { AccountingReportService } from './accounting-report-service.ts';
 import { ActionCard } from './action-card.ts';
 import { ActionSteps } from './action-steps.ts';
 import { Ledger } from './ledger.ts';
 import { yearEndTexts } from './year-end-texts.ts';
+
+type PartOfYear = NonNullable<PartnerShare['parts']>[number];
 
 const FIRST_YEAR = 2000;
 
@@ -36,6 +42,10 @@ export class PeriodCloseCard {
     const isRight = Number.isInteger(year) && year >= FIRST_YEAR && year <= this.lastYear;
     return isRight ? '' : this.t('accYearRange', { last: this.lastYear });
   });
+
+  protected partText({ ownershipPercentage: percentage, from, to }: PartOfYear): string {
+    return this.t('accPartOfYear', { percentage, from: dayText(from), to: dayText(to) });
+  }
 
   protected look(): void {
     const { sending } = this.steps;

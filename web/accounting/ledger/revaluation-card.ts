@@ -1,6 +1,8 @@
-import { Component, inject, signal } from '@angular/core';
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, inject, signal } from '@angular/core';
 import { type FxRevaluationResult, type LastRevaluation } from '../../../domain/records/accounting.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { errorText } from '../../core/http/api-error.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { DateField } from '../../core/ui/date-field.ts';
@@ -18,7 +20,7 @@ import { yearEndTexts } from './year-end-texts.ts';
 /** Brings what is owed in a foreign currency to a new rate. */
 @Component({
   selector: 'app-revaluation-card',
-  imports: [ActionCard, DateField, DayPipe, FieldProblem, NumberField],
+  imports: [ActionCard, DateField, DayPipe, FieldProblem, NgTemplateOutlet, NumberField],
   templateUrl: './revaluation-card.html',
   styleUrl: './statement.css',
 })
@@ -36,13 +38,34 @@ export class RevaluationCard {
   protected readonly today = periodOf('today').to;
   protected readonly foreign = this.currencies.getShopCurrencies().filter(code => code !== this.base);
   protected readonly currency = signal(this.currencies.otherCurrency(this.base) ?? this.foreign[0] ?? '');
-  protected readonly rate = signal<number | null>(null);
+  /** As the shop quotes it, whichever of the two currencies is worth more. */
+  protected readonly rate = signal(this.todaysRate());
+  protected readonly pair = computed(() => {
+    const unit = this.currencies.rateUnitFor(this.currency());
+    const other = unit === this.base ? this.currency() : this.base;
+    return { unit: this.nameOf(unit), other: this.nameOf(other) };
+  });
+  protected readonly preview = signal<FxRevaluationResult | null>(null);
   protected readonly asOf = signal(this.today);
   /** Undefined until it is known. */
   protected readonly last = signal<LastRevaluation | null | undefined>(undefined);
 
   constructor() {
     this.loadLast();
+  }
+
+  protected choose(currency: string): void {
+    this.currency.set(currency);
+    this.rate.set(this.todaysRate());
+  }
+
+  private todaysRate(): number | null {
+    return this.currencies.rateFor(this.currency()) || null;
+  }
+
+  /** From the rate that is quoted to what one unit of the currency is worth, and back. */
+  protected quoted(currency: string, rate: number): number {
+    return this.currencies.rateUnitFor(currency) === currency ? rate : 1 / rate;
   }
 
   protected nameOf(code: string): string {
@@ -76,9 +99,25 @@ export class RevaluationCard {
     ];
   }
 
+  /** Shows what it changes before anything is posted. */
+  protected look(): void {
+    this.steps.sending.send(
+      this.service.previewRevaluation(this.currency(), this.newRate(), this.asOf()),
+      preview => {
+        this.preview.set(preview);
+        this.steps.ask();
+      },
+      error => errorText(error, this.t('fxFailed')),
+    );
+  }
+
+  private newRate(): number {
+    return this.quoted(this.currency(), this.rate()!);
+  }
+
   protected save(): void {
     this.steps.send(
-      this.service.revalue(this.currency(), this.rate()!, this.asOf(), this.attempt),
+      this.service.revalue(this.currency(), this.newRate(), this.asOf(), this.attempt),
       this.t('fxFailed'),
     );
   }
@@ -92,7 +131,7 @@ export class RevaluationCard {
   }
 
   protected clear(): void {
-    this.rate.set(null);
+    this.rate.set(this.todaysRate());
     this.loadLast();
   }
 }

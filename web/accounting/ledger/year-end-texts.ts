@@ -82,10 +82,9 @@ export const yearEndTexts = defineTexts({
     'لا حاجة لتعديل، فأرصدتك غير المدفوعة مقيّمة بهذا السعر أصلاً.',
   ],
   accFxOldValue: ['Old value', 'القيمة القديمة'],
-  accFxRateExample: ['e.g. 140', 'مثال: 140'],
   accFxRateHelp: [
-    'How much of your local currency equals 1 unit of the selected currency, as of today.',
-    'كم تساوي وحدة واحدة من العملة المختارة بعملتك الأساسية اليوم.',
+    '1 {unit} in {other}, as at the top of the screen.',
+    'كم يساوي 1 {unit} بـ{other}، كما في أعلى الشاشة.',
   ],
   accFxRevaluation: ['FX Revaluation', 'إعادة تقييم العملات'],
   accFxRevalued: ['revalued at', 'أُعيد تقييمها بسعر'],
@@ -102,6 +101,7 @@ export const yearEndTexts = defineTexts({
   accPreviewToRetainedEarnings: ['to Retained Earnings', 'إلى الأرباح المحتجزة'],
   accProcessing: ['Processing…', 'جارٍ التنفيذ…'],
   accRealizedFxGainLoss: ['Realized FX Gain/Loss', 'أرباح/خسائر صرف محققة'],
+  accPartOfYear: ['{percentage}% from {from} to {to}', '{percentage}% من {from} إلى {to}'],
   accReconAllOk: [
     'All checks passed — operational tables match the journal',
     'كل الفحوص سليمة: السجلات مطابقة لدفتر اليومية',
