@@ -50,6 +50,7 @@ const steps = ['wizardStepConfirm', 'wizardStepSettlement', 'wizardStepRebalance
           </p>
         }
         @case (1) {
+          <app-equity-parts [partner]="exitingShareholder()" />
           <p class="muted">{{ t('wizardSettlementOptionalHint') }}</p>
           <fieldset class="stack" [disabled]="isSettled()">
             <app-movement-amount [optional]="true" />

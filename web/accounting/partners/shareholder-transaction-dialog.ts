@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
-import type { ShareholderTransactionType } from '../../../domain/records/shareholders.ts';
+import type { Shareholder, ShareholderTransactionType } from '../../../domain/records/shareholders.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotesField } from '../../core/recording/notes-field.ts';
@@ -8,6 +8,7 @@ import { Recording } from '../../core/recording/recording.ts';
 import { type SummaryRow } from '../../core/recording/summary-rows.ts';
 import { CashMovement } from '../cash-movement/cash-movement.ts';
 import { MovementAmount } from '../cash-movement/movement-amount.ts';
+import { EquityParts } from '../owners/equity-parts.ts';
 import { ShareholderService } from '../owners/shareholder-service.ts';
 import { partnerTexts } from './texts.ts';
 
@@ -20,7 +21,7 @@ const actions = {
 /** Cash that one partner brings or takes now. */
 @Component({
   selector: 'app-shareholder-transaction-modal',
-  imports: [MovementAmount, NotesField, RecordingDialog],
+  imports: [EquityParts, MovementAmount, NotesField, RecordingDialog],
   providers: [CashMovement],
   template: `
     <app-recording-dialog
@@ -36,7 +37,7 @@ const actions = {
       (confirmed)="save()"
     >
       <p intro class="muted">
-        <bdi>{{ shareholderName() }}</bdi>
+        <bdi>{{ partner().name }}</bdi>
       </p>
       <div class="segments" role="group" [attr.aria-label]="t('shareholderTransactionType')">
         @for (choice of kinds; track choice) {
@@ -45,14 +46,16 @@ const actions = {
           </button>
         }
       </div>
+      @if (kind() === 'WITHDRAWAL') {
+        <app-equity-parts [partner]="partner()" />
+      }
       <app-movement-amount />
       <app-notes-field [(text)]="movement.notes" />
     </app-recording-dialog>
   `,
 })
 export class ShareholderTransactionDialog {
-  readonly shareholderId = input.required<number>();
-  readonly shareholderName = input('');
+  readonly partner = input.required<Shareholder>();
   readonly mode = input<ShareholderTransactionType>('CONTRIBUTION');
   readonly saved = output();
   readonly closed = output();
@@ -73,7 +76,7 @@ export class ShareholderTransactionDialog {
   ]);
 
   protected save(): void {
-    const [id, kind, request] = [this.shareholderId(), this.kind(), this.movement.request()];
+    const [id, kind, request] = [this.partner().id, this.kind(), this.movement.request()];
     this.recording.send(
       kind === 'CONTRIBUTION'
         ? this.service.contribute(id, request, this.attempt)

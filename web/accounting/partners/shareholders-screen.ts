@@ -1,6 +1,10 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { RouterLink } from '@angular/router';
-import { type ShareholderTransactionType, equityOf } from '../../../domain/records/shareholders.ts';
+import {
+  type Shareholder,
+  type ShareholderTransactionType,
+  equityOf,
+} from '../../../domain/records/shareholders.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -57,6 +61,14 @@ export class ShareholdersScreen {
 
   constructor() {
     this.list.load();
+  }
+
+  protected partsOf({ capitalBalance, openProfit = 0, otherEquity = 0 }: Shareholder) {
+    return [
+      ['capital', capitalBalance] as const,
+      ['openProfit', openProfit] as const,
+      ...(otherEquity ? [['otherEquity', otherEquity] as const] : []),
+    ];
   }
 
   protected select(id: number): void {
