@@ -44,7 +44,7 @@ test('a new shop is led from its first steps to the assistant’s answers', asyn
   await press('Escape');
   await page.waitForSelector('app-help-assistant .card', { hidden: true });
   await page.reload();
-  await page.waitForSelector('app-help-assistant .launcher');
+  await page.waitForSelector('app-help-launcher button');
   await press('F1');
   await see('customer wants a refund');
   await page.browserContext().close();
@@ -78,7 +78,7 @@ const ask = (page: Page, question: string): Promise<number> =>
   page.evaluate(async question => {
     const next = () => new Promise(requestAnimationFrame);
     const press = async (text: string) => {
-      const found = [...document.querySelectorAll('app-help-assistant button')].find(
+      const found = [...document.querySelectorAll(':is(app-help-assistant, app-help-launcher) button')].find(
         button => button.textContent.trim() === text || button.getAttribute('aria-label') === text,
       );
       found?.click();
@@ -115,7 +115,7 @@ test('“Show me” lands on something visible in every kind of shop', async () 
   const articles = await differentArticles();
   const walk = async (kind: string): Promise<(readonly [article: string, target: string])[]> => {
     const page = await openPage(kind, 'dashboard');
-    await page.waitForSelector('app-help-assistant .launcher', { timeout: 30_000 });
+    await page.waitForSelector('app-help-launcher button', { timeout: 30_000 });
     const shown = [];
     for (const { id, en } of articles) {
       const buttons = await ask(page, en.q);
@@ -144,7 +144,7 @@ test('F1 answers over the dialog that is open, which stays as it is', async () =
   const page = await openPage('supermarket', 'products');
   const { click, press, see, type } = onPage(() => page);
   const inDialog = () => page.evaluate(() => !!document.querySelector('app-dialog :focus'));
-  await page.waitForSelector('app-help-assistant .launcher');
+  await page.waitForSelector('app-help-launcher button');
   await click('[data-help=add-product]');
   await page.waitForFunction(() => document.querySelector('app-dialog :focus'));
   await press('F1');
@@ -179,7 +179,7 @@ test('the assistant covers no button of the till', async () => {
   for (const product of goods) await addProduct(shop, { ...product, price: 1_000, stock: 20 });
   const page = await openPage('supermarket', 'dashboard');
   const { click, press, scan, see } = onPage(() => page);
-  await page.waitForSelector('app-help-assistant .launcher');
+  await page.waitForSelector('app-help-launcher button');
   await see('Scanner active');
   for (const { name, barcode } of goods) {
     await scan(barcode);
@@ -258,7 +258,7 @@ test('the guide’s own words lead to the first sale', async () => {
 const coveredButtons = (page: Page): Promise<string[]> =>
   page.evaluate(async () => {
     const find = () => {
-      const covers = [...document.querySelectorAll('app-help-assistant > :is(.launcher, .card)')]
+      const covers = [...document.querySelectorAll('app-help-assistant > .card')]
         .filter(part => part.checkVisibility({ visibilityProperty: true }))
         .map(part => part.getBoundingClientRect());
       return [...document.querySelectorAll('.touch :is(button, input, select, output)')].filter(button => {

@@ -13,6 +13,7 @@ import { ProfitAndLoss } from './profit-and-loss.ts';
 import { Reconciliation } from './reconciliation.ts';
 import { ledgerTexts } from './texts.ts';
 import { TrialBalance } from './trial-balance.ts';
+import { Tabs } from '../../core/ui/tabs.ts';
 
 /** The shop's double-entry books: statements, journal, and what a bookkeeper does at the end of a year. */
 @Component({
@@ -28,6 +29,7 @@ import { TrialBalance } from './trial-balance.ts';
     PeriodPicker,
     ProfitAndLoss,
     Reconciliation,
+    Tabs,
     TrialBalance,
   ],
   providers: [Ledger],

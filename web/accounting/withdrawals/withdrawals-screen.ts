@@ -4,6 +4,7 @@ import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { periodOf } from '../../core/ui/period.ts';
+import { Tabs } from '../../core/ui/tabs.ts';
 import { OwnerGoodsWithdrawalDialog } from '../owners/owner-goods-dialog.ts';
 import { OwnerWithdrawalDialog } from '../owners/owner-withdrawal-dialog.ts';
 import { CashWithdrawals } from './cash-withdrawals.ts';
@@ -13,7 +14,15 @@ import { withdrawalTexts } from './texts.ts';
 /** What the owners took out of the business, in cash and in goods. */
 @Component({
   selector: 'app-withdrawals',
-  imports: [CashWithdrawals, GoodsTaken, Icon, OwnerGoodsWithdrawalDialog, OwnerWithdrawalDialog, PageHead],
+  imports: [
+    CashWithdrawals,
+    GoodsTaken,
+    Icon,
+    OwnerGoodsWithdrawalDialog,
+    OwnerWithdrawalDialog,
+    PageHead,
+    Tabs,
+  ],
   template: `
     <main class="page">
       <app-page-head [heading]="t('withdrawalsTitle')" [text]="t('withdrawalsPageSubtitle')">

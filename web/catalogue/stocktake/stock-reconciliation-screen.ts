@@ -18,13 +18,14 @@ import { OutcomeView } from './outcome-view.ts';
 import { SessionHistory } from './session-history.ts';
 import { StocktakeSessionService } from './stocktake-session-service.ts';
 import { stocktakeTexts } from './texts.ts';
+import { Tabs } from '../../core/ui/tabs.ts';
 
 type PageState = 'checking' | 'resume-prompt' | 'idle' | 'counting' | 'result';
 
 /** Leads through a stocktake: a session is opened or resumed, counted, approved, and its outcome shown. */
 @Component({
   selector: 'app-stock-reconciliation',
-  imports: [CountingView, DayPipe, Dialog, Icon, OutcomeView, PageHead, SessionHistory, Spinner],
+  imports: [CountingView, DayPipe, Dialog, Icon, OutcomeView, PageHead, SessionHistory, Spinner, Tabs],
   templateUrl: './stock-reconciliation-screen.html',
   styleUrl: './stock-reconciliation-screen.css',
   host: { '(window:beforeunload)': 'onBeforeUnload($event)' },

@@ -9,6 +9,7 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Pages } from '../../core/shop/pages.ts';
 import { Icon } from '../../core/ui/icon.ts';
+import { HelpLauncher } from '../../help/shared/help-launcher.ts';
 import { UpdateCenterWidget } from '../../help/shared/update-center.ts';
 import { ManagerActions } from '../terminal/manager-actions.ts';
 import { frameTexts } from '../texts.ts';
@@ -29,6 +30,7 @@ const LONG_PRESS = 700;
     AccountMenu,
     Bell,
     CurrencySwitch,
+    HelpLauncher,
     Icon,
     QuickActionsWidget,
     RateMenu,

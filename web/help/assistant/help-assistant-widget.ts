@@ -12,6 +12,7 @@ import {
 } from '@angular/core';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
+import { isWholeWidthNeeded } from '../../core/overlay/whole-width.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { mediaQuery } from '../../core/ui/media-query.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
@@ -21,12 +22,14 @@ import { HelpChat } from './help-chat.ts';
 import { HelpService, LONGEST_QUESTION } from './help-service.ts';
 import { HelpTopics } from './help-topics.ts';
 import { Hint, countUse } from './hint.ts';
-import { Place } from './place.ts';
 import { assistantTexts } from './texts.ts';
 
 const DRAWN_WITHIN = 30;
 
-/** The assistant in the corner of every screen. */
+const markPage = (isBesideTill: boolean) =>
+  void document.documentElement.classList.toggle('help-beside-till', isBesideTill);
+
+/** The assistant of every screen. */
 @Component({
   selector: 'app-help-assistant',
   imports: [HelpChat, HelpTopics, Icon],
@@ -34,7 +37,6 @@ const DRAWN_WITHIN = 30;
   styleUrl: './help-assistant-widget.css',
   encapsulation: ViewEncapsulation.None,
   host: {
-    '[class.aside]': 'place.isTaken()',
     '(document:keydown)': 'onKey($event)',
     '(window:sarvo:help)': 'help.setOpen(true)',
     '(keydown.escape)': 'leave($event)',
@@ -43,7 +45,6 @@ const DRAWN_WITHIN = 30;
 export class HelpAssistantWidget {
   protected readonly help = inject(HelpService);
   protected readonly hint = new Hint();
-  protected readonly place = new Place();
   private readonly autoStart = new AutoStart();
   private readonly overlays = inject(OverlayStack);
   private readonly scanner = inject(BarcodeScannerService);
@@ -65,15 +66,16 @@ export class HelpAssistantWidget {
 
   constructor() {
     if (!this.autoStart.isPending) this.hint.offer();
-    inject(DestroyRef).onDestroy(() => clearTimeout(this.timer));
+    inject(DestroyRef).onDestroy(() => {
+      clearTimeout(this.timer);
+      markPage(false);
+    });
     effect(() => {
       const isOpen = this.help.isOpen();
       untracked(() => this.follow(isOpen));
     });
-    effect(() => {
-      this.hint.isVisible();
-      this.place.settle();
-    });
+    // The frame gives the open card a place of its own.
+    effect(() => markPage(this.help.isOpen() && isWholeWidthNeeded()));
     effect(() => {
       this.help.messages();
       this.scrollSoon();
@@ -148,6 +150,7 @@ export class HelpAssistantWidget {
 
   private follow(isOpen: boolean): void {
     if (isOpen) {
+      this.isBrowsing.set(false);
       if (this.wasOpen === false) countUse();
       this.hint.hide();
       this.returnTo = document.activeElement;

@@ -8,11 +8,12 @@ import { periodOf } from '../../core/ui/period.ts';
 import { DepositList } from './deposit-list.ts';
 import { PaymentList } from './payment-list.ts';
 import { paymentTexts } from './texts.ts';
+import { Tabs } from '../../core/ui/tabs.ts';
 
 /** What clients and suppliers paid and were paid, and what the owners put into the business. */
 @Component({
   selector: 'app-payments',
-  imports: [ContributeCapitalDialog, DepositList, Icon, PageHead, PaymentList],
+  imports: [ContributeCapitalDialog, DepositList, Icon, PageHead, PaymentList, Tabs],
   template: `
     <main class="page">
       <app-page-head [heading]="t('paymentsPageTitle')">

@@ -21,6 +21,7 @@ import { StatementPositionView } from './statement-position.ts';
 import { StatementPrintService, isSupplier } from './statement-print-service.ts';
 import { StatementSection } from './statement-section.ts';
 import { statementTexts } from './texts.ts';
+import { Tabs } from '../../core/ui/tabs.ts';
 
 const sections = [
   ['balance', 'stmtPositionTitle'],
@@ -45,6 +46,7 @@ const READ = '-110px 0px -65% 0px';
     StatementPayments,
     StatementPositionView,
     StatementSection,
+    Tabs,
   ],
   templateUrl: './statement-view.html',
   styleUrl: './statement-view.css',

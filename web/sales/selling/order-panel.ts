@@ -1,13 +1,4 @@
-import {
-  Component,
-  DestroyRef,
-  ViewEncapsulation,
-  type WritableSignal,
-  afterNextRender,
-  effect,
-  inject,
-  signal,
-} from '@angular/core';
+import { Component, DestroyRef, ViewEncapsulation, afterNextRender, inject } from '@angular/core';
 
 /** Tells what floats over the page that the panel came or went. */
 const announce = () => window.dispatchEvent(new Event('sarvo:order-panel-changed'));
@@ -34,14 +25,4 @@ export class OrderPanelWidget {
     afterNextRender(announce);
     inject(DestroyRef).onDestroy(() => setTimeout(announce));
   }
-}
-
-/** Whether the order is shown as a sheet, in narrow windows. */
-export function orderSheet(): WritableSignal<boolean> {
-  const isOpen = signal(false);
-  effect(() => {
-    isOpen();
-    announce();
-  });
-  return isOpen;
 }

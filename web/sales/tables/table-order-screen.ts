@@ -15,6 +15,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { needsWholeWidth } from '../../core/overlay/whole-width.ts';
 import { settleWithin } from '../../core/settle-within.ts';
 import { BackDismissDirective } from '../../core/ui/back-dismiss.ts';
 import { clock } from '../../core/ui/clock.ts';
@@ -29,7 +30,7 @@ import { ReceiptPrintService } from '../../printing/shared/receipt-print-service
 import { KitchenSettingsService } from '../../settings/shared/kitchen-settings-service.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
 import { type MiscItem, MiscItemDialog } from '../selling/misc-item-dialog.ts';
-import { OrderPanelWidget, orderSheet } from '../selling/order-panel.ts';
+import { OrderPanelWidget } from '../selling/order-panel.ts';
 import { Weighing } from '../selling/weighing.ts';
 import { CheckoutPanel } from '../touch/checkout-panel.ts';
 import { QuickPickGridWidget } from '../touch/quick-pick-grid.ts';
@@ -84,7 +85,7 @@ export class TableOrderDetailScreen {
   protected readonly hasKitchen = signal(false);
   protected readonly isCustomItemOpen = signal(false);
   protected readonly isKitchenOpen = signal(false);
-  protected readonly isSheetOpen = orderSheet();
+  protected readonly isSheetOpen = signal(false);
   protected readonly noted = signal<TableOrderItem | null>(null);
   private readonly now = clock(30_000);
 
@@ -100,6 +101,7 @@ export class TableOrderDetailScreen {
   });
 
   constructor() {
+    needsWholeWidth();
     const known = this.router.currentNavigation()?.extras.info as TableOrder | undefined;
     this.table.order.set(known ?? null);
     void (known ? this.table.refresh() : this.load()).then(() => {

@@ -1,8 +1,10 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { needsWholeWidth } from '../../core/overlay/whole-width.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
+import { Tabs } from '../../core/ui/tabs.ts';
 import { AppointmentService } from '../../services/shared/appointment-service.ts';
 import { QuickSaleScreen } from '../touch/quick-sale-screen.ts';
 import { TablesHall } from './tables-hall.ts';
@@ -11,7 +13,7 @@ import { tableTexts } from './texts.ts';
 /** Where a café sells: at its tables, and over the counter. */
 @Component({
   selector: 'app-table-orders',
-  imports: [PageHead, QuickSaleScreen, TablesHall],
+  imports: [PageHead, QuickSaleScreen, TablesHall, Tabs],
   template: `
     @if (hasTables() && hasQuickSale()) {
       <div class="tabs" role="tablist">
@@ -60,4 +62,8 @@ export class TableOrdersScreen {
   protected readonly tab = linkedSignal<'tables' | 'quickSale'>(() =>
     this.hasTables() && !(this.visit && this.hasQuickSale()) ? 'tables' : 'quickSale',
   );
+
+  constructor() {
+    needsWholeWidth();
+  }
 }

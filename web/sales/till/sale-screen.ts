@@ -8,6 +8,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { platformKind } from '../../core/environment/environment.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
+import { needsWholeWidth } from '../../core/overlay/whole-width.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { mediaQuery } from '../../core/ui/media-query.ts';
 import { CameraButton } from '../../devices/shared/camera-button.ts';
@@ -111,6 +112,7 @@ export class SaleScreen {
   };
 
   constructor() {
+    needsWholeWidth();
     const newSale = inject(QuickActionService).on('newSale', () => this.search());
     inject(DestroyRef).onDestroy(() => newSale.unsubscribe());
     fromEvent<KeyboardEvent>(document, 'keydown')

@@ -14,6 +14,7 @@ import { Router } from '@angular/router';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { needsWholeWidth } from '../../core/overlay/whole-width.ts';
 import { BackDismissDirective } from '../../core/ui/back-dismiss.ts';
 import { FitViewportDirective } from '../../core/ui/fit-viewport.ts';
 import { FullscreenToggleWidget } from '../../core/ui/fullscreen-toggle.ts';
@@ -28,7 +29,7 @@ import { LineTotalDialog } from '../selling/line-total-dialog.ts';
 import { LiveCart } from '../selling/live-cart.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
 import { type MiscItem, MiscItemDialog } from '../selling/misc-item-dialog.ts';
-import { OrderPanelWidget, orderSheet } from '../selling/order-panel.ts';
+import { OrderPanelWidget } from '../selling/order-panel.ts';
 import { SaleCamera } from '../selling/sale-camera.ts';
 import { SaleWorker } from '../selling/sale-worker.ts';
 import { PUTS, Scans } from '../selling/scans.ts';
@@ -100,7 +101,7 @@ export class QuickSaleScreen {
   protected readonly t = injectTexts(touchTexts);
   /** The cart then waits below the cards, behind its total. */
   protected readonly isNarrow = mediaQuery('(width <= 900px)');
-  protected readonly isSheetOpen = orderSheet();
+  protected readonly isSheetOpen = signal(false);
   protected readonly isCustomItemOpen = signal(false);
   protected readonly isCameraOpen = signal(false);
   /** The line whose total is being chosen, and the card that is sold for an amount. */
@@ -119,6 +120,7 @@ export class QuickSaleScreen {
   private isVisitSold = false;
 
   constructor() {
+    needsWholeWidth();
     effect(() => this.shelves.isLoaded() && untracked(() => this.visit.take()));
     // What was just added is in sight.
     effect(() => {

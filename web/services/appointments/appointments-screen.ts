@@ -21,6 +21,7 @@ import { dayAfter, hhmm } from './times.ts';
 import { VisitDetails } from './visit-details.ts';
 import { VisitWords, toneOf } from './visit-words.ts';
 import { WaitingPanels } from './waiting-panels.ts';
+import { Tabs } from '../../core/ui/tabs.ts';
 
 /** A barber shop's day: who is booked, who waits and who sits in a chair. */
 @Component({
@@ -34,6 +35,7 @@ import { WaitingPanels } from './waiting-panels.ts';
     PageHead,
     RouterLink,
     Spinner,
+    Tabs,
     VisitDetails,
     WaitingPanels,
   ],

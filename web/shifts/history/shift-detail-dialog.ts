@@ -11,11 +11,12 @@ import { Spinner } from '../../core/ui/spinner.ts';
 import { CashDifference } from './cash-difference.ts';
 import { shiftDuration } from './shift-duration.ts';
 import { shiftHistoryTexts } from './texts.ts';
+import { Tabs } from '../../core/ui/tabs.ts';
 
 /** One shift's cash, and the sales, purchases and payments that moved it. */
 @Component({
   selector: 'app-shift-detail',
-  imports: [CashDifference, DayPipe, Dialog, ExpenseIcon, Icon, Spinner],
+  imports: [CashDifference, DayPipe, Dialog, ExpenseIcon, Icon, Spinner, Tabs],
   templateUrl: './shift-detail-dialog.html',
   styleUrl: './shift-detail-dialog.css',
 })
