@@ -1,4 +1,10 @@
-import type { GymDashboard, GymMemberDetail, SubscriptionPlan } from '../../domain/records/subscription.ts';
+import type {
+  GymDashboard,
+  GymMemberDetail,
+  SubscriptionPlan,
+  SubscriptionStatus,
+} from '../../domain/records/subscription.ts';
+import { isWithdrawn } from '../../domain/subscriptions.ts';
 import { all } from '../core/db.ts';
 import type { Events, RandomShop } from './shop.ts';
 
@@ -15,10 +21,13 @@ export const gymEvents = ({
 }: RandomShop): Events => {
   const anyPlan = async (): Promise<SubscriptionPlan | undefined> =>
     pick((await send('GET', '/subscriptions/plans')).body as SubscriptionPlan[]);
-  const anySubscription = async () => {
-    const { subscriptions }: GymMemberDetail = (await send('GET', `/subscriptions/members/${pick(clients)}`))
-      .body;
-    return subscriptions.length ? pick(subscriptions).id : 999;
+  /** One of that status, if anybody has one. */
+  const anySubscription = async (status?: SubscriptionStatus) => {
+    const members: GymMemberDetail[] = [];
+    for (const client of clients) members.push((await send('GET', `/subscriptions/members/${client}`)).body);
+    const all = members.flatMap(({ subscriptions }) => subscriptions);
+    const wanted = all.filter(one => one.status === status);
+    return pick(wanted.length ? wanted : all)?.id ?? 999;
   };
   return {
     addPlan: async () => [
@@ -44,10 +53,10 @@ export const gymEvents = ({
     },
     freeze: async () => [
       'POST',
-      `/subscriptions/${await anySubscription()}/freeze`,
+      `/subscriptions/${await anySubscription('ACTIVE')}/freeze`,
       { reason: '', override: chance(0.5) },
     ],
-    unfreeze: async () => ['POST', `/subscriptions/${await anySubscription()}/unfreeze`, {}],
+    unfreeze: async () => ['POST', `/subscriptions/${await anySubscription('FROZEN')}/unfreeze`, {}],
     cancelSubscription: async () => [
       'POST',
       `/subscriptions/${await anySubscription()}/cancel`,
@@ -78,7 +87,7 @@ export async function compareGym(
   for (const client of clients) {
     const { subscriptions }: GymMemberDetail = (await send('GET', `/subscriptions/members/${client}`)).body;
     // An edited sale may bring somebody a second one for the same days.
-    const own = subscriptions.filter(({ status, saleId }) => status !== 'CANCELLED' && !isRevised(saleId!));
+    const own = subscriptions.filter(each => !isWithdrawn(each) && !isRevised(each.saleId!));
     for (const [index, { startDate }] of own.entries()) {
       const before = own[index + 1];
       compare(`days of ${client} covered twice`, before && before.endDate >= startDate ? 1 : 0, 0);
