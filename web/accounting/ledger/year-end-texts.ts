@@ -83,8 +83,8 @@ export const yearEndTexts = defineTexts({
   ],
   accFxOldValue: ['Old value', 'القيمة القديمة'],
   accFxRateHelp: [
-    '1 {unit} in {other}, as at the top of the screen.',
-    'كم يساوي 1 {unit} بـ{other}، كما في أعلى الشاشة.',
+    'How much 1 {unit} is in {other}, as the shop quotes it.',
+    'قيمة 1 {unit} بعملة {other}، كما يعتمدها المحل.',
   ],
   accFxRevaluation: ['FX Revaluation', 'إعادة تقييم العملات'],
   accFxRevalued: ['revalued at', 'أُعيد تقييمها بسعر'],
