@@ -58,18 +58,21 @@ function refuseGap(year: number): void {
   throw refuse(409, 'CONFLICT', ['Close {first} first.', 'أقفل سنة {first} أولاً.'], { first });
 }
 
-/** Each part of the year is shared out by who owned the shop then. */
+/** Each part of the year is shared out by who owned the shop then; with it what is still open from before. */
 function sharesOf(year: number): Closing['shares'] {
   const [firstDay, lastDay] = [`${year}-01-01`, `${year}-12-31`];
   const parts = stretchesUntil(lastDay)
-    .filter(({ first, last }) => first <= lastDay && last > firstDay)
-    .flatMap(({ first, last, shares }) =>
-      shares.map(({ partner, profit }) => ({
-        partner,
-        ...{ from: first > firstDay ? first : firstDay, to: last > lastDay ? lastDay : addDays(last, -1) },
-        ...{ ownershipPercentage: partner.percentage, amount: profit },
-      })),
-    );
+    .filter(
+      ({ first, last, shares }) =>
+        first <= lastDay && (last > firstDay || shares.some(({ profit }) => profit !== 0)),
+    )
+    .flatMap(({ first, last, shares }) => {
+      const to = last > lastDay ? lastDay : addDays(last, -1);
+      const from = first > firstDay ? first : to < firstDay ? to : firstDay;
+      return shares.map(({ partner, profit }) => ({
+        ...{ partner, from, to, ownershipPercentage: partner.percentage, amount: profit },
+      }));
+    });
   const isDivided = new Set(parts.map(({ from }) => from)).size > 1;
   return [...Map.groupBy(parts, ({ partner }) => partner.id)].map(([id, own]) => ({
     ...{ id, name: own[0]!.partner.name, ownershipPercentage: own.at(-1)!.ownershipPercentage },
