@@ -86,7 +86,12 @@ function buildScreens() {
 
 const ownNode = () =>
   process.platform === 'win32' ? join(modules, 'node', 'bin', 'node.exe') : join(modules, '.bin', 'node');
-const withOwnNode = () => ({ ...process.env, PATH: join(modules, '.bin') + delimiter + process.env.PATH });
+const withOwnNode = () => ({
+  ...process.env,
+  PATH: join(modules, '.bin') + delimiter + process.env.PATH,
+  // Programs start in half the time with what was compiled the last time.
+  NODE_COMPILE_CACHE: join(modules, '.cache/compiled'),
+});
 /** Runs at the same time as others, so its words are kept until it ends. */
 function beside(what, ...args) {
   const started = Date.now();

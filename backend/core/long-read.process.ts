@@ -6,7 +6,8 @@ import { Refusal } from './refusal.ts';
 // The tills go first.
 setPriority(10);
 process.on('disconnect', () => process.exit());
-process.on('message', async (job: ReadJob) => {
+process.on('message', async (job: ReadJob | string) => {
+  if (typeof job === 'string') return void (await import(job));
   const outcome = await outcomeOf(job);
   process.send!(outcome, (error: Error | null) => {
     if (error) process.exit(1);

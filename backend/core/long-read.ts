@@ -56,6 +56,13 @@ const busy = new Set<ChildProcess>();
 const waiting: (() => void)[] = [];
 let resting: NodeJS.Timeout | undefined;
 
+/** The first report after a start needn't wait for a program to load. */
+export function prepareReader(module: string): void {
+  const reader = startReader();
+  reader.send(module);
+  idle.push(reader);
+}
+
 async function inReader(job: ReadJob, seconds: number): Promise<unknown> {
   while (busy.size >= AT_ONCE) await new Promise<void>(resolve => waiting.push(resolve));
   clearTimeout(resting);
