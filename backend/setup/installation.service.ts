@@ -40,8 +40,8 @@ export function installationSetup(isSignedIn: boolean): InstallationSetup {
     ...(completed && { baseCurrency: base }),
     ...(second && { secondCurrency: second, rateUnitCurrency: rateUnit ?? undefined }),
     ...(begunAt && { begunAt }),
-    ...(id && { restored: { id, until } }),
-    ...(isSignedIn && contact),
+    ...(isSignedIn && { ...contact, shopId: readSettings('identity', { id: '' }).id }),
+    ...(isSignedIn && id && { restored: { id, until } }),
     ...(isSignedIn && onboardingStep !== 'done' && { onboardingStep }),
   };
 }

@@ -21,6 +21,8 @@ export interface InstallationSetup extends Partial<StoreInfo> {
   rateUnitCurrency?: string;
   /** When the shop's data were deleted last; absent if they never were. */
   begunAt?: string;
+  /** Tells this shop from others. */
+  shopId?: string;
   /** The last backup that was restored, and the last thing that it knew of. */
   restored?: { id: string; until: string };
   /** The step of the guide to go on with; absent when it is done. */

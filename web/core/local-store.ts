@@ -1,3 +1,4 @@
+import { copyToDisk } from './disk-copy.ts';
 import { type KeptName, namesEndingWith } from './kept-on-device.ts';
 
 /** The browser's store, which may be missing, full or hold anything. Nothing here throws. */
@@ -22,12 +23,14 @@ export const localStore = {
 
   /** Stores a text as it is and anything else as JSON; false when the store refuses. */
   write(key: KeptName, value: unknown): boolean {
+    const text = typeof value === 'string' ? value : JSON.stringify(value);
     try {
-      localStorage.setItem(key, typeof value === 'string' ? value : JSON.stringify(value));
-      return true;
+      localStorage.setItem(key, text);
     } catch {
       return false;
     }
+    copyToDisk(key, text);
+    return true;
   },
 
   /** Whether it still takes as much as a sale or two need. */
@@ -44,6 +47,7 @@ export const localStore = {
   remove(key: KeptName): void {
     try {
       localStorage.removeItem(key);
+      copyToDisk(key, null);
     } catch {
       // A store that can't be reached holds nothing either.
     }

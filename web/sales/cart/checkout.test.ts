@@ -155,6 +155,7 @@ describe('the request', () => {
   it('says no more than it must', () => {
     expect(request(cartOf([lineOf(local, 2)], { date: '2026-05-07', workerId: 3 }))).toEqual({
       items: [{ productId: 1, quantity: 2, packagingId: 10, unitPrice: 100 }],
+      inWords: { items: [{ product: 'Product 1', packaging: 'piece' }] },
       currencyMode: 'SYP',
       currencyRate: 1,
       language: 'ar',
@@ -177,6 +178,7 @@ describe('the request', () => {
       workerId: 7,
     });
     expect(request(cart, true)).toEqual({
+      inWords: { client: 'Huda', items: [{ packaging: 'piece' }] },
       clientId: 4,
       priceListId: 6,
       items: [

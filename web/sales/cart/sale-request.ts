@@ -36,6 +36,13 @@ export function saleRequest(
     amountToCharge: settlement.rounding ? settlement.toCharge : undefined,
     notes: cart.note.trim() || undefined,
     workerId: (hasCommissions && cart.workerId) || undefined,
+    inWords: {
+      client: cart.client?.name,
+      items: summary.map(({ line, name, unit }) => ({
+        product: line.customName ? undefined : name,
+        packaging: unit,
+      })),
+    },
   };
 }
 

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
 import { storedUser } from '../../core/session/session.ts';
-import { addPendingSale, unsyncedSales } from './pending-sales.ts';
+import { keepPendingSale, unsyncedSales } from './pending-sales.ts';
 
 /** Keeps sales that were made while the backend didn't answer. */
 @Injectable({ providedIn: 'root' })
@@ -14,10 +14,10 @@ export class OfflineStorageService {
 
   /**
    * Queues a sale request and answers its id, which is also its idempotency key: a sale that was already sent once
-   * without an answer keeps the id it was sent with. Throws when the device can't store it.
+   * without an answer keeps the id it was sent with. Fails when the device can't store it.
    */
-  savePendingSale(saleData: object, id = newSaleId()): string {
-    addPendingSale({
+  async savePendingSale(saleData: object, id = newSaleId()): Promise<string> {
+    await keepPendingSale({
       id,
       saleData: { ...saleData },
       createdAt: new Date().toISOString(),

@@ -1,3 +1,4 @@
+import { isOnDisk } from '../../core/disk-copy.ts';
 import { localStore } from '../../core/local-store.ts';
 
 /** A sale made while the backend didn't answer, waiting to be sent. */
@@ -9,15 +10,21 @@ export interface PendingSale {
   createdAt: string;
   /** The user who made it; somebody else may be signed in when it is sent. */
   soldBy?: number;
+  /** Nothing is left to do: it was recorded, or somebody gave it up. */
   synced: boolean;
+  /** Since when, and in which shop. */
+  syncedAt?: string;
+  shop?: string;
   serverSaleId?: number;
-  /** Why the backend refused the sale. It stays in the queue until someone sends it again. */
+  /** Why the backend refused the sale. It stays in the queue until someone sends it again or gives it up. */
   refusal?: { message: string; code?: string };
 }
 
 const STORE_KEY = 'sarvo_pending_sales';
 const DAMAGED_KEY = 'sarvo_pending_sales_damaged';
-const KEPT_AFTER_SYNC = 50;
+
+/** The shop's data may come back from any backup of the last 30 days, and know nothing of a sale that was sent since. */
+const KEPT_DAYS = 40;
 
 const isPendingSale = (entry: unknown): entry is PendingSale =>
   typeof entry === 'object' &&
@@ -44,23 +51,50 @@ export const readPendingSales = (): PendingSale[] => readEntries().filter(isPend
 
 export const unsyncedSales = (): PendingSale[] => readPendingSales().filter(sale => !sale.synced);
 
-const withoutSynced = (entries: unknown[], keep: number): unknown[] => {
-  const synced = entries.filter(entry => isPendingSale(entry) && entry.synced);
-  const dropped = new Set(synced.slice(0, Math.max(0, synced.length - keep)));
-  return entries.filter(entry => !dropped.has(entry));
-};
+const withoutSynced = (entries: unknown[], before: string): unknown[] =>
+  entries.filter(
+    entry => !isPendingSale(entry) || !entry.synced || (entry.syncedAt ?? entry.createdAt) >= before,
+  );
 
 /** Adds a sale; when the store is full, sales that were sent make room. Throws when it still doesn't fit. */
-export function addPendingSale(sale: PendingSale): void {
-  const entries = [...readEntries(), sale];
+function addPendingSale(sale: PendingSale): void {
+  const others = readEntries().filter(entry => !isPendingSale(entry) || entry.id !== sale.id);
+  const entries = [...others, sale];
   if (localStore.write(STORE_KEY, entries)) return;
-  if (localStore.write(STORE_KEY, withoutSynced(entries, 0))) return;
+  if (localStore.write(STORE_KEY, withoutSynced(entries, '9999'))) return;
   throw new Error('The local store is full');
 }
 
+/** Resolves once no power cut can take the sale away. Throws, and keeps nothing, when the device can't store it. */
+export async function keepPendingSale(sale: PendingSale): Promise<void> {
+  addPendingSale(sale);
+  try {
+    await isOnDisk();
+  } catch (error) {
+    const isOther = (entry: unknown) => !isPendingSale(entry) || entry.id !== sale.id;
+    localStore.write(STORE_KEY, readEntries().filter(isOther));
+    throw error;
+  }
+}
+
 export function changePendingSale(id: string, change: Partial<PendingSale>): void {
-  const entries = readEntries().map(entry =>
-    isPendingSale(entry) && entry.id === id ? { ...entry, ...change } : entry,
-  );
-  localStore.write(STORE_KEY, withoutSynced(entries, KEPT_AFTER_SYNC));
+  changeSales(sale => (sale.id === id ? { ...sale, ...change } : sale));
+}
+
+function changeSales(change: (sale: PendingSale) => PendingSale): void {
+  const entries = readEntries().map(entry => (isPendingSale(entry) ? change(entry) : entry));
+  const limit = new Date(Date.now() - KEPT_DAYS * 86_400_000).toISOString();
+  localStore.write(STORE_KEY, withoutSynced(entries, limit));
+}
+
+/**
+ * The shop has other data now: what they don't know any more is to be sent again. The backend recognises the others.
+ * A sale that was given up before these data were saved stays so: they know what was entered instead.
+ */
+export function queueAgain(shop: string, dataUntil: string): void {
+  changeSales(sale => {
+    const { synced, syncedAt = '', refusal, ...others } = sale;
+    const isSettled = synced && (sale.shop !== shop || (refusal && new Date(syncedAt) < new Date(dataUntil)));
+    return isSettled ? sale : { ...others, synced: false };
+  });
 }

@@ -1,18 +1,14 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
+import { type SaleRequest } from '../../../domain/records/sale.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { type PendingSale } from './pending-sales.ts';
-import { SyncService } from './sync-service.ts';
+import { SyncService, isByHand } from './sync-service.ts';
 import { offlineTexts } from './texts.ts';
-
-interface Line {
-  quantity?: number;
-  unitPrice?: number;
-}
 
 /** Tells of queued sales that the backend refused, with the reasons and the way to send them again. */
 @Component({
@@ -36,16 +32,26 @@ interface Line {
               <li>
                 <strong class="num">{{ total(sale) }}</strong>
                 <span class="num muted">{{ sale.createdAt | day: 'dayTime' }}</span>
-                <p>{{ sale.refusal?.message || sale.refusal?.code }}</p>
+                <p>
+                  {{ words(sale) }}
+                  @if (paid(sale); as amount) {
+                    <span class="muted">({{ t('paidNow', { amount }) }})</span>
+                  }
+                </p>
+                <p class="muted">{{ sale.refusal?.message || sale.refusal?.code }}</p>
                 @if (mayGiveUp()) {
-                  <button class="button small" (click)="giveUp(sale)">{{ t('giveUpSale') }}</button>
+                  <button class="button small" (click)="giveUp(sale)">
+                    {{ t(isByHand(sale) ? 'enteredByHand' : 'giveUpSale') }}
+                  </button>
                 }
               </li>
             }
           </ul>
-          <footer>
-            <button class="button primary" (click)="send()">{{ t('sendAgain') }}</button>
-          </footer>
+          @if (canSendAgain()) {
+            <footer>
+              <button class="button primary" (click)="send()">{{ t('sendAgain') }}</button>
+            </footer>
+          }
         </app-dialog>
       }
     }
@@ -74,6 +80,7 @@ interface Line {
 export class RefusedSales {
   private readonly sync = inject(SyncService);
   private readonly currency = inject(CurrencyService);
+  private readonly translation = inject(TranslationService);
   private readonly confirm = inject(Confirm);
   private readonly permissions = inject(PermissionsService);
 
@@ -82,6 +89,9 @@ export class RefusedSales {
   protected readonly isOpen = signal(false);
   protected readonly isSending = signal(false);
 
+  protected readonly isByHand = isByHand;
+  protected readonly canSendAgain = computed(() => this.sales().some(sale => !isByHand(sale)));
+
   /** It is as good as cancelled. */
   protected mayGiveUp(): boolean {
     return this.permissions.hasPermission('CANCEL_SALE');
@@ -89,10 +99,18 @@ export class RefusedSales {
 
   protected async giveUp(sale: PendingSale): Promise<void> {
     const isMeant = await this.confirm.ask({
-      title: this.t('giveUpSaleTitle', { total: this.total(sale) }),
-      text: this.t('giveUpSaleHint'),
-      action: this.t('giveUpSale'),
-      danger: true,
+      ...(isByHand(sale)
+        ? {
+            title: this.words(sale),
+            text: this.t('enteredByHandHint'),
+            action: this.t('enteredByHand'),
+          }
+        : {
+            title: this.t('giveUpSaleTitle', { total: this.total(sale) }),
+            text: this.t('giveUpSaleHint'),
+            action: this.t('giveUpSale'),
+            danger: true,
+          }),
     });
     if (!isMeant) return;
     this.sync.giveUp(sale.id);
@@ -100,9 +118,27 @@ export class RefusedSales {
   }
 
   protected total({ saleData }: PendingSale): string {
-    const lines = Array.isArray(saleData['items']) ? (saleData['items'] as Line[]) : [];
-    const sum = lines.reduce((total, line) => total + (line.quantity ?? 0) * (line.unitPrice ?? 0), 0);
+    const sum = itemsOf(saleData).reduce(
+      (total, { quantity, unitPrice }) => total + (quantity ?? 0) * (unitPrice ?? 0),
+      0,
+    );
     return this.currency.formatBase(sum);
+  }
+
+  /** 3 × Oil, Omar */
+  protected words({ saleData }: PendingSale): string {
+    const { inWords }: Partial<SaleRequest> = saleData;
+    const items = itemsOf(saleData).map(({ quantity, customName, productId }, index) => {
+      const { product, packaging } = inWords?.items?.[index] ?? {};
+      const unit = packaging ? ` ${this.translation.unitLabel(packaging)}` : '';
+      return `${quantity}${unit} × ${customName ?? product ?? `#${productId}`}`;
+    });
+    return [...items, inWords?.client].filter(Boolean).join(this.t('and'));
+  }
+
+  protected paid({ saleData }: PendingSale): string {
+    const { paidAmount, currencyMode }: Partial<SaleRequest> = saleData;
+    return currencyMode ? this.currency.formatInCurrency(paidAmount ?? 0, currencyMode, true) : '';
   }
 
   protected async send(): Promise<void> {
@@ -112,3 +148,6 @@ export class RefusedSales {
     if (!this.sales().length) this.isOpen.set(false);
   }
 }
+
+const itemsOf = ({ items }: Record<string, unknown>): Partial<SaleRequest['items'][number]>[] =>
+  Array.isArray(items) ? items : [];

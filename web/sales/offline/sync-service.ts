@@ -1,17 +1,29 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { combineLatest, distinctUntilChanged, filter, firstValueFrom, map, timeout } from 'rxjs';
 import { isoDate } from '../../../domain/business-day.ts';
+import { type InstallationSetup } from '../../../domain/records/installation.ts';
+import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
 import { ApiError } from '../../core/http/api-error.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { localStore } from '../../core/local-store.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { AuthService } from '../../core/session/auth-service.ts';
-import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
 import { OfflineStorageService } from './offline-storage-service.ts';
-import { type PendingSale, changePendingSale, rescueDamagedSales, unsyncedSales } from './pending-sales.ts';
+import {
+  type PendingSale,
+  changePendingSale,
+  queueAgain,
+  readPendingSales,
+  rescueDamagedSales,
+  unsyncedSales,
+} from './pending-sales.ts';
 import { offlineTexts } from './texts.ts';
 
 const ANSWER_WITHIN = 60_000;
+
+/** The shop's data don't know what the sale names: sending it again changes nothing. */
+export const isByHand = ({ refusal }: PendingSale): boolean => refusal?.code === 'ENTER_BY_HAND';
 
 /**
  * Sends queued sales once the backend answers and someone is signed in. A sale that the backend refuses stays in the
@@ -45,28 +57,42 @@ export class SyncService {
 
   /** Sends everything that waits now, refused sales included. */
   sync(): Promise<void> {
-    return this.send(() => true);
+    return this.send(sale => !isByHand(sale));
   }
 
   /** For a sale that can never be accepted: it counts nowhere, and isn't sent any more. */
   giveUp(id: string): void {
-    changePendingSale(id, { synced: true });
+    changePendingSale(id, settled());
     this.storage.recount();
     this.refused.set(readRefused());
   }
 
   private async send(isWanted: (sale: PendingSale) => boolean): Promise<void> {
-    if (this.running) return;
+    if (this.running || !readPendingSales().length) return;
     this.running = true;
     try {
+      await this.meetShop();
       for (const sale of unsyncedSales().filter(isWanted)) {
         if (!(await this.replay(sale))) break;
         this.storage.recount();
       }
     } finally {
       this.running = false;
+      this.storage.recount();
       this.refused.set(readRefused());
     }
+  }
+
+  /** After a restore the shop may have lost sales that were sent before. */
+  private async meetShop(): Promise<void> {
+    const setup = this.api.get<InstallationSetup>('/installation-setup').pipe(timeout(ANSWER_WITHIN));
+    const { shopId = '', restored } = await firstValueFrom(setup).catch(
+      (): Partial<InstallationSetup> => ({}),
+    );
+    if (!shopId) return;
+    const [knownShop, knownRestore] = (localStore.text('sarvo_restored') ?? '').split(' ');
+    if (knownShop === shopId && restored && restored.id !== knownRestore) queueAgain(shopId, restored.until);
+    localStore.write('sarvo_restored', `${shopId} ${restored?.id ?? ''}`);
   }
 
   /** False when there is no point in sending more now. */
@@ -78,13 +104,13 @@ export class SyncService {
           .post<{ id?: number } | null>('/sales', body, { idempotencyKey: sale.id })
           .pipe(timeout(ANSWER_WITHIN)),
       );
-      changePendingSale(sale.id, { synced: true, serverSaleId: answer?.id, refusal: undefined });
+      changePendingSale(sale.id, { ...settled(), serverSaleId: answer?.id, refusal: undefined });
       return true;
     } catch (error) {
       if (!(error instanceof ApiError) || !isRefusal(error)) return false;
+      const refusal = { message: error.message, code: error.code };
       // What was sold in a shop whose data were deleted can't be sent again either.
-      const synced = error.status === 410;
-      changePendingSale(sale.id, { synced, refusal: { message: error.message, code: error.code } });
+      changePendingSale(sale.id, { ...(error.status === 410 && settled()), refusal });
       this.tell('pendingSaleRefused', error.message);
       return true;
     }
@@ -96,6 +122,13 @@ export class SyncService {
 }
 
 const readRefused = (): PendingSale[] => unsyncedSales().filter(sale => sale.refusal);
+
+/** Nothing is left to do for the sale, as long as the shop that was met last keeps its data. */
+const settled = (): Partial<PendingSale> => ({
+  synced: true,
+  syncedAt: new Date().toISOString(),
+  shop: (localStore.text('sarvo_restored') ?? '').split(' ')[0],
+});
 
 /** The backend has judged the sale itself; with these, it may still take it later, or from somebody who may sell. */
 const isRefusal = ({ status }: ApiError): boolean =>

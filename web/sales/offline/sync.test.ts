@@ -25,11 +25,12 @@ const sale = (id: string, more: Partial<PendingSale> = {}): PendingSale => ({
 });
 
 /** A shop's till with queued sales, and a backend that answers `POST /sales`. */
-function till(queue: unknown[], answerSale: FakeBackend) {
+function till(queue: unknown[], answerSale: FakeBackend, shop: object = {}) {
   const store = fakeLocalStore({ ...signedIn, sarvo_pending_sales: JSON.stringify(queue) });
   const sales: SentRequest[] = [];
   const services = createServices(request => {
     if (request.path === '/auth/refresh') return { token: 'token', user: JSON.parse(signedIn.current_user) };
+    if (request.path === '/installation-setup') return shop;
     if (request.path !== '/sales') return {};
     sales.push(request);
     return answerSale(request);
@@ -57,7 +58,8 @@ describe('queued sales', () => {
   });
 
   it('are sent at the start, once each, with the moment they were made', async () => {
-    const { sales, sync, connection } = till([sale('a'), sale('b'), sale('c', { synced: true })], () => ({
+    const known = sale('c', { synced: true, syncedAt: new Date().toISOString() });
+    const { sales, sync, connection } = till([sale('a'), sale('b'), known], () => ({
       id: 41,
     }));
     await Promise.all([sync.sync(), sync.sync()]);
@@ -168,6 +170,31 @@ describe('queued sales', () => {
     }
   });
 
+  it('are sent again when a restored shop may have lost them, but never to another shop', async () => {
+    const at = (day: string, more: Partial<PendingSale> = {}) => ({
+      ...{ synced: true, syncedAt: `2026-12-${day}T10:00:00.000Z`, shop: 'here' },
+      ...more,
+    });
+    const refusal = { message: 'Enter it by hand.', code: 'ENTER_BY_HAND' };
+    const queue = [
+      sale('sent', at('20')),
+      sale('given up before the backup', at('20', { refusal })),
+      sale('given up after it', at('24', { refusal })),
+      sale('waits for somebody', { refusal }),
+      sale('sent elsewhere', at('24', { shop: 'there' })),
+    ];
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-25') });
+    const shop = { shopId: 'here', restored: { id: 'first', until: '2026-12-22T10:00:00' } };
+    const { services, sales, sync, store } = till(queue, () => ({ id: 1 }), shop);
+    await settled(() => expect(store.get('sarvo_restored')).toBe('here first'));
+    await sync.sync();
+    expect(keys(sales)).toEqual([]);
+    shop.restored.id = 'second';
+    await services.get(AuthService).refresh();
+    await settled(() => expect(keys(sales)).toEqual(['sent', 'given up after it', 'waits for somebody']));
+    vi.useRealTimers();
+  });
+
   it('survive entries and lists that can’t be read', async () => {
     const broken = [null, 'text', { id: 5 }];
     const { store, sales } = till([...broken, sale('a')], () => ({ id: 3 }));
@@ -182,13 +209,13 @@ describe('queued sales', () => {
     expect([...store.values()]).toContain('[{"id":"half');
   });
 
-  it('take the room of sent ones in a full store, and otherwise fail aloud', () => {
+  it('take the room of sent ones in a full store, and otherwise fail aloud', async () => {
     const sent = sale('old', { synced: true, saleData: { notes: 'x'.repeat(300) } });
     fakeLocalStore({ sarvo_pending_sales: JSON.stringify([sent]) }, 600);
     const storage = createServices(() => ({})).get(OfflineStorageService);
-    storage.savePendingSale({ notes: 'y'.repeat(300) });
+    await storage.savePendingSale({ notes: 'y'.repeat(300) });
     expect(readPendingSales()).toMatchObject([{ synced: false }]);
-    expect(() => storage.savePendingSale({ notes: 'z'.repeat(300) })).toThrow();
+    await expect(storage.savePendingSale({ notes: 'z'.repeat(300) })).rejects.toThrow();
     expect(storage.getPendingCount()).toBe(1);
   });
 });

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { type Observable, filter, map, merge, of, race, tap, timer } from 'rxjs';
+import { type Observable, defer, filter, map, merge, race, tap, timer } from 'rxjs';
 import { round6 } from '../../../domain/money.ts';
 import { type MoneyBackPreview } from '../../../domain/records/money-back.ts';
 import {
@@ -61,7 +61,7 @@ export class SaleService {
   private send(request: SaleRequest, id: string): Observable<Sale> {
     return this.connection.getCurrentStatus().isOnline
       ? race(this.api.post<Sale>('/sales', request, { idempotencyKey: id }), this.silence())
-      : of(this.queue(request, id));
+      : defer(() => this.queue(request, id));
   }
 
   /** Fails as an unanswered call does once the backend gives no sign of life; a call itself can hang for minutes. */
@@ -75,8 +75,8 @@ export class SaleService {
     );
   }
 
-  private queue(request: SaleRequest, id: string): Sale {
-    this.offline.savePendingSale(request, id);
+  private async queue(request: SaleRequest, id: string): Promise<Sale> {
+    await this.offline.savePendingSale(request, id);
     return {
       id: Number(id.split('_')[1]),
       saleDate: new Date().toISOString(),
