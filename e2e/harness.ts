@@ -28,18 +28,31 @@ export interface DesktopSystem extends RunningSystem {
   cutPower(): Promise<DesktopSystem>;
 }
 
+export interface HostedSystem extends RunningSystem {
+  /** Starts the backend anew, once it has ended, as it does after a restore. */
+  restart(): Promise<void>;
+}
+
 /** The backend alone, which serves the screens, and a browser that shows them. */
-export async function startHosted(env: NodeJS.ProcessEnv = {}): Promise<RunningSystem> {
+export async function startHosted(env: NodeJS.ProcessEnv = {}): Promise<HostedSystem> {
   const folder = newFolder();
   const port = await freePort();
   const baseUrl = `http://localhost:${port}`;
-  const backend = start(process.execPath, ['backend/main.ts'], {
-    SARVO_PORT: String(port),
-    SARVO_DB_FILE: join(folder, 'sarvo_db.sqlite'),
-    SARVO_LOG_FILE: join(folder, 'backend.log'),
-    SARVO_WEB_DIR: webDir,
-    ...env,
-  });
+  const startBackend = () =>
+    start(process.execPath, ['backend/main.ts'], {
+      SARVO_PORT: String(port),
+      SARVO_DB_FILE: join(folder, 'sarvo_db.sqlite'),
+      SARVO_LOG_FILE: join(folder, 'backend.log'),
+      SARVO_WEB_DIR: webDir,
+      ...env,
+    });
+  let backend = startBackend();
+  const isUp = () => waitFor(backend, async () => (await fetch(`${baseUrl}/api/health`)).ok);
+  async function restart(): Promise<void> {
+    await end(backend);
+    backend = startBackend();
+    await isUp();
+  }
   const browser = await launch({
     executablePath: process.env.SARVO_BROWSER || '/usr/bin/chromium',
     args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
@@ -50,10 +63,10 @@ export async function startHosted(env: NodeJS.ProcessEnv = {}): Promise<RunningS
     rmSync(folder, { recursive: true, force: true });
   }
   try {
-    await waitFor(backend, async () => (await fetch(`${baseUrl}/api/health`)).ok);
+    await isUp();
     const [page = await browser.newPage()] = await browser.pages();
     await page.goto(baseUrl);
-    return { page, baseUrl, browser, folder, stop };
+    return { page, baseUrl, browser, folder, stop, restart };
   } catch (error) {
     await stop();
     throw error;

@@ -1,7 +1,7 @@
 import { type Server, createServer, request as send } from 'node:http';
 import { type AddressInfo } from 'node:net';
 import { type Page } from 'puppeteer-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, test } from 'vitest';
 import { type RunningSystem, startHosted } from './harness.ts';
 
 const COMPUTER = 'http://192.168.77.20:8081';
@@ -62,7 +62,7 @@ async function openPhone(): Promise<Page> {
 const press = (page: Page, name: string) => page.locator(`::-p-aria(${name}[role="button"])`).click();
 const sees = (page: Page, text: string) => page.locator(`::-p-text(${text})`).wait();
 
-test('a phone finds the shop’s computer, joins it, and asks again when it is gone', async () => {
+test('a phone finds the shop’s computer, joins it, and waits for it in the morning', async () => {
   const phone = await openPhone();
   await sees(phone, 'Connect this phone to your shop');
   await press(phone, 'Shop computer On the same Wi-Fi as this phone');
@@ -92,7 +92,8 @@ test('a phone finds the shop’s computer, joins it, and asks again when it is g
 
   computer = 'off';
   await phone.reload();
-  await sees(phone, 'Could not reach that computer.');
-  const address = await phone.$eval('input[placeholder="192.168.1.20"]', field => field.value);
-  expect(address).toBe('192.168.77.20');
+  await sees(phone, 'Waiting for the shop’s main computer');
+  computer = 'on';
+  await phone.waitForFunction("location.hash.startsWith('#/dashboard')");
+  await sees(phone, 'Dashboard');
 });

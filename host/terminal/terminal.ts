@@ -6,8 +6,6 @@ import { type AppWindow, type BridgeObject, LISTEN, type Page, type Size } from 
 import { startBrowser } from '../runtime/browser.ts';
 import { LOCAL_ORIGIN } from '../runtime/local-pages.ts';
 import { openExternal } from '../runtime/system.ts';
-import type { Message } from '../texts.ts';
-import { checkHandshake } from './handshake.ts';
 import {
   apiBaseUrlFor,
   deletePosConfig,
@@ -47,9 +45,9 @@ export async function openTerminal(options: TerminalOptions): Promise<{ close():
   });
   const { getPrinters, printSilent, printWithDialog, saveAsPdf, renderPdf } = devices.printing;
 
-  const problem = config && (await checkHandshake(config));
-  if (config && !problem) await showScreens(config);
-  else await showSetup(config, problem);
+  // The screens wait for a main computer that isn't on yet.
+  if (config) await showScreens(config);
+  else await showSetup();
 
   async function show(page: Page, size?: Size): Promise<void> {
     if (window) await window.load(page);
@@ -60,8 +58,8 @@ export async function openTerminal(options: TerminalOptions): Promise<{ close():
     await window.resize(size);
   }
 
-  function showSetup(prefill?: Partial<TerminalConfig>, error?: Message): Promise<void> {
-    const posSetup: BridgeObject = { prefill: { ...prefill, error }, save };
+  function showSetup(prefill?: Partial<TerminalConfig>): Promise<void> {
+    const posSetup: BridgeObject = { prefill: { ...prefill }, save };
     return show(
       { url: `${LOCAL_ORIGIN}/_host/pos-setup.html`, objects: { posSetup }, script: '' },
       SETUP_SIZE,
@@ -93,6 +91,7 @@ export async function openTerminal(options: TerminalOptions): Promise<{ close():
         onRequestPin: LISTEN,
         onUnlockManagerModeRequest: LISTEN,
         reportPinResult,
+        changeServer,
         ...{ getPrinters, printSilent, printWithDialog, saveAsPdf, renderPdf },
         ...devices.scale,
       },

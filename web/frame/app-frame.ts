@@ -7,6 +7,7 @@ import { PosEscapeHatchService } from '../core/device/pos-escape-hatch-service.t
 import { PwaUpdateService } from '../core/device/pwa-update-service.ts';
 import { TillModeService } from '../core/device/till-mode-service.ts';
 import { apiBaseUrl, clientMode, platformKind } from '../core/environment/environment.ts';
+import { hostBridge } from '../core/environment/host-bridge.ts';
 import { reloadApp } from '../core/environment/reload-app.ts';
 import { serverLabel } from '../core/environment/server-connect.ts';
 import { injectTexts } from '../core/i18n/translation-service.ts';
@@ -36,7 +37,7 @@ import { MobileSetupScreen } from './server-setup/mobile-setup-screen.ts';
 import { Sidebar } from './shell/sidebar.ts';
 import { TopBar } from './shell/top-bar.ts';
 import { DefaultPinNotice } from './start/default-pin-notice.ts';
-import { PhoneServer } from './start/phone-server.ts';
+import { ShopServer } from './start/shop-server.ts';
 import { StartUp } from './start/start-up.ts';
 import { ManagerActions } from './terminal/manager-actions.ts';
 import { ManagerSheet } from './terminal/manager-sheet.ts';
@@ -81,7 +82,7 @@ export class AppFrame {
   protected readonly config = inject(ClientConfigService);
   protected readonly installation = inject(InstallationCheck);
   protected readonly notifications = inject(NotificationService);
-  protected readonly phoneServer = inject(PhoneServer);
+  protected readonly shopServer = inject(ShopServer);
   protected readonly pin = inject(PinService);
   protected readonly pinNotice = inject(DefaultPinNotice);
   protected readonly printing = inject(PrintActivity);
@@ -91,7 +92,7 @@ export class AppFrame {
   protected readonly t = injectTexts(frameTexts);
 
   protected readonly updateReady = toSignal(this.pwa.updateReady, { requireSync: true });
-  protected readonly server = platformKind() === 'android' ? serverAddress() : '';
+  protected readonly server = clientMode() === 'pos' ? serverAddress() : '';
   protected readonly drawerOpen = signal(false);
   protected readonly pinSettingsOpen = signal(false);
   /** Changes only once a page is shown, so that nothing flickers around the one that is left. */
@@ -121,6 +122,12 @@ export class AppFrame {
         this.hasBars.set(!!this.auth.currentUserValue && !BARE.test(urlAfterRedirects)),
       );
     void this.startUp.start();
+  }
+
+  protected changeServer(): void {
+    const bridge = hostBridge();
+    if (bridge?.changeServer) void bridge.changeServer();
+    else void this.actions.run('changeServer');
   }
 
   protected changePin(): void {

@@ -75,4 +75,9 @@ export const frameTexts = defineTexts({
   startingUp: ['Starting up, please wait...', 'جارٍ التشغيل، يرجى الانتظار...'],
   viewAllAlertsCount: ['View all {{total}} on Dashboard', 'عرض الكل ({{total}}) في لوحة التحكم'],
   viewOnDashboard: ['View on Dashboard', 'العرض في لوحة التحكم'],
+  waitingForServer: ['Waiting for the shop’s main computer…', 'بانتظار حاسوب المحل الرئيسي…'],
+  waitingForServerHint: [
+    'Switch it on and start Sarvo there. This device goes on by itself.',
+    'شغّله وافتح سرفو عليه، وسيتابع هذا الجهاز تلقائياً.',
+  ],
 });

@@ -31,6 +31,8 @@ export interface HostBridge {
   /** Only on a terminal. */
   onRequestPin?(callback: (action: PinAction) => void): void;
   reportPinResult?(action: PinAction, success: boolean): void;
+  /** Asks for the PIN first. */
+  changeServer?(): Promise<void>;
   onUnlockManagerModeRequest?(callback: () => void): void;
 
   getPrinters?(): Promise<string[]>;

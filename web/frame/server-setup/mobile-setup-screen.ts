@@ -22,6 +22,7 @@ import {
   onlineLinkInput,
 } from '../../core/environment/server-connect.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { PinService } from '../../core/pin/pin-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { ReleaseNotesService } from '../../help/shared/release-notes-service.ts';
@@ -65,6 +66,7 @@ export class MobileSetupScreen {
   readonly reason = input<string | null>(null);
 
   private readonly query = inject(ActivatedRoute).snapshot.queryParamMap;
+  private readonly pin = inject(PinService);
   private readonly network = inject(NetworkScanService);
   private readonly releaseNotes = inject(ReleaseNotesService);
   private readonly translation = inject(TranslationService);
@@ -178,9 +180,11 @@ export class MobileSetupScreen {
     this.network.cancel();
   }
 
-  protected save(): void {
+  protected async save(): Promise<void> {
     const server = this.server();
     if (!this.isVerified() || !server.ok) return;
+    // A phone that has a server gets another one only from a supervisor.
+    if (readMobileConfig() && !(await this.pin.isGiven('posEscapeHatch'))) return;
     const { host, port, scheme } = server;
     if (saveMobileConfig({ host, port, terminalName: this.terminalName, scheme })) reloadApp();
     else this.status.set({ key: 'mobileSetupStorageRefused', kind: 'error' });

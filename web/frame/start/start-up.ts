@@ -6,7 +6,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { AndroidBackService } from '../../core/device/android-back-service.ts';
 import { PwaUpdateService } from '../../core/device/pwa-update-service.ts';
 import { TillModeService } from '../../core/device/till-mode-service.ts';
-import { platformKind } from '../../core/environment/environment.ts';
+import { clientMode, platformKind } from '../../core/environment/environment.ts';
 import { hostBridge } from '../../core/environment/host-bridge.ts';
 import { isUnanswered } from '../../core/http/api-error.ts';
 import { TranslationService } from '../../core/i18n/translation-service.ts';
@@ -23,7 +23,7 @@ import { ShiftService } from '../../shifts/shared/shift-service.ts';
 import { InstallationCheck } from '../first-run/installation-check.ts';
 import { RateCheck } from '../first-run/rate-check.ts';
 import { DefaultPinNotice } from './default-pin-notice.ts';
-import { PhoneServer } from './phone-server.ts';
+import { ShopServer } from './shop-server.ts';
 
 const LOAD_SHIFT_AGAIN_AFTER = 10_000;
 
@@ -46,7 +46,7 @@ export class StartUp {
   private readonly rates = inject(RateCheck);
   private readonly router = inject(Router);
   private readonly scanner = inject(BarcodeScannerService);
-  private readonly server = inject(PhoneServer);
+  private readonly server = inject(ShopServer);
   private readonly shifts = inject(ShiftService);
   private readonly tillMode = inject(TillModeService);
   private readonly translation = inject(TranslationService);
@@ -67,7 +67,7 @@ export class StartUp {
     this.config.configChanged.subscribe(() => this.listenForScans());
     this.scanner.scanned.subscribe(({ barcode, taken }) => !taken && this.sellScanned(barcode));
 
-    if (this.isPhone && !(await this.server.check())) return;
+    if (clientMode() === 'pos' && !(await this.server.check())) return;
     this.starting.set(false);
     setTimeout(signalPainted);
     this.announcements.load(this.translation.language());

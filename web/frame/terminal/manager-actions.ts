@@ -4,7 +4,7 @@ import { type PlatformKind, platformKind } from '../../core/environment/environm
 import { type PinAction } from '../../core/environment/host-bridge.ts';
 import { clearMobileConfig } from '../../core/environment/phone-bridge.ts';
 import { PinService } from '../../core/pin/pin-service.ts';
-import { PhoneServer } from '../start/phone-server.ts';
+import { ShopServer } from '../start/shop-server.ts';
 
 export const mobileEscapeActions = ({ platform }: { platform: PlatformKind }): readonly PinAction[] =>
   platform === 'android' ? ['unlock', 'changeServer'] : [];
@@ -19,7 +19,7 @@ export const actionLabels = {
 export class ManagerActions {
   private readonly tillMode = inject(TillModeService);
   private readonly pin = inject(PinService);
-  private readonly server = inject(PhoneServer);
+  private readonly server = inject(ShopServer);
 
   readonly isSheetOpen = signal(false);
   readonly available = computed(() =>

@@ -130,8 +130,8 @@ export class RefusedSales {
     const { inWords }: Partial<SaleRequest> = saleData;
     const items = itemsOf(saleData).map(({ quantity, customName, productId }, index) => {
       const { product, packaging } = inWords?.items?.[index] ?? {};
-      const unit = packaging ? ` ${this.translation.unitLabel(packaging)}` : '';
-      return `${quantity}${unit} × ${customName ?? product ?? `#${productId}`}`;
+      const unit = packaging && packaging !== 'piece' ? ` (${this.translation.unitLabel(packaging)})` : '';
+      return `${quantity} × ${customName ?? product ?? `#${productId}`}${unit}`;
     });
     return [...items, inWords?.client].filter(Boolean).join(this.t('and'));
   }
