@@ -2,7 +2,7 @@ import { globSync } from 'node:fs';
 import { runInInjectionContext } from '@angular/core';
 import { expect, test } from 'vitest';
 import { createServices, fakeLocalStore } from '../testing.ts';
-import { type Texts, defineTexts } from './texts.ts';
+import { type Texts, defineTexts, fillText } from './texts.ts';
 import { TranslationService, injectTexts } from './translation-service.ts';
 
 /** Every catalogue of the screens, by its name. */
@@ -28,7 +28,34 @@ test('folders may use one key for different texts', () => {
 });
 
 test('both languages fill in the same values', async () => {
-  const values = (text: string) => [...text.matchAll(/\{+(\w+)\}+/g)].map(([, name]) => name).sort();
+  const values = (text: string) =>
+    [...text.matchAll(/\{+(\w+)(?:\|[^}]*)?\}+/g)].map(([, name]) => name).sort();
   for (const [, texts] of await catalogues())
     for (const [key, [en, ar]] of Object.entries(texts)) expect([key, values(ar)]).toEqual([key, values(en)]);
+});
+
+test('each counted noun has all its forms', async () => {
+  const forms = (text: string) =>
+    [...text.matchAll(/\{\w+\|([^}]*)\}/g)].map(([, list]) => list!.split('|').length);
+  for (const [, texts] of await catalogues())
+    for (const [key, [en, ar]] of Object.entries(texts))
+      expect([key, ...forms(en), ...forms(ar)]).toEqual([
+        key,
+        ...forms(en).map(() => 2),
+        ...forms(ar).map(() => 4),
+      ]);
+});
+
+test.each([
+  ['en', ['0 invoices', '1 invoice', '2 invoices', '11 invoices', '1,000 invoices']],
+  ['ar', ['0 فاتورة', 'فاتورة واحدة', 'فاتورتان', '11 فاتورة', '1,000 فاتورة']],
+] as const)('a noun follows its number in %s', (language, expected) => {
+  const text = { en: '{n|invoice|invoices}', ar: '{n|فاتورة واحدة|فاتورتان|فواتير|فاتورة}' }[language];
+  expect([0, 1, 2, 11, '1,000'].map(n => fillText(text, { n }, language))).toEqual(expected);
+});
+
+test('what a shop typed keeps its own direction', () => {
+  const arabic = fillText('إرجاع {name} — #{id} من {n}', { name: 'Cola 2L', id: 22282, n: 3 }, 'ar');
+  expect(arabic).toBe('إرجاع \u2068Cola 2L\u2069 — \u2068#22282\u2069 من 3');
+  expect(fillText('Return {name} #{id}', { name: 'رز', id: 5 }, 'en')).toBe('Return \u2068رز\u2069 #5');
 });

@@ -37,8 +37,9 @@ export class TranslationService {
 
   /** A text in the current language. */
   say([en, ar]: Text, values?: TextValues): string {
-    const text = this.current() === 'ar' ? ar : en;
-    return values ? fillText(text, values) : text;
+    const language = this.current();
+    const text = language === 'ar' ? ar : en;
+    return values ? fillText(text, values, language) : text;
   }
 
   unitLabel(unit: string | null | undefined): string {

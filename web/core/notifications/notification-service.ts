@@ -9,6 +9,18 @@ export type ToastVariant = 'info' | 'warning' | 'critical';
 export interface Toast {
   message: string;
   variant: ToastVariant;
+  /** What can be done about it. */
+  action?: ToastAction;
+}
+
+interface ToastAction {
+  label: string;
+  run(): void;
+}
+
+interface Waiting {
+  toast: Toast;
+  ms: number;
 }
 
 const SUMMARY_EVERY = 5 * 60 * 1000;
@@ -19,6 +31,7 @@ export class NotificationService {
   private readonly api = inject(ApiService);
   private readonly toast = new LiveValue<Toast | null>(null);
   private readonly summary = new LiveValue<NotificationSummary | null>(null);
+  private waiting: readonly Waiting[] = [];
   private toastTimer?: ReturnType<typeof setTimeout>;
   private polling?: Subscription;
 
@@ -32,15 +45,31 @@ export class NotificationService {
     return this.toast.value;
   }
 
-  showToast(message: string, variant: ToastVariant = 'warning', ms = 5000): void {
-    clearTimeout(this.toastTimer);
-    this.toast.set({ message, variant });
-    this.toastTimer = setTimeout(() => this.dismissToast(), ms);
+  /** A critical message stays until somebody closes it; what comes meanwhile waits behind it. */
+  showToast(message: string, variant: ToastVariant = 'warning', ms = 5000, action?: ToastAction): void {
+    const next = { toast: { message, variant, action }, ms };
+    if (this.activeToast?.variant !== 'critical') return this.open(next);
+    const isKnown = [this.activeToast, ...this.waiting.map(({ toast }) => toast)].some(
+      toast => toast.message === message && !action,
+    );
+    if (isKnown) return;
+    // Of those that go by themselves, only the latest still says something.
+    const kept = this.waiting.filter(({ toast }) => toast.variant === 'critical');
+    this.waiting = [...(variant === 'critical' ? this.waiting : kept), next];
   }
 
   dismissToast(): void {
     clearTimeout(this.toastTimer);
-    this.toast.set(null);
+    const [next, ...others] = this.waiting;
+    this.waiting = others;
+    if (next) this.open(next);
+    else this.toast.set(null);
+  }
+
+  private open({ toast, ms }: Waiting): void {
+    clearTimeout(this.toastTimer);
+    this.toast.set(toast);
+    if (toast.variant !== 'critical') this.toastTimer = setTimeout(() => this.dismissToast(), ms);
   }
 
   startPolling(): void {

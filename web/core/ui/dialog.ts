@@ -12,6 +12,7 @@ import {
 import { injectTexts } from '../i18n/translation-service.ts';
 import { OverlayStack } from '../overlay/overlay-stack.ts';
 import { Icon } from './icon.ts';
+import { keepRefusalsInSight } from './refusals-in-sight.ts';
 import { ScrollArea } from './scroll-area.ts';
 
 let count = 0;
@@ -73,7 +74,10 @@ export class Dialog {
     });
     inject(DestroyRef).onDestroy(leave);
 
+    let endRefusals = () => {};
+    inject(DestroyRef).onDestroy(() => endRefusals());
     afterNextRender(() => {
+      endRefusals = keepRefusalsInSight(this.element);
       this.element.showPopover();
       this.focusFirst();
     });

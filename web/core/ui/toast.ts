@@ -8,6 +8,9 @@ import { Icon } from './icon.ts';
   imports: [Icon],
   template: `
     <span>{{ message() }}</span>
+    @if (action(); as label) {
+      <button type="button" class="button quiet small" (click)="acted.emit()">{{ label }}</button>
+    }
     <button
       type="button"
       class="button quiet small icon"
@@ -23,6 +26,9 @@ import { Icon } from './icon.ts';
 export class Toast {
   readonly message = input.required<string>();
   readonly variant = input<'info' | 'warning' | 'critical'>('warning');
+  /** The name of the button that does something about it. */
+  readonly action = input<string>();
+  readonly acted = output();
   readonly dismissed = output();
   protected readonly t = injectTexts();
 

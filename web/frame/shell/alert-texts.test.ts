@@ -11,7 +11,7 @@ const texts = { ...coreTexts, ...frameTexts };
 const subtitleIn = (language: 'en' | 'ar', alert: Partial<NotificationAlert>): string =>
   alertSubtitle(
     { type: 'CRITICAL', title: '', subtitle: '', color: 'red', ...alert },
-    (key, values = {}) => fillText(texts[key][language === 'ar' ? 1 : 0], values),
+    (key, values = {}) => fillText(texts[key][language === 'ar' ? 1 : 0], values, language),
     unit => unitLabelFor(unit, language),
   );
 

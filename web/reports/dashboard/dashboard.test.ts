@@ -13,7 +13,7 @@ import { dashboardTexts } from './texts.ts';
 import { saleLabel } from './todays-sales.ts';
 
 const texts = { ...coreTexts, ...dashboardTexts };
-const t = (key: keyof typeof texts, values: TextValues = {}) => fillText(texts[key][0], values);
+const t = (key: keyof typeof texts, values: TextValues = {}) => fillText(texts[key][0], values, 'en');
 
 it.each<[(service: DashboardService) => { subscribe(): unknown }, string]>([
   [service => service.getDashboardStats(), '/dashboard/stats'],

@@ -143,7 +143,9 @@ export class QuickCheckout {
     }));
     const number = isQueued(sale) ? null : sale.id;
     const isTold = await this.printing.printKitchenTicket(this.t('takeawayLabel'), lines, number);
-    if (!isTold) this.notifications.showToast(this.t('sendToKitchenFailed'), 'critical');
+    if (isTold) return;
+    const again = { label: this.t('tryAgain'), run: () => void this.tellKitchen(summary, sale) };
+    this.notifications.showToast(this.t('sendToKitchenFailed'), 'critical', undefined, again);
   }
 
   /** A sale that waits to be sent has nothing yet that a receipt could list. */

@@ -1,0 +1,15 @@
+const rules = { ar: new Intl.PluralRules('ar'), en: new Intl.PluralRules('en') };
+
+/**
+ * A number with its noun. English names two forms, "invoice|invoices"; Arabic four: one and two, which stand without a
+ * number, then those for 3 to 10 and for all others, "فاتورة واحدة|فاتورتان|فواتير|فاتورة".
+ */
+export function counted(count: number | string, forms: readonly string[], language: string): string {
+  const value = Number(String(count).replaceAll(',', ''));
+  if (language !== 'ar') return `${count} ${forms[rules.en.select(value) === 'one' ? 0 : 1]}`;
+  const [one = '', two = '', few = '', many = ''] = forms;
+  const rule = rules.ar.select(value);
+  if (rule === 'one') return one;
+  if (rule === 'two') return two;
+  return `${count} ${rule === 'few' ? few : many}`;
+}
