@@ -1,6 +1,7 @@
 import { isAbsolute } from 'node:path';
+import type { StoredBackup } from '../domain/records/backup.ts';
 import { openDevices } from './devices.ts';
-import type { Display } from './display.ts';
+import type { Display, LostShopChoice } from './display.ts';
 import { appendHostLog } from './host-log.ts';
 import { localFolders, pageSource } from './pages.ts';
 import { type AppWindow, LISTEN, type Page } from './runtime/app-window.ts';
@@ -14,8 +15,9 @@ import { type UpdateOptions, createUpdateChecker } from './updates/update-checke
 /** What the loading view shows. */
 interface LoadingStatus {
   phase: StartupPhase;
-  kind?: 'notice' | 'fault';
+  kind?: 'notice' | 'fault' | 'offer';
   message?: Message;
+  backups?: readonly StoredBackup[];
 }
 
 export interface DesktopOptions {
@@ -41,6 +43,7 @@ export async function openDesktop(options: DesktopOptions): Promise<Display> {
 
   let status: LoadingStatus = { phase: 'server' };
   let goOn = () => {};
+  let choose: (choice: LostShopChoice) => void = () => {};
   let mainWindow: AppWindow | undefined;
   let shownUrl: string | undefined;
 
@@ -71,6 +74,11 @@ export async function openDesktop(options: DesktopOptions): Promise<Display> {
       sarvoLoading: {
         getStatus: () => status,
         goOn: () => goOn(),
+        choose: (choice: LostShopChoice) => choose(choice),
+        async lookElsewhere() {
+          const lookIn = await selectFolder(loadingWindow);
+          if (lookIn) choose({ lookIn });
+        },
         quit,
         async openLogs() {
           const { ok } = await openFolder(dataDir);
@@ -89,11 +97,21 @@ export async function openDesktop(options: DesktopOptions): Promise<Display> {
     void loadingWindow?.run(`showStatus(${JSON.stringify(status)})`);
   }
 
-  async function selectBackupFolder(): Promise<string | null> {
+  async function selectFolder(from: AppWindow | undefined): Promise<string | null> {
     const picked = await pickFolder();
     if (picked !== undefined) return picked;
-    const typed = await mainWindow?.run(`prompt('مسار المجلد · Path of the folder')`);
+    const typed = await from?.run(`prompt('مسار المجلد · Path of the folder')`);
     return typeof typed === 'string' && isAbsolute(typed.trim()) ? typed.trim() : null;
+  }
+
+  /** The screens stay open beside it: sales can still be made and are kept until the backend is back. */
+  async function openBeside(): Promise<void> {
+    if (loadingWindow) return;
+    const opened = await browser.openWindow(loadingPage, 'normal');
+    loadingWindow = opened;
+    void opened.closed.then(() => {
+      if (loadingWindow === opened) loadingWindow = undefined;
+    });
   }
 
   const screensPage = (apiBaseUrl: string): Page => ({
@@ -107,7 +125,7 @@ export async function openDesktop(options: DesktopOptions): Promise<Display> {
         signalPainted: () => void mainWindow?.run(`document.querySelector('sarvo-cover')?.remove()`),
         isFullScreen: () => mainWindow?.isFullScreen(),
         toggleFullScreen: () => mainWindow?.toggleFullScreen(),
-        selectBackupFolder,
+        selectBackupFolder: () => selectFolder(mainWindow),
         openBackupFolder: openFolder,
         ...devices.printing,
         ...devices.scale,
@@ -129,16 +147,23 @@ export async function openDesktop(options: DesktopOptions): Promise<Display> {
     },
     async showFault(message) {
       show({ kind: 'fault', message });
-      if (loadingWindow) return;
-      // The screens stay open beside it: sales can still be made and are kept until the backend is back.
-      loadingWindow = await browser.openWindow(loadingPage, 'normal');
-      void loadingWindow.closed.then(() => (loadingWindow = undefined));
+      await openBeside();
+    },
+    async offerBackups(message, backups) {
+      const { promise, resolve } = Promise.withResolvers<LostShopChoice>();
+      choose = resolve;
+      const [en, ar] = message;
+      const [what, was] = backups.length ? CHOOSE : NONE_FOUND;
+      show({ kind: 'offer', message: [`${en} ${what}`, `${ar} ${was}`], backups });
+      await openBeside();
+      const choice = await promise;
+      show({ kind: undefined, message: undefined, backups: undefined, phase: 'database' });
+      return choice;
     },
     showScreens(baseUrl, dataReplacedAt = 0) {
-      if (!mainWindow) {
-        mainWindow = loadingWindow;
-        loadingWindow = undefined;
-      }
+      if (mainWindow) loadingWindow?.close();
+      else mainWindow = loadingWindow;
+      loadingWindow = undefined;
       if (shownUrl !== baseUrl) void mainWindow?.load(screensPage(baseUrl));
       else if (mainWindow!.loadedAt < dataReplacedAt) mainWindow!.reload();
       shownUrl = baseUrl;
@@ -147,3 +172,12 @@ export async function openDesktop(options: DesktopOptions): Promise<Display> {
     close: async () => void (await Promise.all([browser.close(), devices.close()])),
   };
 }
+
+const CHOOSE: Message = [
+  'Choose the backup to open the shop from; the last one stands first. The present data are kept beside it.',
+  'اختر النسخة الاحتياطية التي يُفتح منها المحل، وأحدثها في الأعلى. تبقى البيانات الحالية محفوظة إلى جانبها.',
+];
+const NONE_FOUND: Message = [
+  'No backups were found here. Connect the drive that holds them and choose its folder.',
+  'لم يُعثر على نسخ احتياطية هنا. صِل القرص الذي يحويها واختر مجلدها.',
+];

@@ -1,5 +1,9 @@
+import type { StoredBackup } from '../domain/records/backup.ts';
 import type { StartupPhase } from './supervision/startup-phase.ts';
 import type { Message } from './texts.ts';
+
+/** What the user has chosen for a shop whose data are lost. */
+export type LostShopChoice = { restoreFrom: string } | { lookIn: string } | { beginAnew: true };
 
 /** Where the user sees the start and the screens: windows, or without a display the terminal. */
 export interface Display {
@@ -8,6 +12,8 @@ export interface Display {
   showNotice(text: Message): Promise<void>;
   /** Tells why the application can't go on. */
   showFault(text: Message): void;
+  /** Offers the backups of a shop whose data are lost, the last one first, and resolves with what the user chooses. */
+  offerBackups(text: Message, backups: readonly StoredBackup[]): Promise<LostShopChoice>;
   /** Opens the screens, or opens them anew where they were loaded before `dataReplacedAt`. */
   showScreens(baseUrl: string, dataReplacedAt?: number): void;
   bringForward(): void;
@@ -24,6 +30,16 @@ export function terminalDisplay(quit: (exitCode: number) => void): Display {
     showFault(text) {
       print(text);
       quit(1);
+    },
+    offerBackups(text, backups) {
+      print(text);
+      print([
+        'Start Sarvo with SARVO_RESTORE_FROM set to one of these backups, or with SARVO_BEGIN_ANEW=yes for an empty shop:',
+        'شغّل سرفو مع ضبط SARVO_RESTORE_FROM على إحدى هذه النسخ، أو مع SARVO_BEGIN_ANEW=yes لبدء محل جديد:',
+      ]);
+      for (const { path } of backups) console.error(path);
+      quit(1);
+      return new Promise(() => {});
     },
     showScreens(baseUrl) {
       if (shown !== baseUrl) console.log(`\nSarvo is running. Open it in a browser:\n\n  ${baseUrl}/\n`);

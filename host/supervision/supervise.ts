@@ -1,4 +1,4 @@
-import type { Display } from '../display.ts';
+import type { Display, LostShopChoice } from '../display.ts';
 import { StartupFault } from '../texts.ts';
 import { type BackendCommand, runBackend } from './backend-process.ts';
 import { findPort } from './free-port.ts';
@@ -15,6 +15,7 @@ export async function superviseBackend(
   const { SARVO_PORT: forced, SARVO_BACKEND_PORT: first } = process.env;
   let port: number | undefined;
   let dataReplacedAt: number | undefined;
+  let choice: LostShopChoice | undefined;
 
   for (;;) {
     port = await findPort({ forced, first, previous: port });
@@ -22,7 +23,10 @@ export async function superviseBackend(
     onAddress(baseUrl);
 
     const stopped = new AbortController();
-    const running = runBackend(commandFor(port)).finally(() => stopped.abort());
+    const command = commandFor(port);
+    const env = { ...command.env, ...(choice && environmentOf(choice)) };
+    choice = undefined;
+    const running = runBackend({ ...command, env }).finally(() => stopped.abort());
     const ready = waitUntilReady(baseUrl, display.showPhase, stopped.signal).then(() => {
       if (stopped.signal.aborted) return false;
       display.showScreens(baseUrl, dataReplacedAt);
@@ -31,6 +35,11 @@ export async function superviseBackend(
     const [exit, wasReady] = await Promise.all([running, ready]);
 
     if (exit.intended) return;
+    if (exit.backups) {
+      choice = await display.offerBackups(exit.reason!, exit.backups);
+      dataReplacedAt = Date.now();
+      continue;
+    }
     if (exit.code) throw new StartupFault(exit.reason ?? crashed(exit.code));
     // Once it was ready, it ends in order after a restore or a reset, however many there are.
     const isOrderly = exit.code === 0 && wasReady;
@@ -39,6 +48,13 @@ export async function superviseBackend(
     if (exit.code === 0) dataReplacedAt = Date.now();
   }
 }
+
+const environmentOf = (choice: LostShopChoice): NodeJS.ProcessEnv => {
+  if ('beginAnew' in choice) return { SARVO_BEGIN_ANEW: 'yes' };
+  return 'lookIn' in choice
+    ? { SARVO_BACKUPS_IN: choice.lookIn }
+    : { SARVO_RESTORE_FROM: choice.restoreFrom };
+};
 
 const crashed = (code: number) =>
   [

@@ -34,6 +34,7 @@ import { Spinner } from '../../core/ui/spinner.ts';
 import { AnnouncementService } from '../../help/shared/announcement-service.ts';
 import { NewsBandWidget } from '../../help/shared/news-band.ts';
 import { SaleScreen } from '../../sales/shared/sale-screen.ts';
+import { BackupNotice } from '../../settings/shared/backup-notice.ts';
 import { CashDrawerTable } from '../shared/cash-drawer-table.ts';
 import { DashboardService } from '../shared/dashboard-service.ts';
 import { AlertPages } from './alert-pages.ts';
@@ -50,6 +51,7 @@ import { TodaysSalesCard } from './todays-sales-card.ts';
   selector: 'app-dashboard',
   imports: [
     AlertsCard,
+    BackupNotice,
     CashDrawerTable,
     DashboardHeader,
     EmptyState,

@@ -11,6 +11,11 @@ export class BackupSettingsService {
     return this.api.get('/backup-settings');
   }
 
+  /** What keeps backups from being taken, in words; nothing while all is well. */
+  problems(): Observable<string[]> {
+    return this.api.get('/backup-settings/problems');
+  }
+
   /** Null for the default folder. */
   save(backupDirectory: string | null): Observable<BackupSettings> {
     return this.api.put('/backup-settings', { backupDirectory });

@@ -12,6 +12,7 @@ import { CardWork } from '../screen/card-work.ts';
 import { SettingsCard } from '../screen/settings-card.ts';
 import { Action } from './action.ts';
 import { BackupFolder } from './backup-folder.ts';
+import { DataEvents } from './data-events.ts';
 import { DatabaseService } from './database-service.ts';
 import { DriveBackup } from './drive-backup.ts';
 import { timestamp } from './labels.ts';
@@ -23,7 +24,7 @@ type Text = keyof typeof databaseTexts;
 /** The shop's data as a file: out, in, and away. */
 @Component({
   selector: 'app-database-card',
-  imports: [BackupFolder, DriveBackup, Icon, SettingsCard],
+  imports: [BackupFolder, DataEvents, DriveBackup, Icon, SettingsCard],
   templateUrl: './database-card.html',
 })
 export class DatabaseCard {

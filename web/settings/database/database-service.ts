@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { type Observable } from 'rxjs';
+import { type DataEvent } from '../../../domain/records/backup.ts';
 import { ApiService, type NamedBlob } from '../../core/http/api-service.ts';
 
 /** The shop's data as a whole. */
@@ -24,5 +25,10 @@ export class DatabaseService {
 
   reset(skipDemoReseed: boolean): Observable<unknown> {
     return this.api.post(`/admin/database/reset?skipDemoReseed=${skipDemoReseed}`, {}, { takesLong: true });
+  }
+
+  /** What was exported, restored and reset, the newest first. */
+  events(): Observable<DataEvent[]> {
+    return this.api.get('/admin/database/events');
   }
 }

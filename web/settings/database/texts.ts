@@ -79,6 +79,12 @@ export const databaseTexts = defineTexts({
 });
 
 export const backupTexts = defineTexts({
+  backupNoticeAction: ['Backup settings', 'إعدادات النسخ الاحتياطي'],
+  eventAtStart: ['on the main computer, at its start', 'على الحاسوب الرئيسي عند التشغيل'],
+  eventExport: ['Exported', 'تصدير'],
+  eventReset: ['Reset', 'إعادة ضبط'],
+  eventRestore: ['Restored', 'استعادة'],
+  eventsTitle: ['Who exported, restored or reset the data', 'من صدّر البيانات أو استعادها أو أعاد ضبطها'],
   backupLastLabel: ['Last backup:', 'آخر نسخة احتياطية:'],
   backupLocationBrowseButton: ['Browse…', 'استعراض…'],
   backupLocationLabel: ['Backup folder location', 'موقع مجلد النسخ الاحتياطي'],

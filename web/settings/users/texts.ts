@@ -27,6 +27,10 @@ export const userTexts = defineTexts({
     'Select a user from the list to manage their permissions.',
     'اختر مستخدماً من القائمة لإدارة صلاحياته.',
   ],
+  settingsRightHint: [
+    'Allows taking out all of the shop’s data as a file, and replacing or deleting them. Each time is noted with the user’s name.',
+    'تتيح تصدير كل بيانات المحل في ملف، واستبدالها أو حذفها. ويُسجَّل ذلك في كل مرة باسم المستخدم.',
+  ],
   userPermissionsError: [
     'Failed to update permissions. Please try again.',
     'تعذّر تحديث الصلاحيات. حاول مجدداً.',
