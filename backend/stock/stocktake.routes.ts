@@ -5,16 +5,17 @@ import { itemLedger } from './item-ledger.ts';
 import { approve } from './stocktake-approval.ts';
 import { saveCounts } from './stocktake-counts.ts';
 import {
-  activeSession,
+  booksToCount,
   cancelSession,
   openSession,
-  sessionOf,
+  sessionText,
   sessions,
   takeOver,
 } from './stocktake.service.ts';
 
 const productId = Type.Integer({ minimum: 1 });
 const counted = Type.Number({ minimum: 0, maximum: 1e9 });
+const JSON_TEXT = 'application/json; charset=utf-8';
 const MOST_PRODUCTS = 100_000;
 
 const openRequest = Type.Object({
@@ -50,12 +51,18 @@ export const stocktakeRoutes: FastifyPluginAsyncTypebox = async app => {
     { schema: { querystring: Type.Object(pageQuery) }, config },
     async ({ query }) => sessions(query.page, query.size),
   );
-  app.get('/stocktake-sessions/active', { config }, async () => activeSession());
-  app.get('/stocktake-sessions/:id', one, async ({ params }) => sessionOf(params.id));
-
-  app.post('/stocktake-sessions', { schema: { body: openRequest }, config }, async request =>
-    write(request, actor => openSession(actor, request.body.note)),
+  app.get('/stocktake-sessions/active', { config }, async (_request, reply) =>
+    reply.type(JSON_TEXT).send(await sessionText(null)),
   );
+  app.get('/stocktake-sessions/:id', one, async ({ params }, reply) =>
+    reply.type(JSON_TEXT).send(await sessionText(params.id)),
+  );
+
+  app.post('/stocktake-sessions', { schema: { body: openRequest }, config }, async (request, reply) => {
+    const books = await booksToCount();
+    const { id } = await write(request, actor => openSession(actor, books, request.body.note));
+    return reply.type(JSON_TEXT).send(await sessionText(id));
+  });
   app.put(
     '/stocktake-sessions/:id/counts',
     { schema: { params: idParam, body: countsRequest }, config },
@@ -69,9 +76,11 @@ export const stocktakeRoutes: FastifyPluginAsyncTypebox = async app => {
   app.post('/stocktake-sessions/:id/cancel', one, async request =>
     write(request, () => cancelSession(request.params.id)),
   );
-  app.post('/stocktake-sessions/:id/take-over', one, async request =>
-    write(request, actor => takeOver(actor, request.params.id)),
-  );
+  app.post('/stocktake-sessions/:id/take-over', one, async (request, reply) => {
+    const books = await booksToCount();
+    const { id } = await write(request, actor => takeOver(actor, books, request.params.id));
+    return reply.type(JSON_TEXT).send(await sessionText(id));
+  });
 
   app.get(
     '/reports/item-ledger',
