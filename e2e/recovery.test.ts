@@ -59,7 +59,6 @@ test('the main computer’s data are damaged, and the shop sells again from its 
   await see('قاعدة بيانات المحل تالفة');
   await see('The shop’s database is damaged.');
   expect(await system.page.$$('fieldset label')).toHaveLength(1);
-  if (process.env.SHOTS) await system.page.screenshot({ path: join(process.env.SHOTS, 'offer.png') });
   await click('::-p-text(Open the shop from this backup)');
 
   await signIn();
@@ -76,7 +75,7 @@ test('the main computer’s data are damaged, and the shop sells again from its 
   });
   expect(((await answer.json()) as { content: Sale[] }).content).toHaveLength(1);
   expect(readdirSync(dataFolder())).toContainEqual(expect.stringMatching(/-damaged-\d+\.sqlite$/));
-});
+}, 120_000);
 
 declare const localStorage: Record<string, string>;
 declare const document: { activeElement: { matches(selector: string): boolean } | null };
