@@ -69,7 +69,7 @@ export class PayView {
   });
 
   protected readonly hints = computed<Hint[]>(() => {
-    const { exceedsDue, clearsInvoices, clearsBalance, clearsDocument, documentGap, residual } =
+    const { exceedsDue, paysOthers, clearsInvoices, clearsBalance, clearsDocument, documentGap, residual } =
       this.outcome();
     const isAdvance = this.isAdvance();
     const isRateGap = clearsInvoices && !clearsBalance;
@@ -80,6 +80,7 @@ export class PayView {
       [this.forgivesDifference(), '', this.differenceHint()],
       [isRateGap && !isAdvance, '', this.t('rateLockGapHint')],
       [exceedsDue && !isAdvance && !clearsInvoices, 'warning', this.t('amountExceedsBalance')],
+      [paysOthers && !clearsBalance, '', this.t('restPaysOthers')],
       [clearsDocument && !clearsBalance && !gap, 'success', this.t(clearsThis)],
       [gap, '', this.t('linkedSaleFxPreviewHint', { amount: gap })],
       [clearsBalance && !isAdvance && !left && !gap, 'success', this.t('willClearBalance')],

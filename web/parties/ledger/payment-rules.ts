@@ -102,6 +102,8 @@ export function paymentRate(payable: Payable, amount: number | null): number {
 /** What a payment of this amount does. */
 export interface Outcome {
   exceedsDue: boolean;
+  /** More than the document takes, but no more than is owed. */
+  paysOthers: boolean;
   /** It pays all open invoices and no more. */
   clearsInvoices: boolean;
   clearsBalance: boolean;
@@ -117,6 +119,7 @@ export function outcomeOf(payable: Payable, paid: number | null): Outcome {
   const { shop, party } = account;
   const amount = shown(account, paid ?? 0);
   const isPaid = amount > 0;
+  const exceedsDue = amount > shown(account, Math.max(documentDue(payable), balanceDue(payable)));
   const clearsBalance = isPaid && amount === shown(account, balanceDue(payable));
   const clearsDocument = isPaid && amount === shown(account, documentDue(payable));
   const gap = document && clearsDocument ? round6(document.remaining - worth(payable, paid)) : 0;
@@ -125,7 +128,8 @@ export function outcomeOf(payable: Payable, paid: number | null): Outcome {
   const residual =
     party.balanceMixed && Math.abs(left) > toBase(shop, SMALLEST_PART, account.currency) ? 0 : left;
   return {
-    exceedsDue: amount > shown(account, due(payable)),
+    exceedsDue,
+    paysOthers: isPaid && !!document && !exceedsDue && amount > shown(account, documentDue(payable)),
     clearsInvoices: !document && isPaid && amount === shown(account, invoicesDue(payable)),
     clearsBalance,
     clearsDocument,

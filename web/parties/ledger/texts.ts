@@ -223,6 +223,10 @@ export const ledgerTexts = defineTexts({
     'Remainder written off. This sale is now fully paid.',
     'شُطب المتبقي. فاتورة البيع مدفوعة بالكامل الآن.',
   ],
+  restPaysOthers: [
+    'What is left over pays the other open invoices, the oldest first.',
+    'ما يزيد يسدّد الفواتير المفتوحة الأخرى، الأقدم أولاً.',
+  ],
   settled: ['Settled', 'مسدّد'],
   settleFxDiff: ['Write Off as Currency Adjustment', 'شطب كفرق عملة'],
   showMore: ['Show more', 'عرض المزيد'],
