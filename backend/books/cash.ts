@@ -27,6 +27,11 @@ export interface CashMove {
   amount: number;
   /** What the rest of the posting counts it as, in the base currency. */
   value: number;
+  /**
+   * The part of it that was in the books before, and what it changes the box's value by: an undo takes out what came in,
+   * whatever the box is worth by now.
+   */
+  known?: Holding;
 }
 
 /** Moves cash and answers the lines that follow: the box at its book value, and what the exchange rate made or lost. */
@@ -37,7 +42,7 @@ export function moveCash(posting: number, given: CashMove, shop: ShopCurrencies)
   const box = one<Holding>('SELECT amount, value FROM cash_boxes WHERE currency = :currency', {
     currency: move.currency,
   }) ?? { amount: 0, value: 0 };
-  const bookChange = isBase ? move.amount : bookValue(box, move);
+  const bookChange = isBase ? move.amount : changeOfValue(box, move);
   run(
     `INSERT INTO cash_boxes (currency, amount, value) VALUES (:currency, :amount, :value)
      ON CONFLICT (currency) DO UPDATE SET amount = excluded.amount, value = excluded.value`,
@@ -50,10 +55,34 @@ export function moveCash(posting: number, given: CashMove, shop: ShopCurrencies)
   insert(
     `INSERT INTO cash_moves (posting_id, currency, drawer, amount_native, value, book_value)
      VALUES (:posting, :currency, :drawer, :amount, :value, :bookChange)`,
-    { posting, ...move, bookChange },
+    {
+      posting,
+      ...{ currency: move.currency, drawer: move.drawer, amount: move.amount, value: move.value, bookChange },
+    },
   );
   return [
     { account: ACCOUNTS.cash, value: bookChange, textParam: move.currency },
     { account: isBase ? ACCOUNTS.differences : ACCOUNTS.realizedFx, value: move.value - bookChange },
   ];
 }
+
+function changeOfValue(box: Holding, { amount, value, known }: CashMove): number {
+  if (!known) return bookValue(box, { amount, value });
+  const rest = round6(amount - known.amount);
+  if (rest === 0) return round6(known.value);
+  const left = { amount: round6(box.amount + known.amount), value: round6(box.value + known.value) };
+  return round6(known.value + bookValue(left, { amount: rest, value: (value * rest) / amount }));
+}
+
+/** A part of money that the box counted before, with the same share of its value. */
+export function shareOfCash(counted: Holding, amount: number): Holding {
+  if (counted.amount === 0) return { amount: 0, value: -counted.value };
+  const part = Math.sign(amount) * Math.min(Math.abs(amount), Math.abs(counted.amount));
+  return { amount: part, value: round6((counted.value * part) / counted.amount) };
+}
+
+/** What a posting moved in cash, and what the box counted it as. */
+export const cashOf = (posting: number): Holding =>
+  one('SELECT amount_native AS amount, book_value AS value FROM cash_moves WHERE posting_id = :posting', {
+    posting,
+  })!;

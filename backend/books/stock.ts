@@ -4,9 +4,10 @@ import { insert, one, run } from '../core/db.ts';
 import { fromBase, rateInForce, toBase } from '../core/rates.ts';
 import { type Account, ACCOUNTS } from './accounts.ts';
 import { type BatchShare, batchesFor, moveBatches } from './batches.ts';
-import { bookValue } from './book-value.ts';
+import { type Holding, bookValue } from './book-value.ts';
 import { type LotShare, boughtSince, consignedPart, lotsFor, moveLots } from './consigned.ts';
 import type { Line } from './lines.ts';
+import { costWithout, remainderOf } from './origin.ts';
 
 export interface StockMove {
   product: number;
@@ -23,18 +24,17 @@ export interface StockMove {
   isMade?: boolean;
   /** The account that the value comes from or goes to; without it, the posting's other entries do that. */
   against?: Account;
-  /** Goods go back at the value they came in with, as far as the shelf's value allows. */
-  exact?: boolean;
+  /** An undo: what the shelf's value changes by, the opposite of what it was when these goods moved the other way. */
+  back?: number;
   /** Cost of one unit in the product's pricing currency, where goods come in at a new cost. */
   unitCost?: number;
   /** Of what comes in; of what goes back to a supplier, the day it came in with. */
   expiryDate?: string | null;
-  /** Nothing moves: `value` is what goods that came in earlier cost more or less than was thought. */
-  corrects?: {
-    units: number;
-    /** The difference of one, in the product's pricing currency. */
-    unitCost: number;
-  };
+  /**
+   * Nothing moves: `value` is what the goods of `purchaseLine` cost more or less than was thought. This is the difference
+   * of one, in the product's pricing currency.
+   */
+  corrects?: number;
   /** The very batches to move; otherwise those that expire first. */
   batches?: readonly BatchShare[];
   note?: string | null;
@@ -84,8 +84,18 @@ export function moveStock(
   const paid = sumOf(bought, part => part.value);
   const change = round6(move.quantity - toLots);
   const held = { amount: round6(shelf.quantity - shelf.consigned), value: shelf.stockValue };
-  const worth = paid ? { ...move, value: round6((move.value ?? 0) + paid) } : move;
-  const booked = bookedValue(shelf, held, change, worth, shop);
+  const worth = paid
+    ? {
+        ...move,
+        value: round6((move.value ?? 0) + paid),
+        back: move.back === undefined ? undefined : round6(move.back + paid),
+      }
+    : move;
+  const remainder =
+    move.corrects === undefined ? undefined : remainderOf(move.purchaseLine!, move.product, held.amount);
+  const booked = remainder
+    ? Math.max(round6(move.value! * remainder.share), -held.value)
+    : bookedValue(shelf, held, change, worth, shop);
   const own = { amount: round6(held.amount + change), value: round6(held.value + booked) };
   const quantity = round6(shelf.quantity + move.quantity);
   run(
@@ -96,7 +106,7 @@ export function moveStock(
       quantity,
       consigned: round6(shelf.consigned + toLots),
       value: own.value,
-      cost: newCost(shelf, held.amount, change, own, worth, booked),
+      cost: newCost(shelf, held.amount, change, own, worth, remainder?.weight),
       feedNumber,
     },
   );
@@ -105,9 +115,12 @@ export function moveStock(
   const id = writeMove(posting, { ...move, consigned }, { value, booked }, shelf);
   moveBatches(id, move.batches ?? batchesFor(move));
 
+  // What the shelf can't give back of goods that were sold in the meantime.
+  const astray = move.back === undefined || change > 0 ? 0 : round6(move.back - booked);
   const lines: Line[] = [
     { account: ACCOUNTS.inventory, value: booked },
-    { ...(move.exact ? { account: ACCOUNTS.differences } : COST_LEARNT_LATER), value: value + paid - booked },
+    { ...COST_LEARNT_LATER, value: value + paid - booked - astray },
+    { account: ACCOUNTS.differences, value: astray },
     ...moveLots(id, move, lots, bought),
   ];
   if (move.against) lines.push({ account: move.against, value: -value });
@@ -142,23 +155,31 @@ const restore = (product: number, feedNumber: number): number =>
 
 function bookedValue(
   shelf: Shelf,
-  held: { amount: number; value: number },
+  held: Holding,
   change: number,
   move: StockMove,
   shop: ShopCurrencies,
 ): number {
-  if (move.corrects) {
-    // What is gone of those goods was cost of goods sold.
-    const share = Math.min(1, Math.max(0, held.amount) / move.corrects.units);
-    return Math.max(round6(move.value! * share), -held.value);
-  }
-  if (move.exact && move.value !== undefined) {
-    const staysSound = round6(held.amount + change) > 0 && held.value + move.value > 0;
-    if (staysSound) return round6(move.value);
+  if (move.back !== undefined) {
+    const rest = { amount: round6(held.amount + change), value: round6(held.value + move.back) };
+    if (isSound(rest)) return round6(move.back);
+    if (move.purchaseLine && rest.amount > 0) return withoutGoodsOf(move, held, change);
   }
   const beyondStock = change < 0 && change + held.amount < 0;
   const value = move.value ?? (beyondStock ? change * baseCost(shelf, shop) : 0);
   return bookValue(held, { amount: change, value });
+}
+
+/** Nothing is worth nothing, and what there is isn't worth less. */
+const isSound = ({ amount, value }: Holding): boolean =>
+  amount === 0 ? value === 0 : Math.sign(amount) * value >= 0;
+
+/** Goods went out at a price that an undone purchase had a part in: those that stay are worth what the others cost. */
+function withoutGoodsOf({ product, purchaseLine, back }: StockMove, held: Holding, change: number): number {
+  const { share } = remainderOf(purchaseLine!, product, held.amount);
+  const others = { amount: held.amount + change * share, value: held.value + back! * share };
+  const stays = Math.max(0, (others.value * (held.amount + change)) / others.amount);
+  return round6(stays - held.value);
 }
 
 function baseCost(shelf: Shelf, shop: ShopCurrencies): number {
@@ -171,20 +192,26 @@ function newCost(
   shelf: Shelf,
   heldQuantity: number,
   change: number,
-  own: { amount: number; value: number },
+  own: Holding,
   move: StockMove,
-  booked: number,
+  correctedWeight = 0,
 ): number {
-  const { unitCost, corrects } = move;
-  if (own.amount <= 0 && (change < 0 || corrects)) return shelf.costPrice;
-  if (move.value === undefined || own.amount <= 0) return unitCost ?? shelf.costPrice;
-  if (!shelf.pricingCurrency) return round6(Math.max(own.value, 0) / own.amount);
-  if (corrects) {
-    const units = Math.min(corrects.units, own.amount);
-    return Math.max(0, round6(shelf.costPrice + (corrects.unitCost * units) / own.amount));
+  const { unitCost, corrects, back, purchaseLine } = move;
+  // Only goods of consignors came or left.
+  if (change === 0 && move.quantity !== 0) return shelf.costPrice;
+  const isEmptied = own.amount <= 0 && change < 0;
+  if (change < 0 && back !== undefined && purchaseLine) {
+    const cost = costWithout(purchaseLine, move.product, isEmptied);
+    if (cost !== undefined) return cost;
   }
-  const leavesAsItCame = move.exact && booked === round6(move.value);
-  if (unitCost === undefined || (change < 0 && !leavesAsItCame)) return shelf.costPrice;
+  if (isEmptied) return shelf.costPrice;
+  const isAverage = own.amount > 0 && !shelf.pricingCurrency;
+  if (corrects !== undefined && !isAverage) {
+    return Math.max(0, round6(shelf.costPrice + corrects * correctedWeight));
+  }
+  if (move.value === undefined || own.amount <= 0) return unitCost ?? shelf.costPrice;
+  if (isAverage) return round6(Math.max(own.value, 0) / own.amount);
+  if (unitCost === undefined || (change < 0 && back === undefined)) return shelf.costPrice;
   if (change === 0) return unitCost;
   const before = Math.max(heldQuantity, 0);
   const cost = (before * shelf.costPrice + change * unitCost) / (before + change || 1);
@@ -199,9 +226,9 @@ const writeMove = (
 ): number =>
   insert(
     `INSERT INTO stock_moves (posting_id, product_id, reason, quantity, consigned, value, book_value, against, unit_cost,
-       pricing_currency, note, sale_line_id, purchase_line_id, consignment_item_id, reference_id, shareholder_id)
+       cost_before, pricing_currency, note, sale_line_id, purchase_line_id, consignment_item_id, reference_id, shareholder_id)
      VALUES (:posting, :product, :reason, :quantity, :consigned, :value, :booked, :against, :unitCost,
-       :pricingCurrency, :note, :saleLine, :purchaseLine, :consignmentItem, :reference, :shareholder)`,
+       :costBefore, :pricingCurrency, :note, :saleLine, :purchaseLine, :consignmentItem, :reference, :shareholder)`,
     {
       posting,
       product: move.product,
@@ -211,6 +238,7 @@ const writeMove = (
       ...worth,
       against: move.against ?? null,
       unitCost: move.unitCost ?? costPrice,
+      costBefore: move.purchaseLine ? costPrice : null,
       pricingCurrency,
       note: move.note ?? null,
       saleLine: move.saleLine ?? null,

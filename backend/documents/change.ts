@@ -1,6 +1,8 @@
 import { sumOf } from '../../domain/money.ts';
+import type { DocumentKey } from '../books/open-documents.ts';
 import { type Posted, type Posting, type StockMove, post } from '../books/posting.ts';
 import type { Actor } from '../core/http.ts';
+import { moneyOf } from './money-of.ts';
 
 /** What a document puts into the books beside its goods. */
 export type Entry = Required<Pick<Posting, 'cash' | 'party' | 'lines'>>;
@@ -32,20 +34,22 @@ export function changeOf(before: Entry, after: Entry, sameRate: boolean): Entry 
 
 interface Edited {
   actor: Actor;
-  source: Posting['source'];
+  document: DocumentKey;
   at: string;
   shift: number | null;
 }
 
 /** Books what an edit changes on the document's own day; null when that is nothing. */
 export function postChange(
-  { actor, source, at, shift }: Edited,
+  { actor, document, at, shift }: Edited,
   change: Entry,
   stock: readonly StockMove[],
 ): Posted | null {
   if (![stock, change.cash, change.party, change.lines].some(list => list.length > 0)) return null;
   // Cash of an old document belongs to the old shift, closed or not.
-  return post({ actor, source, at, shift, replay: true, ...change, stock });
+  const source = { type: document.kind === 'sale' ? 'SALE' : 'PURCHASE', id: document.id } as const;
+  const cash = moneyOf(document, change.cash);
+  return post({ actor, source, at, shift, replay: true, ...change, cash, stock });
 }
 
 const negated = <Move extends Amount>(move: Move): Move => ({

@@ -9,6 +9,7 @@ export interface SettledDocument {
   remaining: number;
   /** Cash that changed hands with the document. */
   counter: number;
+  counterNative: number;
   /** Payments made for it since. */
   linked: number;
   /** The part of it that was paid before there was the document. */
@@ -20,6 +21,7 @@ export interface SettledDocument {
   returned: number;
   returnedDebt: number;
   refunded: number;
+  refundedNative: number;
   /** The part of the write-offs that earlier returns took back. */
   writtenOffReturned: number;
 }
@@ -57,9 +59,16 @@ export function moneyBack(
     ...shares,
     value,
     valueNative: nativePart(shop, document, value, document.returned),
-    cashNative: nativePart(shop, document, shares.cash, document.refunded),
+    cashNative: cashNative(shop, document, shares.cash),
     partyNative: nativePart(shop, document, shares.party, document.returnedDebt),
   };
+}
+
+/** The last of the cash that changed hands goes back to the coin. */
+function cashNative(shop: ShopCurrencies, document: SettledDocument, cash: number): number {
+  const { counter, counterNative, refunded, refundedNative, linked } = document;
+  const isLast = linked === 0 && cash === round6(counter - refunded);
+  return isLast ? round6(counterNative - refundedNative) : nativePart(shop, document, cash, refunded);
 }
 
 /** What was never paid, and hasn't gone back with earlier returns. */

@@ -25,6 +25,7 @@ export const settledColumns = (kind: DocumentKind): string => `
   d.written_off AS writtenOff, d.fx_settled AS fxSettled, d.returned, d.returned_debt AS returnedDebt, d.refunded,
   (SELECT round(coalesce(sum(settled), 0), 6) FROM payments
    WHERE ${kind}_id = d.id AND status = 'ACTIVE' AND advance) AS advance,
+  d.refunded_native AS refundedNative,
   (SELECT round(abs(coalesce(sum(amount), 0)), 6) FROM ${kind}s r
    JOIN postings p ON p.source_type = '${RETURN_SOURCE[kind]}' AND p.source_id = r.id
    JOIN posting_lines l ON l.posting_id = p.id AND l.account = '${WRITE_OFFS[kind].account}'

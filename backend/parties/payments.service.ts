@@ -15,6 +15,7 @@ import {
   sumUpPayments,
   takeOffAccount,
 } from '../books/allocation.ts';
+import { cashOf, shareOfCash } from '../books/cash.ts';
 import { momentsOf, openMoment } from '../books/days.ts';
 import {
   type DocumentKey,
@@ -247,9 +248,10 @@ function postMoney(
   actor: Actor,
   { id, type, party, currency, group, at, shift, undoneShift }: Moved,
   money: Money,
-  reverses: number | null = null,
+  undone?: { posting: number; isWhole: boolean },
 ) {
   const sign = type === 'IN' ? 1 : -1;
+  const amount = sign * money.native;
   const posting: Posting = {
     actor,
     at,
@@ -258,12 +260,15 @@ function postMoney(
     undoneShift,
     receiptGroup: group ?? undefined,
     cash: [
-      { currency, drawer: `PAYMENT_${type}`, amount: sign * money.native, value: sign * money.cashValue },
+      {
+        ...{ currency, drawer: `PAYMENT_${type}`, amount, value: sign * money.cashValue },
+        known: undone && shareOfCash(cashOf(undone.posting), amount),
+      },
     ],
     party: [{ ...party, currency, amount: -money.native, value: -money.base }],
     lines: [{ account: ACCOUNTS.realizedFx, value: sign * (money.base - money.cashValue) }],
   };
-  return post(posting, reverses);
+  return post(posting, undone?.isWhole ? undone.posting : null);
 }
 
 const auditLink = (
@@ -360,7 +365,7 @@ function cancelPiece(actor: Actor, party: Party, piece: Piece, reason: string): 
   if (piece.document) sumUpPayments(piece.document);
   // Pieces that were cut off later share a posting, which is undone with the last of them.
   const { posting } = piece;
-  const isUndone = !value(`SELECT 1 FROM payments WHERE posting_id = :posting AND status = 'ACTIVE'`, {
+  const isWhole = !value(`SELECT 1 FROM payments WHERE posting_id = :posting AND status = 'ACTIVE'`, {
     posting,
   });
   postMoney(
@@ -372,6 +377,6 @@ function cancelPiece(actor: Actor, party: Party, piece: Piece, reason: string): 
       undoneShift: piece.shift,
     },
     { native: -piece.native, base: -piece.base, cashValue: -piece.cashValue },
-    isUndone ? posting : null,
+    { posting, isWhole },
   );
 }

@@ -179,8 +179,8 @@ function bookEdit(
     ),
     purchase.rate === deal.rate,
   );
-  const source = { type: 'PURCHASE', id: purchase.id } as const;
-  return !!postChange({ ...purchase, actor, source }, change, stock);
+  const document = { kind: 'purchase', id: purchase.id } as const;
+  return !!postChange({ ...purchase, actor, document }, change, stock);
 }
 
 /** A removed line stays for the stock movements that name it, and counts for nothing. */

@@ -217,8 +217,8 @@ function bookEdit(actor: Actor, sale: StoredSale, edited: readonly EditedLine[],
     sale.rate === deal.rate,
   );
   const stock = lines.flatMap(line => line.moves);
-  const source = { type: 'SALE', id: sale.id } as const;
-  const posted = postChange({ ...sale, actor, source }, change, stock);
+  const document = { kind: 'sale', id: sale.id } as const;
+  const posted = postChange({ ...sale, actor, document }, change, stock);
 
   for (const { id, before, after, out, moves, owed, untracked } of lines) {
     const moved = sumOf(moves, move => posted!.stockValues.get(move)!);

@@ -89,11 +89,13 @@ export function goodsBack(out: GoodsOut, share: number) {
   const quantity = share === 1 ? out.quantity : round6(out.quantity * share);
   const ownOut = round6(out.quantity - out.consigned);
   const own = Math.min(quantity, ownOut);
+  const value = own === ownOut ? out.value : round6((out.value * own) / ownOut);
   return {
     product: out.product,
     quantity,
     consigned: round6(quantity - own),
-    value: own === ownOut ? out.value : round6((out.value * own) / ownOut),
+    value,
+    back: value,
     unitCost: out.unitCost,
     against: ACCOUNTS.costOfGoods,
   };

@@ -1,0 +1,119 @@
+import { afterEach, expect, it } from 'vitest';
+import { findDifferences, findUnexplainedBalances } from '../books/proof.ts';
+import { resultOf } from '../books/result.ts';
+import { setClock } from '../core/clock.ts';
+import { all, value } from '../core/db.ts';
+import { moneyEvents } from './money.ts';
+import { paymentsEvents } from './payments.ts';
+import { purchasesEvents } from './purchases.ts';
+import { salesEvents } from './sales.ts';
+import { type Events, type RandomShop, openRandomShop } from './shop.ts';
+import { stockEvents } from './stock.ts';
+
+const families = [salesEvents, purchasesEvents, paymentsEvents, stockEvents, moneyEvents];
+/** What can be undone, and what changes it or its worth meanwhile. */
+const undoable = [
+  ...['sell', 'sell', 'sell', 'return', 'edit', 'buy', 'buy', 'editPurchase', 'returnPurchase'],
+  ...[
+    'pay',
+    'payForPurchase',
+    'unlink',
+    'spend',
+    'changeExpense',
+    'takeGoods',
+    'changeRate',
+    'changeOwnRate',
+  ],
+];
+
+const figures = (): Map<string, number> =>
+  new Map(
+    [
+      { what: 'result', amount: resultOf('2000-01-01', '2999-12-31').net },
+      ...all<{ what: string; amount: number }>(
+        `SELECT 'cash in ' || currency AS what, amount FROM cash_boxes
+         UNION ALL SELECT 'value of ' || currency, value FROM cash_boxes
+         UNION ALL SELECT 'stock of ' || name, quantity FROM products
+         UNION ALL SELECT 'value of ' || name, stock_value FROM products
+         UNION ALL SELECT 'cost of ' || name, cost_price FROM products
+         UNION ALL SELECT concat('balance ', client_id, ' ', supplier_id), sum(value) FROM party_moves
+         GROUP BY client_id, supplier_id`,
+      ),
+    ].map(({ what, amount }) => [what, amount]),
+  );
+
+const lastId = (table: string) => value<number>(`SELECT coalesce(max(id), 0) FROM ${table}`)!;
+
+/** Undoes all documents made since, the newest first. Answers what can't be: something else was built on it. */
+async function undoSince({ send }: RandomShop, posting: number): Promise<unknown[]> {
+  const refused: unknown[] = [];
+  for (const { id } of all<{ id: number }>(
+    'SELECT id FROM payments WHERE sale_id IS NOT NULL OR purchase_id IS NOT NULL',
+  ))
+    await send('POST', `/payments/${id}/unlink`, {});
+  const documents = all<{ type: string; id: number; move: number }>(
+    `SELECT source_type AS type, source_id AS id, (SELECT m.id FROM stock_moves m WHERE posting_id = p.id) AS move
+     FROM postings p WHERE id > :posting AND reverses IS NULL
+       AND NOT (source_type = 'EXPENSE' AND source_id IN (SELECT id FROM expenses WHERE purchase_id IS NOT NULL))
+     GROUP BY source_type, source_id, iif(source_type = 'STOCK_ADJUSTMENT', id, 0) ORDER BY min(id) DESC`,
+    { posting },
+  );
+  for (const { type, id, move } of documents) {
+    const undo = {
+      SALE: ['POST', `/sales/${id}/cancel`],
+      PURCHASE: ['POST', `/purchases/${id}/cancel`],
+      PAYMENT_IN: ['POST', `/payments/${id}/cancel`],
+      PAYMENT_OUT: ['POST', `/payments/${id}/cancel`],
+      EXPENSE: ['PUT', `/expenses/${id}/cancel`],
+      STOCK_ADJUSTMENT: ['POST', `/stock-adjustments/${move}/undo-owner-withdrawal`],
+    }[type] as ['POST' | 'PUT', string] | undefined;
+    if (!undo) continue;
+    const { status, body } = await send(...undo, { backdateToOriginal: true, reason: 'wrong' });
+    if (status !== 200) refused.push([...undo, body]);
+  }
+  return refused;
+}
+
+const seeds = process.env.SEED ? [Number(process.env.SEED)] : [1, 2, 3, 4];
+
+afterEach(() => setClock(() => new Date()));
+
+it.each(seeds)('undoing a day brings back what was before (seed %d)', { timeout: 300_000 }, async seed => {
+  const shop = await openRandomShop(seed);
+  const kinds: Events = Object.assign({}, ...families.map(family => family(shop)));
+  let exact = 0;
+  for (let round = 0; round < 12; round++) {
+    for (let event = 0; event < 10; event++) {
+      shop.passTime();
+      await shop.send(...(await kinds[shop.pick(Object.keys(kinds))]!()));
+    }
+    const before = figures();
+    const posting = lastId('postings');
+    const first: Record<string, number> = {};
+    for (const table of ['sales', 'purchases', 'payments', 'expenses']) first[table] = lastId(table);
+    const log: string[] = [];
+    for (let event = 0; event < 15; event++) {
+      shop.passTime();
+      const [method, path, body] = await kinds[shop.pick(undoable)]!();
+      const [, table, id] = path.split('/');
+      if (id && Number(id) <= (first[table!] ?? 0)) continue;
+      // A return pays out what was paid for, also from an older advance.
+      if (path.endsWith('/return') && value(`SELECT linked FROM ${table} WHERE id = :id`, { id: Number(id) }))
+        continue;
+      // What is paid beyond a sale stays on the client's account when that is cancelled.
+      const sent = table === 'sales' && method === 'PUT' ? { ...body, paidAmount: undefined } : body;
+      const answer = await shop.send(method, path, sent);
+      log.push(`${method} ${path} ${JSON.stringify(sent)} ${answer.status}`);
+    }
+    const refused = await undoSince(shop, posting);
+    const problems = [...findDifferences(), ...findUnexplainedBalances()];
+    expect(problems, `seed ${seed}, round ${round}:\n${log.join('\n')}`).toEqual([]);
+    if (refused.length) continue;
+    exact++;
+    const changed = [...figures()]
+      .map(([what, amount]) => [what, before.get(what) ?? 0, amount] as const)
+      .filter(([, was, is]) => Math.abs(is - was) > 0.005);
+    expect(changed, `seed ${seed}, round ${round}:\n${log.join('\n')}`).toEqual([]);
+  }
+  expect(exact).toBeGreaterThan(8);
+});

@@ -1,0 +1,198 @@
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { findDifferences } from '../books/proof.ts';
+import { resultOf } from '../books/result.ts';
+import { setClock } from '../core/clock.ts';
+import { all, one } from '../core/db.ts';
+import { openTestShop } from '../testing.ts';
+
+/** What is undone leaves no trace, though rates, shelves and cash boxes have changed since. */
+
+let shop: Awaited<ReturnType<typeof openTestShop>>;
+let supplier: number;
+let rice: { productId: number; packagingId: number };
+
+const day = (date: string) => setClock(() => new Date(`${date}T12:00:00`));
+const send = async (method: 'POST' | 'PUT' | 'GET', path: string, body?: object) => {
+  const answer = await shop.admin(method, path, body);
+  expect(answer.status, JSON.stringify(answer.body)).toBe(200);
+  return answer.body;
+};
+const rate = (value: number) => send('PUT', '/exchange-rate-settings', { rate: value });
+
+beforeEach(async () => {
+  day('2026-03-01');
+  shop = await openTestShop();
+  await send('POST', '/installation-setup/complete', {
+    ...{ baseCurrency: 'USD', secondCurrency: 'SYP', appName: 'A', phone: '', address: '' },
+  });
+  await rate(10_000);
+  supplier = (await send('POST', '/suppliers', { name: 'Hadi' })).id;
+  const product = await send('POST', '/products', {
+    ...{ name: 'Rice', baseUnit: 'piece', categoryId: 1, costPrice: 20 },
+    packagings: [{ name: 'piece', conversionFactor: 1, isDefault: true }],
+  });
+  rice = { productId: product.id, packagingId: product.packagings[0].id };
+});
+afterEach(() => {
+  expect(findDifferences()).toEqual([]);
+  setClock(() => new Date());
+});
+
+const service = (unitPrice: number) => ({ productId: 1, customName: 'Help', quantity: 1, unitPrice });
+const sellFor = (pounds: number, at: number) =>
+  send('POST', '/sales', {
+    ...{ currencyMode: 'SYP', currencyRate: at, discountType: 'NONE', paidAmount: pounds },
+    items: [service(pounds / at)],
+  });
+const buy = (items: [quantity: number, costPerItem: number][], more = {}) =>
+  send('POST', '/purchases', {
+    ...{ currencyMode: 'USD', currencyRate: 1, discountType: 'NONE', supplierId: supplier },
+    items: items.map(([quantity, costPerItem]) => ({ ...rice, quantity, costPerItem })),
+    ...more,
+  });
+const sell = (quantity: number) =>
+  send('POST', '/sales', {
+    ...{ currencyMode: 'USD', currencyRate: 1, discountType: 'NONE', paidAmount: 200 * quantity },
+    items: [{ productId: rice.productId, quantity, unitPrice: 200 }],
+  });
+const cancelPurchase = ({ id }: { id: number }) => send('POST', `/purchases/${id}/cancel`, {});
+const shelf = () =>
+  one('SELECT quantity, stock_value AS value, cost_price AS cost FROM products WHERE id = :productId', {
+    productId: rice.productId,
+  });
+
+const pounds = { currencyMode: 'SYP', currencyRate: 15_000 };
+
+it.each<[string, () => Promise<unknown>]>([
+  [
+    'a sale that is cancelled',
+    async () => send('POST', `/sales/${(await sellFor(1_500_000, 15_000)).id}/cancel`, {}),
+  ],
+  [
+    'a sale that is returned',
+    async () => {
+      const sale = await sellFor(1_500_000, 15_000);
+      const items = [{ saleItemId: sale.items[0].id, quantity: 1 }];
+      await send('POST', `/sales/${sale.id}/return`, { items });
+    },
+  ],
+  [
+    'a sale that is corrected before it is cancelled',
+    async () => {
+      const sale = await sellFor(1_500_000, 15_000);
+      const [{ id }] = sale.items;
+      await send('PUT', `/sales/${sale.id}`, {
+        ...{ ...pounds, discountType: 'NONE', paidAmount: 600_000 },
+        items: [{ id, ...service(40) }],
+      });
+      await send('POST', `/sales/${sale.id}/cancel`, {});
+    },
+  ],
+  [
+    'a purchase at yesterday’s rate',
+    async () => {
+      const purchase = await buy([[1, 100]], { ...pounds, paidAmount: 1_500_000 });
+      await sellFor(3_000_000, 15_000);
+      await cancelPurchase(purchase);
+      await send('POST', '/sales/1/cancel', {});
+      await send('POST', '/sales/2/cancel', {});
+    },
+  ],
+  [
+    'a payment to a supplier',
+    async () => {
+      const { id } = await send('POST', '/payments', {
+        ...{ ...pounds, totalAmount: 300_000, type: 'OUT', supplierId: supplier },
+      });
+      await sellFor(3_000_000, 15_000);
+      await send('POST', `/payments/${id}/cancel`, { reason: 'wrong' });
+      await send('POST', '/sales/1/cancel', {});
+      await send('POST', '/sales/2/cancel', {});
+    },
+  ],
+])('makes and loses nothing with %s in money whose rate changed', async (_name, events) => {
+  await sellFor(10_000_000, 10_000);
+  day('2026-03-02');
+  await rate(15_000);
+  const boxes = () => all('SELECT currency, amount, value FROM cash_boxes WHERE amount <> 0 OR value <> 0');
+  const before = boxes();
+  await events();
+  const isAllUndone = !boxes().length;
+  if (!isAllUndone) expect(boxes()).toEqual(before);
+  expect(resultOf('2026-01-01', '2026-12-31').net).toBeCloseTo(isAllUndone ? 0 : 1000, 6);
+});
+
+it('spends as much as before when only the note of an expense in pounds changes', async () => {
+  await sellFor(10_000_000, 10_000);
+  const rent = { category: 'Rent', amount: 1_000_000, currencyMode: 'SYP', currencyRate: 10_000 };
+  const { id } = await send('POST', '/expenses', rent);
+  await rate(20_000);
+  await sellFor(10_000_000, 20_000);
+  const before = all('SELECT * FROM cash_boxes');
+  await send('PUT', `/expenses/${id}`, { ...rent, notes: 'March' });
+  expect(all('SELECT * FROM cash_boxes')).toEqual(before);
+});
+
+it.each<[string, () => Promise<unknown>]>([
+  ['cancelled', async () => cancelPurchase(await buy([[10, 2000]]))],
+  [
+    'returned whole',
+    async () => {
+      const { id, items } = await buy([[10, 2000]]);
+      for (const quantity of [4, 6])
+        await send('POST', `/purchases/${id}/return`, {
+          items: [{ purchaseItemId: items[0].id, quantity }],
+        });
+    },
+  ],
+  [
+    'removed from its purchase',
+    async () => {
+      const { id, items } = await buy([[10, 2000]], {
+        items: [
+          { ...rice, quantity: 10, costPerItem: 2000 },
+          { productId: null, customName: 'Unloading', quantity: 1, costPerItem: 5 },
+        ],
+      });
+      await addShipping({ id, items: [items[1]] }, 0);
+    },
+  ],
+  [
+    'entered twice, and cancelled in any order',
+    async () => {
+      const both = [await buy([[10, 2000]]), await buy([[10, 2000]])];
+      for (const purchase of both) await cancelPurchase(purchase);
+    },
+  ],
+])('forgets the cost of goods that were %s', async (_name, events) => {
+  await events();
+  expect(shelf()).toEqual({ quantity: 0, value: 0, cost: 20 });
+  await send('POST', '/stock-adjustments', { ...rice, quantityChange: 5, reason: 'FOUND' });
+  expect(shelf()).toEqual({ quantity: 5, value: 100, cost: 20 });
+});
+
+it('leaves goods at their own cost when a typing error that others were sold with is cancelled', async () => {
+  await buy([[1, 20]]);
+  const wrong = await buy([[10, 2000]]);
+  await sell(5);
+  await buy([[10, 20]]);
+  await cancelPurchase(wrong);
+  expect(shelf()).toMatchObject({ quantity: 6, value: expect.closeTo(120, 3), cost: expect.closeTo(20, 3) });
+});
+
+const addShipping = ({ id, items }: { id: number; items: object[] }, amount: number) =>
+  send('PUT', `/purchases/${id}`, {
+    ...{ currencyMode: 'USD', currencyRate: 1, discountType: 'NONE', supplierId: supplier, items },
+    extraCosts: amount ? [{ label: 'Shipping', amount }] : [],
+  });
+
+it('charges late shipping to the goods that it brought, not to those that came since', async () => {
+  const first = await buy([[10, 100]]);
+  await sell(9);
+  await buy([[9, 100]]);
+  await addShipping(first, 900);
+  expect(shelf()).toEqual({ quantity: 10, value: 1090, cost: 109 });
+  await sell(10);
+  await addShipping(first, 0);
+  expect(shelf()).toEqual({ quantity: 0, value: 0, cost: 100 });
+});
