@@ -44,6 +44,13 @@ const figures = (): Map<string, number> =>
 
 const lastId = (table: string) => value<number>(`SELECT coalesce(max(id), 0) FROM ${table}`)!;
 
+const livePart = (payment: number) =>
+  value<number>(
+    `SELECT id FROM payments WHERE status = 'ACTIVE'
+       AND receipt_number = (SELECT receipt_number FROM payments WHERE id = :payment)`,
+    { payment },
+  );
+
 /** Undoes all documents made since, the newest first. Answers what can't be: something else was built on it. */
 async function undoSince({ send }: RandomShop, posting: number): Promise<unknown[]> {
   const refused: unknown[] = [];
@@ -70,6 +77,9 @@ async function undoSince({ send }: RandomShop, posting: number): Promise<unknown
     if (!undo) continue;
     const { status, body } = await send(...undo, { backdateToOriginal: true, reason: 'wrong' });
     if (status !== 200) refused.push([...undo, body]);
+    // What is on account is given back alone, beside parts of a receipt that settle others.
+    const rest = type.startsWith('PAYMENT') && livePart(id);
+    if (rest) await send('POST', `/payments/${rest}/cancel`, { reason: 'wrong' });
   }
   return refused;
 }
@@ -100,8 +110,9 @@ it.each(seeds)('undoing a day brings back what was before (seed %d)', { timeout:
       // A return pays out what was paid for, also from an older advance.
       if (path.endsWith('/return') && value(`SELECT linked FROM ${table} WHERE id = :id`, { id: Number(id) }))
         continue;
-      // What is paid beyond a sale stays on the client's account when that is cancelled.
-      const sent = table === 'sales' && method === 'PUT' ? { ...body, paidAmount: undefined } : body;
+      // What was paid beyond a sale, and what a return took off other debts, stays with them after a cancel.
+      const isEditedSale = table === 'sales' && method === 'PUT';
+      const sent = { ...body, ...(isEditedSale && { paidAmount: undefined }), offDebt: undefined };
       const answer = await shop.send(method, path, sent);
       log.push(`${method} ${path} ${JSON.stringify(sent)} ${answer.status}`);
     }

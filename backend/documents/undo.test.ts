@@ -94,7 +94,6 @@ it.each<[string, () => Promise<unknown>]>([
       const purchase = await buy([[1, 100]], { ...pounds, paidAmount: 1_500_000 });
       await sellFor(3_000_000, 15_000);
       await cancelPurchase(purchase);
-      await send('POST', '/sales/1/cancel', {});
       await send('POST', '/sales/2/cancel', {});
     },
   ],
@@ -106,7 +105,6 @@ it.each<[string, () => Promise<unknown>]>([
       });
       await sellFor(3_000_000, 15_000);
       await send('POST', `/payments/${id}/cancel`, { reason: 'wrong' });
-      await send('POST', '/sales/1/cancel', {});
       await send('POST', '/sales/2/cancel', {});
     },
   ],
@@ -117,9 +115,8 @@ it.each<[string, () => Promise<unknown>]>([
   const boxes = () => all('SELECT currency, amount, value FROM cash_boxes WHERE amount <> 0 OR value <> 0');
   const before = boxes();
   await events();
-  const isAllUndone = !boxes().length;
-  if (!isAllUndone) expect(boxes()).toEqual(before);
-  expect(resultOf('2026-01-01', '2026-12-31').net).toBeCloseTo(isAllUndone ? 0 : 1000, 6);
+  expect(boxes()).toEqual(before);
+  expect(resultOf('2026-01-01', '2026-12-31').net).toBeCloseTo(1000, 6);
 });
 
 it('spends as much as before when only the note of an expense in pounds changes', async () => {
