@@ -34,11 +34,12 @@ afterAll(() => system?.stop());
 const { see, gone, click, type, fill } = onPage(() => page);
 const button = (text: string, within = '*') =>
   click(`::-p-xpath(//${within}//*[self::button or self::a][normalize-space()="${text}"])`);
-const rami = async (): Promise<Appointment | undefined> => {
+const visitOf = async (client: string): Promise<Appointment | undefined> => {
   const date = await page.evaluate(() => new Date().toLocaleDateString('sv'));
   const { appointments } = await shop.call<AppointmentDay>('GET', `/appointments/day?date=${date}`);
-  return appointments.find(({ name }) => name === 'Rami');
+  return appointments.find(({ name }) => name === client);
 };
+const rami = () => visitOf('Rami');
 
 test('a new shop is asked who works there, and sends only who is missing', async () => {
   await shop.call('PUT', '/installation-setup/onboarding', { step: 'services' });
@@ -77,6 +78,17 @@ test('a booking and a walk-in are served, paid and end as a commission that is p
   await see('Haircut · 20 min');
   await button('Done', 'app-booking-dialog');
   await gone('app-booking-dialog');
+
+  // A note is written while another device makes the visit longer.
+  await click('app-day-grid ::-p-text(Khaled)');
+  await button('Edit');
+  await see('Edit booking');
+  const khaled = (await visitOf('Khaled'))!;
+  await shop.call('PUT', `/appointments/${khaled.id}`, { ...khaled, durationMinutes: 45, force: true });
+  await fill('app-booking-dialog [maxlength="200"]', 'Beard, too');
+  await button('Save', 'app-booking-dialog');
+  await gone('app-booking-dialog');
+  expect(await visitOf('Khaled')).toMatchObject({ durationMinutes: 45, note: 'Beard, too' });
 
   await button('Walk-in', 'app-page-head');
   await page.waitForSelector('app-booking-dialog [data-focus]:focus');

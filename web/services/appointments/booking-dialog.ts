@@ -1,8 +1,10 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import { map, switchMap } from 'rxjs';
 import { type Appointment, isDayOff } from '../../../domain/records/appointment.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { ApiError } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
+import { typedOver } from '../../core/http/typed-over.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { DateField } from '../../core/ui/date-field.ts';
@@ -13,6 +15,7 @@ import { AppointmentService } from '../shared/appointment-service.ts';
 import {
   type BookingForm,
   type Service,
+  bookingOf,
   minutesOfForm,
   nudged,
   onDay,
@@ -25,6 +28,8 @@ import { appointmentTexts } from './texts.ts';
 import { toMin } from './times.ts';
 import { VisitWords } from './visit-words.ts';
 import { WhoField } from './who-field.ts';
+
+const WHO = ['clientId', 'name', 'phone'] as const;
 
 /** Books somebody with a barber, puts somebody into the queue, or changes either. */
 @Component({
@@ -92,11 +97,23 @@ export class BookingDialog {
     this.change({ durationOverride: nudged(this.minutes(), by) });
   }
 
+  /** A visit that was moved to another day meanwhile gets all that is in the form. */
+  private update(id: number, form: BookingForm, force: boolean) {
+    const before = this.start();
+    return this.service.day(before.date).pipe(
+      map(({ appointments, queue }) => [...appointments, ...queue].find(visit => visit.id === id)),
+      map(visit => visit && bookingOf(visit, this.services())),
+      map(now => requestOf(typedOver(form, before, now, WHO), force)),
+      switchMap(request => this.service.update(id, request)),
+    );
+  }
+
   protected save(force = false): void {
     const form = this.form();
-    const request = requestOf(form, force);
     this.sending.send(
-      form.id === null ? this.service.create(request, this.attempt) : this.service.update(form.id, request),
+      form.id === null
+        ? this.service.create(requestOf(form, force), this.attempt)
+        : this.update(form.id, form, force),
       visit => {
         this.clash.set(null);
         if (form.id === null && !form.walkIn) this.booked.set(visit);
