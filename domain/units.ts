@@ -1,3 +1,4 @@
+import { asksForSeveral } from './plurals.ts';
 import { round } from './money.ts';
 
 const piece = ['piece', 'قطعة'] as const;
@@ -20,12 +21,33 @@ export const UNIT_LABELS: Readonly<Record<string, readonly [en: string, ar: stri
   yard: ['yard', 'ياردة'],
 };
 
-/** A unit's label in a language; a unit that isn't in the table is shown as it was typed. */
-export function unitLabelFor(unit: string | null | undefined, language: string): string {
+/** What the units are called after a number that asks for more than one. */
+const SEVERAL: Readonly<Record<string, readonly [en: string, ar: string]>> = {
+  piece: ['pieces', 'قطع'],
+  unit: ['units', 'وحدات'],
+  liter: ['liters', 'لترات'],
+  box: ['boxes', 'علب'],
+  pack: ['packs', 'عبوات'],
+  dozen: ['dozen', 'دزينات'],
+  meter: ['meters', 'أمتار'],
+  yard: ['yards', 'ياردات'],
+};
+
+/**
+ * A unit's label in a language, in the form that a `count` before it asks for; a unit that isn't in the table is shown as
+ * it was typed.
+ */
+export function unitLabelFor(
+  unit: string | null | undefined,
+  language: string,
+  count?: number | string | null,
+): string {
   const key = (unit ?? '').trim();
   const found = [key, key.toLowerCase()].find(name => Object.hasOwn(UNIT_LABELS, name));
   const labels = found && UNIT_LABELS[found];
-  return labels ? labels[language === 'ar' ? 1 : 0] : (unit ?? '');
+  if (!labels) return unit ?? '';
+  const several = count != null && asksForSeveral(count, language) && SEVERAL[labels[0]];
+  return (several || labels)[language === 'ar' ? 1 : 0];
 }
 
 export interface PackagedLine {

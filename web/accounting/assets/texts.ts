@@ -67,7 +67,7 @@ export const assetTexts = defineTexts({
   fixedAssetRunDepreciation: ['Run Depreciation', 'احتساب الإهلاك'],
   fixedAssetRunDepreciationAsOf: ['Run depreciation as of', 'احتساب الإهلاك حتى تاريخ'],
   fixedAssetRunDepreciationSummary: [
-    '{count} asset(s) charged, {total} posted',
+    '{count|asset|assets} charged, {total} posted',
     'الأصول المحتسبة: {count}، المبلغ المرحّل: {total}',
   ],
   fixedAssetStatusActive: ['Active', 'نشط'],

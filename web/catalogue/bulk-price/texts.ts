@@ -31,7 +31,7 @@ export const bulkPriceTexts = defineTexts({
     'لا يصلح المبلغ الثابت لأكثر من عملة. استخدم نسبة مئوية، أو اقصر التحديد على عملة واحدة.',
   ],
   bulkPriceFixedPricing: ['Priced in another currency', 'مسعّرة بعملة أخرى'],
-  bulkPriceGroupCount: ['{count} Products', 'المواد: {count}'],
+  bulkPriceGroupCount: ['{count|Product|Products}', '{count|مادة واحدة|مادتان|مواد|مادة}'],
   bulkPriceIrreversible: [
     'Prices change immediately and this cannot be undone.',
     'تتغير الأسعار فوراً ولا يمكن التراجع.',
@@ -73,7 +73,7 @@ export const bulkPriceTexts = defineTexts({
     'The same price in the other currency, at today’s rate. You can type in either.',
     'السعر نفسه بالعملة الأخرى بسعر اليوم. يمكنك الكتابة في أي منهما.',
   ],
-  bulkPriceTargetCount: ['{count} products selected', 'المواد المحددة: {count}'],
+  bulkPriceTargetCount: ['{count|product|products} selected', 'المواد المحددة: {count}'],
   bulkPriceTargetSelection: ['Selected products', 'المواد المحددة'],
   bulkPriceUnchanged: ['Prices that are right already: {count}', 'أسعار صحيحة أصلاً: {count}'],
   bulkPriceUpdateFailed: ['Bulk price update failed.', 'تعذّر تحديث الأسعار.'],

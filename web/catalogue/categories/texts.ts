@@ -8,7 +8,7 @@ export const categoryTexts = defineTexts({
     'الأصناف هي أقسام محلك. بها تجد المواد أسرع وتقرأ التقارير بسهولة.',
   ],
   categoryDeleteBlockedStock: [
-    'Cannot delete this category — {{count}} product(s) in it still have stock. Record a stock adjustment for each first, then delete.',
+    'Cannot delete this category — products in it that still have stock: {{count}}. Record a stock adjustment for each first, then delete.',
     'لا يمكن حذف هذا الصنف — عدد مواده التي ما زال لها مخزون: {{count}}. سجّل تسوية مخزون لكل منها أولاً، ثم احذف الصنف.',
   ],
   categoryDescription: ['Category Description', 'وصف الصنف'],
@@ -34,7 +34,7 @@ export const categoryTexts = defineTexts({
   ],
   onboardCategoriesTitle: ["Let's set up your shop's sections", 'لنجهّز أصناف محلك'],
   searchCategories: ['Search categories...', 'البحث في الأصناف...'],
-  shownCategories: ['Showing {count} Categories', 'الأصناف المعروضة: {count}'],
+  shownCategories: ['Showing {count|Category|Categories}', 'الأصناف المعروضة: {count}'],
   sortOrder: ['Sort Order', 'اتجاه الترتيب'],
   suggestCategoriesAddRow: ['Add another category', 'إضافة صنف آخر'],
   suggestCategoriesButton: ['Suggest categories for my shop', 'اقتراح أصناف لمحلي'],

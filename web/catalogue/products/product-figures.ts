@@ -20,10 +20,10 @@ export function stockLevel(quantity: number): 'danger' | 'warning' | 'success' {
 /** The stock with its unit; tiles and the like also in boxes and pieces. */
 export function stockText(
   product: Product,
-  unitLabel: (unit: string) => string,
+  unitLabel: (unit: string, count?: number | string) => string,
   fromIngredients: string,
 ): string {
-  const unit = unitLabel(product.baseUnit);
+  const unit = unitLabel(product.baseUnit, stockOf(product));
   const stock = `${stockOf(product)} ${unit}`;
   if (isMadeOnDemand(product)) return `${stock} ${fromIngredients}`;
   const packs = isSquareMetreUnit(product.baseUnit)
@@ -32,8 +32,8 @@ export function stockText(
   if (!packs) return stock;
   const { boxes, boxName, pieces, pieceName, remainderArea } = packs;
   const parts = [
-    `${boxes} ${unitLabel(boxName)}`,
-    pieceName && pieces > 0 && `${pieces} ${unitLabel(pieceName)}`,
+    `${boxes} ${unitLabel(boxName, boxes)}`,
+    pieceName && pieces > 0 && `${pieces} ${unitLabel(pieceName, pieces)}`,
     remainderArea > 0 && `${remainderArea} ${unit}`,
   ];
   return `${stock} (${parts.filter(Boolean).join(' + ')})`;

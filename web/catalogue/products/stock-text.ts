@@ -13,7 +13,7 @@ export class StockTextPipe implements PipeTransform {
   transform(product: Product): string {
     return stockText(
       product,
-      unit => this.translation.unitLabel(unit),
+      (unit, count) => this.translation.unitLabel(unit, count),
       this.t('recipeAvailableFromIngredients'),
     );
   }

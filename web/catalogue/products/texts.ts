@@ -77,7 +77,7 @@ export const productsTexts = defineTexts({
   batchRowSaved: ['Saved', 'حُفظت'],
   batchSavedCount: ['{count} saved...', 'حُفظ {count}...'],
   bulkPriceResultToast: [
-    '{products} products · {rows} prices set',
+    '{products|product|products} · {rows|price|prices} set',
     'المواد: {products} · الأسعار المحددة: {rows}',
   ],
   bulkPriceZeroUpdatedWarning: ['No prices were updated. Nothing changed.', 'لم يُحدَّث أي سعر. لم يتغير شيء.'],

@@ -26,8 +26,8 @@ export const stocktakeTexts = defineTexts({
   ],
   stocktakeCancelAndNew: ['Cancel & Start New', 'إلغاء وبدء جرد جديد'],
   stocktakeCancelAsk: [
-    'The counts entered so far ({count} products) will be lost, also those of others. Stock stays as it is.',
-    'ستضيع الكميات المدخلة حتى الآن ({count} مادة)، ومنها ما أدخله الآخرون. يبقى المخزون كما هو.',
+    'The counts entered so far ({count|product|products}) will be lost, also those of others. Stock stays as it is.',
+    'ستضيع الكميات المدخلة حتى الآن ({count|مادة واحدة|مادتان|مواد|مادة})، ومنها ما أدخله الآخرون. يبقى المخزون كما هو.',
   ],
   stocktakeCancelFailed: [
     'The stocktake could not be cancelled. The session is still open.',
@@ -44,8 +44,8 @@ export const stocktakeTexts = defineTexts({
   stocktakeCheckingSession: ['Checking for open sessions…', 'جارٍ البحث عن جلسات مفتوحة…'],
   stocktakeConfirmAdjustments: ['Products to adjust', 'مواد للتسوية'],
   stocktakeConfirmBody: [
-    'This will post {{count}} reconciliation adjustment(s). Continue?',
-    'سيُسجَّل عدد {{count}} من التسويات. هل تريد المتابعة؟',
+    'This will post {count|reconciliation adjustment|reconciliation adjustments}. Continue?',
+    'ستُسجَّل {count|تسوية واحدة|تسويتان|تسويات|تسوية}. هل تريد المتابعة؟',
   ],
   stocktakeConfirmMovementNote: [
     'Note: some items may already match live stock due to sales or purchases during the count — the actual adjustments written will be shown after posting.',
@@ -117,8 +117,8 @@ export const stocktakeTexts = defineTexts({
   stocktakePrintSheet: ['Print count sheet', 'طباعة ورقة الجرد'],
   stocktakeResetActuals: ['Reset', 'إعادة تعيين'],
   stocktakeResetAsk: [
-    'All counts of this session will be cleared ({count} products), also those of others.',
-    'ستُمسح كل كميات هذه الجلسة ({count} مادة)، ومنها ما أدخله الآخرون.',
+    'All counts of this session will be cleared ({count|product|products}), also those of others.',
+    'ستُمسح كل كميات هذه الجلسة ({count|مادة واحدة|مادتان|مواد|مادة})، ومنها ما أدخله الآخرون.',
   ],
   stocktakeResultAllClear: ['All clear', 'كل شيء مطابق'],
   stocktakeResultDone: ['Done', 'تم'],

@@ -42,8 +42,9 @@ export class TranslationService {
     return values ? fillText(text, values, language) : text;
   }
 
-  unitLabel(unit: string | null | undefined): string {
-    return unitLabelFor(unit, this.current());
+  /** In the form that a `count` before it asks for. */
+  unitLabel(unit: string | null | undefined, count?: number | string | null): string {
+    return unitLabelFor(unit, this.current(), count);
   }
 
   getCurrentLanguage(): Observable<Language> {

@@ -6,7 +6,7 @@ import { TranslationService } from '../i18n/translation-service.ts';
 export class UnitLabelPipe implements PipeTransform {
   private readonly translation = inject(TranslationService);
 
-  transform(unit: string | null | undefined): string {
-    return this.translation.unitLabel(unit);
+  transform(unit: string | null | undefined, count?: number | string | null): string {
+    return this.translation.unitLabel(unit, count);
   }
 }

@@ -17,7 +17,7 @@ export const labelTexts = defineTexts({
   labelPreviewAndPrint: ['Preview & Print', 'معاينة وطباعة'],
   labelPrinterDevice: ['Printer', 'الطابعة'],
   labelRollWidth: ['Roll width', 'عرض الرول'],
-  labelSheets: ['{count} sheets', 'الأوراق: {count}'],
+  labelSheets: ['{count|sheet|sheets}', '{count|ورقة واحدة|ورقتان|أوراق|ورقة}'],
   labelSize: ['Label Size', 'قياس الملصق'],
   labelsNotPrinted: [
     'The labels were not printed. Check that the printer is on and connected.',

@@ -30,8 +30,8 @@ test.each<[Partial<NotificationAlert>, string]>([
 });
 
 test.each([
-  ['7 kg · expired 1 day ago (1)', '7 kg · expired 1 day(s) ago (1)'],
-  ['7 kg · expired 4 days ago (1)', '7 kg · expired 4 day(s) ago (1)'],
+  ['7 kg · expired 1 day ago (1)', '7 kg · expired 1 day ago (1)'],
+  ['7 kg · expired 4 days ago (1)', '7 kg · expired 4 days ago (1)'],
   ['7 kg · 12 days left (1)', '7 kg · 12 days left (1)'],
   ['7 kg · expires some day (1)', '7 kg · expires some day (1)'],
   ['something else', 'something else'],

@@ -22,7 +22,7 @@ export function alertTitle({ title, type }: NotificationAlert, t: Translate): st
 export function alertSubtitle(
   alert: NotificationAlert,
   t: Translate,
-  unitLabel: (unit: string) => string,
+  unitLabel: (unit: string, count?: number | string) => string,
 ): string {
   if (alert.type === 'OUT_OF_STOCK') return t('notificationNoUnitsLeft');
   const subtitle = alert.subtitle ?? '';
@@ -30,7 +30,7 @@ export function alertSubtitle(
     /^(\S+) (.+?) · (.+?) \((.+)\)$/.exec(subtitle) ?? [];
   const expiry = quantity && expiryText(phrase, t);
   if (!expiry) return subtitle;
-  return `${quantity} ${unitLabel(unit) || unit} · ${expiry} (${expiryDate(alert.actionPayload) ?? date})`;
+  return `${quantity} ${unitLabel(unit, quantity) || unit} · ${expiry} (${expiryDate(alert.actionPayload) ?? date})`;
 }
 
 function expiryText(phrase: string, t: Translate): string | null {

@@ -37,7 +37,7 @@ export class Bell {
   }
 
   protected subtitle(alert: NotificationAlert): string {
-    return alertSubtitle(alert, this.t, unit => this.translation.unitLabel(unit));
+    return alertSubtitle(alert, this.t, (unit, count) => this.translation.unitLabel(unit, count));
   }
 
   protected open({ type, title }: NotificationAlert): void {

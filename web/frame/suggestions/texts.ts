@@ -13,7 +13,7 @@ export const suggestionTexts = defineTexts({
   sugProdAll: ['All', 'الكل'],
   sugProdBarcodePh: ['Scan or type', 'امسح أو اكتب'],
   sugProdClearShown: ['Clear all shown', 'إلغاء تحديد المعروض'],
-  sugProdCreate: ['Add {{count}} products', 'إضافة المواد ({{count}})'],
+  sugProdCreate: ['Add {count|product|products}', 'إضافة المواد ({{count}})'],
   sugProdDupBarcode: [
     'Barcode {{code}} is used twice in the list.',
     'الباركود {{code}} مستخدم مرتين في القائمة.',
@@ -51,11 +51,11 @@ export const suggestionTexts = defineTexts({
   ],
   sugProdSoldBy: ['Sold per {{unit}} · add a pack', 'تُباع بال{{unit}} · أضف عبوة'],
   sugProdSomeFailed: [
-    '{{done}} products were added. {{failed}} could not be added; they are still shown with the reason.',
+    'Products added: {{done}}. {{failed}} could not be added; they are still shown with the reason.',
     'المواد المضافة: {{done}}. المواد التي تعذّرت إضافتها: {{failed}}، وهي ما زالت معروضة مع السبب.',
   ],
   sugProdSummary: [
-    '{{count}} products in {{cats}} categories will be added',
+    '{count|product|products} in {cats|category|categories} will be added',
     'المواد التي ستُضاف: {{count}} · أصنافها: {{cats}}',
   ],
   sugProdText: [
@@ -64,7 +64,7 @@ export const suggestionTexts = defineTexts({
   ],
   sugProdTitle: ['Suggested products for your shop', 'مواد مقترحة لمحلك'],
   sugProdUnit: ['Sold by', 'وحدة البيع'],
-  svcSuggestCreate: ['Add {{count}} services', 'إضافة الخدمات ({{count}})'],
+  svcSuggestCreate: ['Add {count|service|services}', 'إضافة الخدمات ({{count}})'],
   svcSuggestNothingLeft: [
     'All the suggested services are already in your list.',
     'كل الخدمات المقترحة موجودة في قائمتك.',

@@ -53,7 +53,7 @@ import { ledgerTexts } from './texts.ts';
           [attr.aria-expanded]="isOpen()"
           (click)="isOpen.set(!isOpen())"
         >
-          {{ receipt().pieces.length }} {{ t('invoicesCovered') }} <svg icon="chevronDown"></svg>
+          {{ t('invoicesCovered', { n: receipt().pieces.length }) }} <svg icon="chevronDown"></svg>
         </button>
       }
       @if (isActive()) {

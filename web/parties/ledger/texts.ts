@@ -169,7 +169,7 @@ export const ledgerTexts = defineTexts({
   historyLoadError: ['The history could not be loaded.', 'تعذّر تحميل السجل.'],
   invoice: ['Invoice', 'فاتورة'],
   invoiceNotOpened: ['The invoice could not be opened.', 'تعذّر فتح الفاتورة.'],
-  invoicesCovered: ['invoices', 'فواتير'],
+  invoicesCovered: ['{n|invoice|invoices}', '{n|فاتورة واحدة|فاتورتان|فواتير|فاتورة}'],
   linkedSaleFxPreviewHint: [
     'This clears the invoice. {amount} of exchange difference is settled with it.',
     'هذا يسدد الفاتورة، ويُسوّى معه فرق صرف قدره {amount}.',

@@ -250,7 +250,7 @@ export class StatementPrintService {
     const isSettling = kind === 'PAYMENT' || kind === 'ADJUSTMENT';
     return [
       isSplitReceipt(movement)
-        ? `${pieces!.length} ${this.t('invoicesCovered')}`
+        ? this.t('invoicesCovered', { n: pieces!.length })
         : isSettling && this.docRef(settledDocumentLabel, supplier),
       kind === 'PAYMENT' && receiptNumber && `${this.t('stmtColReceipt')} ${receiptNumber}`,
       kind === 'ADJUSTMENT' && this.adjustmentNote(description),

@@ -62,7 +62,7 @@ export class ProductChooser {
         usualCost(this.money(), this.live.asLastPaid(product), packagingOf(product)),
         costCurrency(this.money(), product),
       ),
-      stock: `${product.quantityInStock} ${this.translation.unitLabel(product.baseUnit) || this.t('piece')}`,
+      stock: `${product.quantityInStock} ${this.translation.unitLabel(product.baseUnit, product.quantityInStock) || this.t('piece')}`,
       isOut: false,
     }));
 

@@ -17,9 +17,9 @@ import { purchaseTexts } from './texts.ts';
         <strong>{{ t('draftUnfinishedPurchase') }}</strong>
         <div class="small">
           {{ summary().supplierName ?? t('draftNoSupplier') }} ·
-          <span class="num">{{ summary().lineCount }}</span> {{ t('draftItems') }}
+          {{ t('draftItems', { n: summary().lineCount }) }}
           @if (age(); as age) {
-            · <span class="num">{{ age.count }}</span> {{ t(age.text) }}
+            · {{ t(age.text, { n: age.count ?? 0 }) }}
           }
         </div>
         @if (isStale()) {

@@ -33,7 +33,11 @@ function expiryText(days: number, t: Translate): string {
   return days === 1 ? t('expiresTomorrow') : t('daysLeft', { n: days });
 }
 
-export function expiryRow(alert: ExpiryAlert, t: Translate, unitLabel: (unit: string) => string): AlertRow {
+export function expiryRow(
+  alert: ExpiryAlert,
+  t: Translate,
+  unitLabel: (unit: string, count?: number | string) => string,
+): AlertRow {
   const { productName, categoryName, expiryDate, severity, daysUntilExpiry: days } = alert;
   const [level, levelKey] = expiryLevels[severity] ?? ['soon', 'expirySeveritySoon'];
   const elapsed = ((EXPIRY_WITHIN_DAYS - days) / EXPIRY_WITHIN_DAYS) * 100;
@@ -44,7 +48,7 @@ export function expiryRow(alert: ExpiryAlert, t: Translate, unitLabel: (unit: st
     level,
     levelText: t(levelKey),
     bar: Math.min(100, Math.max(8, elapsed)),
-    text: `${expiryText(days, t)} · ${alert.quantity} ${unitLabel(alert.baseUnit)}`,
+    text: `${expiryText(days, t)} · ${alert.quantity} ${unitLabel(alert.baseUnit, alert.quantity)}`,
   };
 }
 

@@ -91,7 +91,7 @@ export class DashboardScreen {
     ({ quantityInStock }) => quantityInStock === 0,
   );
   protected readonly toExpiryRow = (alert: ExpiryAlert) =>
-    expiryRow(alert, this.t, unit => this.translation.unitLabel(unit));
+    expiryRow(alert, this.t, (unit, count) => this.translation.unitLabel(unit, count));
   protected readonly toStockRow = (product: Product) => stockRow(product, this.t);
 
   private readonly newestStats = latest();

@@ -43,7 +43,7 @@ interface Receipt {
               @for (receipt of receipts(); track $index) {
                 <div>
                   <dt>
-                    {{ receipt.label }} · <span class="num">{{ receipt.date | day }}</span>
+                    <bdi>{{ receipt.label }}</bdi> · <span class="num">{{ receipt.date | day }}</span>
                   </dt>
                   <dd class="num">{{ money.own(receipt.amount, receipt) }}</dd>
                 </div>

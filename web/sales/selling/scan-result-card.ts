@@ -31,7 +31,7 @@ export function injectResultCard(): (found: Found) => ScanResultCard {
   return found => {
     const { product, price, inStock, outcome } = found;
     const isCounted = product.trackStock && !isMadeOnDemand(product);
-    const left = `${t('inStock')}: ${inStock} ${translation.unitLabel(product.baseUnit || 'piece')}`;
+    const left = `${t('inStock')}: ${inStock} ${translation.unitLabel(product.baseUnit || 'piece', inStock)}`;
     const note = notes[outcome];
     return {
       name: product.name,

@@ -156,7 +156,7 @@ export class Scans {
     const { productId, quantity } = cart.lines.find(({ id }) => id === lineId)!;
     const product = catalogue.get(productId)!;
     if (product.weighed) {
-      return `${product.name} — ${quantity} ${this.translation.unitLabel(product.baseUnit)}`;
+      return `${product.name} — ${quantity} ${this.translation.unitLabel(product.baseUnit, quantity)}`;
     }
     const count = quantity === 1 ? '' : ` (${quantity})`;
     return `${this.t('productFoundByBarcode')}: ${product.name}${count}`;

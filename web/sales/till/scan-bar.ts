@@ -69,7 +69,7 @@ export class ScanBar {
   protected stock(product: LookupProduct, left: number): string {
     if (left <= 0) return this.t('outOfStock');
     if (left === Infinity) return '';
-    return `${left} ${this.translation.unitLabel(product.baseUnit)} ${this.t('inStock')}`;
+    return `${left} ${this.translation.unitLabel(product.baseUnit, left)} ${this.t('inStock')}`;
   }
 
   protected onInput(): void {

@@ -79,7 +79,7 @@ export const appointmentTexts = defineTexts({
     'لا خدمات بعد. أضفها من صفحة الخدمات (مع مدة كل منها).',
   ],
   apNoShow: ['Didn’t come', 'لم يأتِ'],
-  apNoShows: ['didn’t show up {n} times', 'مرات الغياب: {n}'],
+  apNoShows: ['didn’t show up {n|time|times}', 'لم يحضر {n|مرة واحدة|مرتين|مرات|مرة}'],
   apNote: ['Note', 'ملاحظة'],
   apNotePlaceholder: ['Optional', 'اختياري'],
   apOpens: ['Opens', 'يفتح'],
@@ -124,7 +124,7 @@ export const appointmentTexts = defineTexts({
   apTomorrow: ['Tomorrow', 'بكرا'],
   apUnassignedHint: ['no barber yet', 'بلا حلاق بعد'],
   apUndoArrived: ['Not arrived', 'لم يصل'],
-  apVisits: ['{n} visits', 'عدد الزيارات: {n}'],
+  apVisits: ['{n|visit|visits}', '{n|زيارة واحدة|زيارتان|زيارات|زيارة}'],
   apWaConfirm: [
     'Hi {name} 👋 Your appointment is booked {day} at {time} {barber}. See you!',
     'أهلين {name} 👋 انحجزلك موعد {day} الساعة {time} {barber}. منستناك!',

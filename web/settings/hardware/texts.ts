@@ -41,7 +41,7 @@ export const hardwareTexts = defineTexts({
   devicesRename: ['Rename', 'إعادة التسمية'],
   devicesRenamePrompt: ['Device name', 'اسم الجهاز'],
   devicesTitle: ['Devices', 'الأجهزة'],
-  devicesUsageNoLimit: ['{used} devices connected', 'الأجهزة المتصلة: {used}'],
+  devicesUsageNoLimit: ['{used|device|devices} connected', 'الأجهزة المتصلة: {used}'],
   directScaleBaudRateLabel: ['Baud Rate', 'سرعة النقل (Baud)'],
   directScaleComPortLabel: ['COM Port', 'منفذ COM'],
   directScaleComPortNoneOption: ['None', 'بلا'],

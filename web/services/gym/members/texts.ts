@@ -4,7 +4,7 @@ import { gymTexts } from '../texts.ts';
 export const memberListTexts = defineTexts({
   ...gymTexts,
   gymAddress: ['Address', 'العنوان'],
-  gymAgeYears: ['{n} years', '{n} سنة'],
+  gymAgeYears: ['{n|year|years}', '{n|سنة واحدة|سنتان|سنوات|سنة}'],
   gymBirthDate: ['Birth date', 'تاريخ الميلاد'],
   gymEmergencyName: ['Emergency contact name', 'اسم جهة الطوارئ'],
   gymEmergencyPhone: ['Emergency contact phone', 'هاتف جهة الطوارئ'],

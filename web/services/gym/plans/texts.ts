@@ -70,7 +70,7 @@ export const planTexts = defineTexts({
   gymSecVisitsTitle: ['How many visits?', 'كم زيارة؟'],
   gymStartFromTemplate: ['Start from a ready plan, then adjust', 'ابدأ من خطة جاهزة ثم عدّلها'],
   gymSummaryFreeze: ['up to {days} freeze days in {times} times', 'أيام التجميد: {days}، ومراته: {times}'],
-  gymSummaryGrace: ['{n} grace days', 'أيام السماح: {n}'],
+  gymSummaryGrace: ['{n|grace day|grace days}', '{n|يوم سماح واحد|يوما سماح|أيام سماح|يوم سماح}'],
   gymSummaryNoFreeze: ['no freezing', 'بلا تجميد'],
   gymSummaryNoGrace: ['no grace days', 'بلا أيام سماح'],
   gymSummaryUnlimited: ['unlimited visits', 'زيارات غير محدودة'],
