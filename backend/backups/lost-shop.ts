@@ -82,7 +82,7 @@ function lastingOf(file: string, folder: string): Lasting {
 function setAside(file: string): void {
   const kept = file.replace(/(\.\w+)?$/, `-damaged-${now().replace(/\D/g, '')}$1`);
   if (existsSync(file) && !statSync(file).size) rmSync(file);
-  for (const end of ['-wal', '-shm', '-journal', '']) {
+  for (const end of ['-wal', '-shm', '-journal', '-suspect', '']) {
     if (existsSync(file + end)) renameSync(file + end, kept + end);
   }
 }

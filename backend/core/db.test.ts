@@ -55,7 +55,7 @@ test('a lock of another program is waited for, and holds up no reader', async ()
   other.exec('BEGIN IMMEDIATE');
   const saved = whenFree(() => run(`INSERT INTO settings (key, value) VALUES ('a', '1')`));
   const started = Date.now();
-  expect(value('SELECT count(*) FROM settings')).toBe(0);
+  expect(value('SELECT count(*) FROM users')).toBe(0);
   expect(Date.now() - started).toBeLessThan(1000);
   other.exec('COMMIT');
   other.close();

@@ -1,6 +1,7 @@
 import type { FastifyError } from 'fastify';
+import { checkAtNextStart } from './db.ts';
 import { type Message, type Refusal, invalid, refuse } from './refusal.ts';
-import { storageFault } from './storage-faults.ts';
+import { isDamaged, storageFault } from './storage-faults.ts';
 
 /** What users call the values that they type. Fields are named by what they hold, so their names tell it; the first holds. */
 const words: readonly (readonly [en: string, ar: string, fields: RegExp])[] = [
@@ -31,6 +32,10 @@ export function refusalOf(error: FastifyError): Refusal {
   const [problem] = error.validation ?? [];
   if (problem) return invalidValue(problem);
   const fault = storageFault(error);
+  if (isDamaged(error)) {
+    checkAtNextStart();
+    return unsaved(START_AGAIN);
+  }
   if (fault) return unsaved(fault);
   const status = error.statusCode ?? 500;
   if (status >= 500) return failure();
@@ -61,6 +66,11 @@ function invalidValue({
     return invalid([`The ${en} is too large.`, `القيمة كبيرة جداً: ${ar}.`], { field });
   return invalid([`The ${en} is missing or not valid.`, `القيمة ناقصة أو غير صالحة: ${ar}.`], { field });
 }
+
+const START_AGAIN: Message = [
+  'The shop’s database is damaged. Start Sarvo again on the main computer: it offers the last backups.',
+  'قاعدة بيانات المحل تالفة. أعد تشغيل سرفو على الحاسوب الرئيسي ليعرض عليك آخر النسخ الاحتياطية.',
+];
 
 /** Tills try again later what is answered like this. */
 const unsaved = ([en, ar]: Message) =>

@@ -4,10 +4,7 @@ const LOCKED: Message = [
   'Another program is using the shop’s database. Close it.',
   'برنامج آخر يستخدم قاعدة بيانات المحل. أغلقه.',
 ];
-const DAMAGED: Message = [
-  'The shop’s database is damaged. Restore a backup.',
-  'قاعدة بيانات المحل تالفة. استعد نسخة احتياطية.',
-];
+const DAMAGED: Message = ['The shop’s database is damaged.', 'قاعدة بيانات المحل تالفة.'];
 
 /** By SQLite's primary result codes. */
 const reasons: Readonly<Record<number, Message>> = {
@@ -26,7 +23,10 @@ const reasons: Readonly<Record<number, Message>> = {
     'The disk of the shop’s computer is full. Free some space.',
     'قرص حاسوب المحل ممتلئ. أفرغ بعض المساحة.',
   ],
-  14: ['The shop’s database can’t be opened.', 'تعذّر فتح قاعدة بيانات المحل.'],
+  14: [
+    'The shop’s database can’t be opened. Allow Sarvo to change the file and its folder.',
+    'تعذّر فتح قاعدة بيانات المحل. اسمح لسرفو بتعديل الملف ومجلده.',
+  ],
   26: DAMAGED,
 };
 
