@@ -12,6 +12,7 @@ import { localStore } from './local-store.ts';
 import { NotificationService } from './notifications/notification-service.ts';
 import { AuthService } from './session/auth-service.ts';
 import { settleWithin } from './settle-within.ts';
+import { CashBookSettingsService } from './shop/cash-book-settings-service.ts';
 import { forgetFormerShop } from './shop/former-shop.ts';
 import { ThemeService } from './theme/theme-service.ts';
 
@@ -29,6 +30,7 @@ export async function start(): Promise<void> {
   const translation = inject(TranslationService);
   inject(ConnectionStatusService).watch();
   inject(LostAnswers);
+  inject(CashBookSettingsService);
 
   async function readSetup(): Promise<void> {
     const setup = await firstValueFrom(api.get<InstallationSetup>('/installation-setup'));

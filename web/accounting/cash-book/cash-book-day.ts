@@ -1,6 +1,5 @@
 import { Injectable, inject } from '@angular/core';
 import { type Observable, catchError, forkJoin, map, of } from 'rxjs';
-import { businessDate, isoDate, toDate } from '../../../domain/business-day.ts';
 import { type CurrencyExchange } from '../../../domain/records/currency-exchanges.ts';
 import { type CashDrawerRow } from '../../../domain/records/dashboard.ts';
 import { type Expense } from '../../../domain/records/expense.ts';
@@ -48,30 +47,24 @@ export class CashBookDayReader {
 
   /** However much there is of a day, all of it is read: the sums have to be right. */
   read(date: string, { openHour, businessDayStartHour }: CashBookSettings): Observable<CashBookDay> {
-    const end = closesAfterMidnight({ openHour, businessDayStartHour }) ? dayAfter(date) : date;
-    /** The same day as the drawer's: what is recorded outside the opening hours counts, too. */
-    const ofDay = <Row>(rows: Observable<Row[]>, timeOf: (row: Row) => string) =>
-      rows.pipe(
-        map(all => all.filter(row => businessDate(timeOf(row), openHour, businessDayStartHour) === date)),
-      );
     const size = PAGE_SIZE;
-    const days = { startDate: date, endDate: end };
+    const days = { startDate: date, endDate: date };
     const sales = allPages(page =>
       this.sales.getSales({
         ...{ page, size, ...days },
         ...{ sortBy: 'date', sortOrder: 'desc', includeCancelReversals: true },
       }),
     );
-    const purchases = allPages(page => this.purchases.getAll(page, size, null, date, end, true));
+    const purchases = allPages(page => this.purchases.getAll(page, size, null, date, date, true));
     const expenses = allPages(page => this.expenses.getAll({ page, size, ...days }));
-    const payments = allPages(page => this.payments.search({ from: date, to: end, page, size }));
+    const payments = allPages(page => this.payments.search({ from: date, to: date, page, size }));
     return forkJoin({
       date: of(date),
       drawer: orNull(this.dashboard.getCashDrawer(date, businessDayStartHour, openHour)),
-      sales: orNull(ofDay(sales, sale => sale.saleDate)),
-      purchases: orNull(ofDay(purchases, purchase => purchase.purchaseDate)),
-      expenses: orNull(ofDay(expenses, expense => expense.expenseDate)),
-      payments: orNull(ofDay(payments, payment => payment.paymentDate)),
+      sales: orNull(sales),
+      purchases: orNull(purchases),
+      expenses: orNull(expenses),
+      payments: orNull(payments),
       exchanges: orNull(this.exchanges.findAll(date, date).pipe(map(byEntryTime))),
       ownersCash: orNull(this.owners.getCashMovingTransactions(date, date).pipe(map(byEntryTime))),
       refunds: orNull(this.refunds.findInRange(date, date)),
@@ -81,12 +74,6 @@ export class CashBookDayReader {
 
 export const closesAfterMidnight = ({ openHour, businessDayStartHour }: CashBookSettings): boolean =>
   openHour !== null && openHour > businessDayStartHour;
-
-function dayAfter(date: string): string {
-  const day = toDate(date);
-  day.setDate(day.getDate() + 1);
-  return isoDate(day);
-}
 
 const byEntryTime = <Row extends { createdAt: string }>(rows: Row[]): Row[] =>
   rows.toSorted((a, b) => a.createdAt.localeCompare(b.createdAt));

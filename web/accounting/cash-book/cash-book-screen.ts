@@ -1,11 +1,12 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { type Observable, catchError, of, shareReplay, switchMap } from 'rxjs';
-import { formatHour12, isoDate } from '../../../domain/business-day.ts';
+import { formatHour12 } from '../../../domain/business-day.ts';
 import { type CashBookSettings } from '../../../domain/records/settings.ts';
 import { type Shareholder } from '../../../domain/records/shareholders.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { shopToday } from '../../core/shop/shop-day.ts';
 import { DateField } from '../../core/ui/date-field.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
@@ -14,7 +15,7 @@ import { Spinner } from '../../core/ui/spinner.ts';
 import { ReceiptTable } from '../../parties/shared/receipt-table.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
 import { CashDrawerTable } from '../../reports/shared/cash-drawer-table.ts';
-import { CashBookSettingsService } from '../../settings/shared/cash-book-settings-service.ts';
+import { CashBookSettingsService } from '../../core/shop/cash-book-settings-service.ts';
 import { ExchangeTable } from '../exchanges/exchange-table.ts';
 import { ExpenseCategoryService } from '../expenses/expense-category-service.ts';
 import { ExpenseTable } from '../expenses/expense-table.ts';
@@ -58,7 +59,7 @@ export class CashBookScreen {
   protected readonly currencies = inject(CurrencyService);
   protected readonly t = injectTexts(cashBookTexts);
 
-  protected readonly today = isoDate(new Date());
+  protected readonly today = shopToday();
   protected readonly date = signal(this.today);
   protected readonly username = signal('');
   protected readonly hours = signal(CALENDAR_DAYS);

@@ -8,8 +8,8 @@ export const cashBookTexts = defineTexts({
   cashBookBackdated: ['Backdated', 'بتاريخ سابق'],
   cashBookBackdatedTooltip: ['Entered on {entered}', 'أُدخلت في {entered}'],
   cashBookBusinessDayNote: [
-    'Business hours: {range}. What is recorded after midnight, until {close}, counts on the day before. Currency Exchanges and Shareholder Transactions use the full calendar day.',
-    'ساعات العمل: {range}. ما يُسجَّل بعد منتصف الليل وحتى {close} يُحتسب على اليوم السابق. أما تصريف العملات وحركات الشركاء فتُحتسب على اليوم التقويمي كاملاً.',
+    'Business hours: {range}. What is recorded after midnight, until {close}, counts on the day before. Exchanges, owners’ money, balance refunds and fixed assets count on their calendar day.',
+    'ساعات العمل: {range}. ما يُسجَّل بعد منتصف الليل وحتى {close} يُحتسب على اليوم السابق. أما التصريف وأموال الشركاء وردّ الأرصدة والأصول الثابتة فتُحتسب على يومها في التقويم.',
   ],
   cashBookCashFromSales: cashDrawerTexts.cashBookCashFromSales,
   cashBookDrawerSubtitle: [

@@ -5,6 +5,7 @@ import { Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { type SummaryRow } from '../../core/recording/summary-rows.ts';
 import { dayText } from '../../core/ui/day.ts';
+import { momentOn } from '../../core/shop/shop-day.ts';
 import { CashMovement } from '../cash-movement/cash-movement.ts';
 import { ExpenseCategoryService } from './expense-category-service.ts';
 import { ExpenseService } from './expense-service.ts';
@@ -44,8 +45,7 @@ export class ExpenseEntry {
 
   create(): Observable<Expense> {
     const expense = { ...this.movement.request(), category: this.category() };
-    const date = this.movement.earlierDate();
-    const request: ExpenseRequest = { ...expense, expenseDate: date && `${date}T${timeOfDay()}` };
+    const request: ExpenseRequest = { ...expense, expenseDate: momentOn(this.movement.earlierDate()) };
     return this.service.create(request, this.attempt);
   }
 
@@ -67,6 +67,3 @@ export class ExpenseEntry {
     });
   }
 }
-
-/** Such as 09:05:07. */
-const timeOfDay = (): string => new Date().toTimeString().slice(0, 8);

@@ -1,11 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { type Observable } from 'rxjs';
-import { isoDate } from '../../../domain/business-day.ts';
 import { type Expense, type ExpenseRequest, type ExpenseSummary } from '../../../domain/records/expense.ts';
 import { type Attempt } from '../../core/http/attempt.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 import { type PageResult } from '../../core/http/page-result.ts';
 import { queryOf } from '../../core/http/query.ts';
+import { shopToday } from '../../core/shop/shop-day.ts';
 
 /** Calendar dates, both included. */
 export interface ExpensePeriod {
@@ -29,7 +29,7 @@ export class ExpenseService {
   }
 
   getTodayExpenses(): Observable<PageResult<Expense>> {
-    const today = isoDate(new Date());
+    const today = shopToday();
     return this.getAll({ size: 50, startDate: today, endDate: today });
   }
 

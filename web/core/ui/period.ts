@@ -1,4 +1,5 @@
 import { isoDate } from '../../../domain/business-day.ts';
+import { shopToday } from '../shop/shop-day.ts';
 
 /** Both ends belong to it, as 2026-12-28; an empty end is open. */
 export interface Period {
@@ -9,7 +10,7 @@ export interface Period {
 /** For what needs both ends: an open one reaches as far as the books do. */
 export const closedPeriod = ({ from, to }: Period): Period => ({
   from: from || '1900-01-01',
-  to: to || isoDate(new Date()),
+  to: to || shopToday(),
 });
 
 export const periodNames = [
@@ -28,11 +29,15 @@ export const periodNames = [
 
 export type PeriodName = (typeof periodNames)[number];
 
-/** Weeks begin on Monday. */
+/** Seen from the day that is being sold in. Weeks begin on Monday. */
 export function periodOf(name: PeriodName, now = new Date()): Period {
-  const [year, month, day] = [now.getFullYear(), now.getMonth(), now.getDate()];
+  const today = shopToday(now);
+  const [year, month, day] = [
+    Number(today.slice(0, 4)),
+    Number(today.slice(5, 7)) - 1,
+    Number(today.slice(8)),
+  ];
   const on = (...date: [year: number, month: number, day: number]) => isoDate(new Date(...date));
-  const today = isoDate(now);
   const since = (from: string): Period => ({ from, to: today });
   switch (name) {
     case 'today':
@@ -40,7 +45,7 @@ export function periodOf(name: PeriodName, now = new Date()): Period {
     case 'yesterday':
       return { from: on(year, month, day - 1), to: on(year, month, day - 1) };
     case 'thisWeek':
-      return since(on(year, month, day - ((now.getDay() + 6) % 7)));
+      return since(on(year, month, day - ((new Date(year, month, day).getDay() + 6) % 7)));
     case 'thisMonth':
       return since(on(year, month, 1));
     case 'lastMonth':

@@ -1,5 +1,4 @@
 import { Component, computed, inject } from '@angular/core';
-import { isoDate } from '../../../domain/business-day.ts';
 import { roundIn, signIn } from '../../../domain/money.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -7,6 +6,7 @@ import { AmountField } from '../../core/recording/amount-field.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
 import { DateField } from '../../core/ui/date-field.ts';
 import { Icon } from '../../core/ui/icon.ts';
+import { shopToday } from '../../core/shop/shop-day.ts';
 import { fromBase, fxExposure } from './account.ts';
 import { sharedRate } from './documents.ts';
 import { Ledger } from './ledger.ts';
@@ -50,7 +50,7 @@ export class PayView {
   protected readonly t = injectTexts(ledgerTexts);
   private readonly confirm = inject(Confirm);
 
-  protected readonly today = () => isoDate(new Date());
+  protected readonly today = () => shopToday();
   protected readonly outcome = this.paying.outcome;
   protected readonly isAdvance = computed(() => isAdvance(this.ledger.payable()));
   protected readonly documentDue = computed(() => documentDue(this.ledger.payable()));

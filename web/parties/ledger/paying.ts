@@ -5,6 +5,7 @@ import { type PaymentRequest } from '../../../domain/records/payment.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { isUnanswered } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { momentOn, shopToday } from '../../core/shop/shop-day.ts';
 import { SaleShift } from '../../sales/shared/sale-shift.ts';
 import { PaymentService } from '../shared/payment-service.ts';
 import { type Typed, typedIn } from './account.ts';
@@ -52,7 +53,7 @@ export class Paying {
   private unanswered: TypedPayment | null = null;
   readonly notes = signal('');
   /** Emptied, it means today. */
-  readonly date = signal(isoDate(new Date()));
+  readonly date = signal(shopToday());
 
   readonly worth = computed(() => worth(this.ledger.payable(), this.amount()));
   readonly outcome = computed(() => outcomeOf(this.ledger.payable(), this.amount()));
@@ -76,7 +77,7 @@ export class Paying {
   }
 
   isBackdated(): boolean {
-    return !!this.date() && this.date() !== isoDate(new Date());
+    return !!this.date() && this.date() !== shopToday();
   }
 
   async record(): Promise<void> {
@@ -90,7 +91,7 @@ export class Paying {
     const { documentGap, residual } = payment.outcome;
     this.source.set(null);
     this.notes.set('');
-    this.date.set(isoDate(new Date()));
+    this.date.set(shopToday());
 
     if (!document) this.ledger.goTo('menu');
     this.ledger.success.set(this.t('paymentRecorded'));
@@ -130,7 +131,7 @@ export class Paying {
       totalAmount: amount!,
       currencyMode: account.currency,
       currencyRate: paymentRate(this.ledger.payable(), amount),
-      paymentDate: this.isBackdated() ? `${this.date()}T${timeNow()}` : undefined,
+      paymentDate: momentOn(this.date()),
       notes: notesOf(this.ledger.payable(), this.amount(), this.notes()),
       ...(isClient
         ? { type: 'IN', clientId: partyId, saleId: document?.id }
@@ -184,5 +185,3 @@ export class Paying {
     );
   }
 }
-
-const timeNow = (): string => new Date().toTimeString().slice(0, 8);

@@ -1,6 +1,6 @@
-import { isoDate } from '../../../domain/business-day.ts';
 import { rateFor } from '../../../domain/money.ts';
 import { type CartMoney } from '../../core/currency/typed-money.ts';
+import { shopToday } from '../../core/shop/shop-day.ts';
 import { type DraftLine, type NewDraft, type PurchaseDraft } from '../draft/purchase-draft.ts';
 import { type Delivery, type DeliveryLine, emptyDelivery, emptyLine, newKey } from './delivery.ts';
 
@@ -20,7 +20,7 @@ export const draftOf = (delivery: Delivery, now: Date): NewDraft => ({
   supplierId: delivery.supplier?.id ?? null,
   supplierName: delivery.supplier?.name ?? null,
   items: delivery.lines.map(draftLine),
-  purchaseDate: delivery.date ?? isoDate(now),
+  purchaseDate: delivery.date ?? shopToday(now),
   paidAmountInput: delivery.paid,
   discountType: delivery.discount.type,
   discountValue: delivery.discount.value ?? null,
@@ -50,5 +50,5 @@ export const takenUp = (draft: PurchaseDraft, money: CartMoney, now: Date): Deli
   discount: { type: draft.discountType, value: draft.discountValue },
   extraCosts: draft.extraCosts.map(cost => ({ key: newKey(), ...cost })),
   paid: draft.paidAmountInput,
-  date: draft.purchaseDate === isoDate(now) ? null : draft.purchaseDate,
+  date: draft.purchaseDate === shopToday(now) ? null : draft.purchaseDate,
 });

@@ -1,4 +1,3 @@
-import { datedBack } from '../../../domain/business-day.ts';
 import { rateFor } from '../../../domain/money.ts';
 import {
   type PurchaseEditLine,
@@ -7,6 +6,7 @@ import {
   type PurchaseRequest,
 } from '../../../domain/records/purchase.ts';
 import { type Catalogue } from '../../catalogue/shared/catalogue.ts';
+import { momentOn } from '../../core/shop/shop-day.ts';
 import { type Settlement } from '../../sales/shared/settlement.ts';
 import { countedCosts, isCostKept, isQuantityKept, lineAmountToBase, ownCurrency } from './costs.ts';
 import { type Delivery, type DeliveryLine, filledLines } from './delivery.ts';
@@ -43,7 +43,7 @@ export function purchaseRequest(
   const extraCosts = countedCosts(delivery, unnamedCost).map(({ label, amount }) => ({ label, amount }));
   return {
     ...sharedPart(delivery, context),
-    purchaseDate: datedBack(delivery.date, now),
+    purchaseDate: momentOn(delivery.date, now),
     shiftId,
     amountToPay: settlement.rounding ? settlement.toCharge : undefined,
     extraCosts: extraCosts.length ? extraCosts : undefined,

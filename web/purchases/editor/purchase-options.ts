@@ -1,11 +1,11 @@
 import { Component, computed, inject, output } from '@angular/core';
-import { isoDate } from '../../../domain/business-day.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { RateField } from '../../core/currency/rate-field.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { clock } from '../../core/ui/clock.ts';
 import { DateField } from '../../core/ui/date-field.ts';
 import { Icon } from '../../core/ui/icon.ts';
+import { shopToday } from '../../core/shop/shop-day.ts';
 import { LiveDelivery } from './live-delivery.ts';
 import { Saving } from './saving.ts';
 import { SupplierArea } from './supplier-area.ts';
@@ -27,7 +27,7 @@ export class PurchaseOptions {
   private readonly now = clock(60_000);
 
   protected readonly t = injectTexts(editorTexts);
-  protected readonly today = computed(() => isoDate(this.now()));
+  protected readonly today = computed(() => shopToday(this.now()));
   protected readonly edited = this.live.edited;
 
   protected readonly hasRate = computed(() => !!this.edited() && this.live.money().code !== this.base());

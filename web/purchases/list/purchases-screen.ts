@@ -22,7 +22,7 @@ import {
   linkedDocument,
 } from '../../parties/shared/ledger-dialog.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
-import { CashBookSettingsService } from '../../settings/shared/cash-book-settings-service.ts';
+import { CashBookSettingsService } from '../../core/shop/cash-book-settings-service.ts';
 import { PurchaseService } from '../shared/purchase-service.ts';
 import { SupplierService } from '../shared/supplier-service.ts';
 import { SupplierChoice } from '../suppliers/supplier-choice.ts';

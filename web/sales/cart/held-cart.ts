@@ -1,8 +1,8 @@
-import { isoDate } from '../../../domain/business-day.ts';
 import { type ShopCurrencies, rateFor } from '../../../domain/money.ts';
 import { type DiscountType } from '../../../domain/pricing.ts';
 import { type Catalogue } from '../../catalogue/shared/catalogue.ts';
 import { type CartMoney } from '../../core/currency/typed-money.ts';
+import { shopToday } from '../../core/shop/shop-day.ts';
 import { type Cart, type CartLine, emptyCart, emptyLine, soldLines } from './cart.ts';
 
 /** A cart as it is kept on the device while another one is being served. */
@@ -55,7 +55,7 @@ export function hold(cart: Cart, catalogue: Catalogue, now: Date): HeldCart {
     saleNote: cart.note,
     paidAmountInput: cart.paid,
     amountToCharge: cart.amountToCharge,
-    saleDate: cart.date ?? isoDate(now),
+    saleDate: cart.date ?? shopToday(now),
     lines: soldLines(cart).map(line => ({
       productId: String(line.productId),
       quantity: line.quantity,

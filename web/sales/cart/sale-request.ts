@@ -1,5 +1,5 @@
-import { datedBack } from '../../../domain/business-day.ts';
 import { type SaleLineRequest, type SaleRequest } from '../../../domain/records/sale.ts';
+import { momentOn } from '../../core/shop/shop-day.ts';
 import { type Cart } from './cart.ts';
 import { type Settlement, documentCurrency } from './settlement.ts';
 import { type Summary, type SummaryLine } from './summary.ts';
@@ -25,7 +25,7 @@ export function saleRequest(
     clientId: cart.client?.id,
     priceListId: cart.priceList?.id,
     items: summary.map(line => lineRequest(line, hasCommissions)),
-    saleDate: datedBack(cart.date, now),
+    saleDate: momentOn(cart.date, now),
     currencyMode: code,
     currencyRate: rate,
     language,

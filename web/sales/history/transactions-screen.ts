@@ -22,7 +22,7 @@ import {
   linkedDocument,
 } from '../../parties/shared/ledger-dialog.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
-import { CashBookSettingsService } from '../../settings/shared/cash-book-settings-service.ts';
+import { CashBookSettingsService } from '../../core/shop/cash-book-settings-service.ts';
 import { HistoryDialog } from '../../settings/shared/history-dialog.ts';
 import { EditSaleDialog } from '../edit/edit-sale-dialog.ts';
 import { SaleService } from '../selling/sale-service.ts';

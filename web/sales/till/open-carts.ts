@@ -1,6 +1,5 @@
 import { DestroyRef, Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
 import { firstValueFrom, skip } from 'rxjs';
-import { isoDate } from '../../../domain/business-day.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { isSameMoney } from '../../core/currency/typed-money.ts';
 import { ApiError } from '../../core/http/api-error.ts';
@@ -9,6 +8,7 @@ import { NotificationService } from '../../core/notifications/notification-servi
 import { AuthService } from '../../core/session/auth-service.ts';
 import { registerOpenWork } from '../../core/session/open-work.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
+import { shopToday } from '../../core/shop/shop-day.ts';
 import { ClientService } from '../../parties/shared/client-service.ts';
 import { type CartClient } from '../cart/cart.ts';
 import { type HeldCart, hold, restore } from '../cart/held-cart.ts';
@@ -182,7 +182,7 @@ export class OpenCarts {
 
   private restore(held: HeldCart): void {
     const { catalogue } = this.shelves.shelves();
-    const { cart, gone } = restore(held, catalogue, this.currency.shop(), isoDate(new Date()));
+    const { cart, gone } = restore(held, catalogue, this.currency.shop(), shopToday());
     this.live.start(cart);
     const notices = [
       !isSameMoney(cart.money, this.live.money()) && this.t('heldSaleRateUpdated'),

@@ -1,11 +1,11 @@
 import { Component, computed, inject } from '@angular/core';
-import { isoDate } from '../../../domain/business-day.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { clock } from '../../core/ui/clock.ts';
 import { DateField } from '../../core/ui/date-field.ts';
 import { Icon } from '../../core/ui/icon.ts';
+import { shopToday } from '../../core/shop/shop-day.ts';
 import { LiveCart } from '../selling/live-cart.ts';
 import { SaleWorker } from '../selling/sale-worker.ts';
 import { ClientArea } from './client-area.ts';
@@ -58,7 +58,7 @@ export class SaleOptions {
   protected readonly currency = inject(CurrencyService);
   protected readonly t = injectTexts(tillTexts);
   private readonly now = clock(60_000);
-  protected readonly today = computed(() => isoDate(this.now()));
+  protected readonly today = computed(() => shopToday(this.now()));
 
   protected setDate(date: string): void {
     const isEarlier = date && date < this.today();

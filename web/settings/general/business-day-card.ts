@@ -7,7 +7,7 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { CardWork } from '../screen/card-work.ts';
 import { SettingsCard } from '../screen/settings-card.ts';
-import { CashBookSettingsService } from '../shared/cash-book-settings-service.ts';
+import { CashBookSettingsService } from '../../core/shop/cash-book-settings-service.ts';
 import { HOURS, closeHoursFor } from './close-hours.ts';
 import { generalTexts } from './texts.ts';
 

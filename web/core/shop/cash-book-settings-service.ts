@@ -1,0 +1,27 @@
+import { Injectable, inject } from '@angular/core';
+import { type Observable, distinctUntilChanged, tap } from 'rxjs';
+import { type CashBookSettings } from '../../../domain/records/settings.ts';
+import { ApiService } from '../http/api-service.ts';
+import { AuthService } from '../session/auth-service.ts';
+import { storeHours } from './shop-day.ts';
+
+/** When the shop's business day begins and ends. */
+@Injectable({ providedIn: 'root' })
+export class CashBookSettingsService {
+  private readonly api = inject(ApiService);
+
+  constructor() {
+    inject(AuthService)
+      .currentUser$.pipe(distinctUntilChanged((a, b) => a?.id === b?.id))
+      // Without an answer the hours that this device knows hold.
+      .subscribe(user => user && this.get().subscribe({ error: () => {} }));
+  }
+
+  get(): Observable<CashBookSettings> {
+    return this.api.get<CashBookSettings>('/cash-book-settings').pipe(tap(storeHours));
+  }
+
+  save(settings: CashBookSettings): Observable<CashBookSettings> {
+    return this.api.put<CashBookSettings>('/cash-book-settings', settings).pipe(tap(storeHours));
+  }
+}

@@ -1,0 +1,26 @@
+import { businessDate, datedBack } from '../../../domain/business-day.ts';
+import { type CashBookSettings } from '../../../domain/records/settings.ts';
+import { localStore } from '../local-store.ts';
+
+const KEY = 'sarvo_business_hours';
+
+const areHours = (value: unknown): value is CashBookSettings =>
+  typeof (value as CashBookSettings | null)?.businessDayStartHour === 'number';
+
+/** The hours as this device last knew them, so that no screen has to wait for them. */
+const hours = () => {
+  const { openHour = null, businessDayStartHour = 0 } = localStore.read(KEY, areHours) ?? {};
+  return { openHour, closeHour: businessDayStartHour };
+};
+
+export const storeHours = (settings: CashBookSettings): boolean => localStore.write(KEY, settings);
+
+/** The day that is being sold in: after midnight still yesterday, until a late shop closes. */
+export function shopToday(now = new Date()): string {
+  const { openHour, closeHour } = hours();
+  return businessDate(now, openHour, closeHour);
+}
+
+/** The moment to send for a chosen day: undefined for today. */
+export const momentOn = (day: string | null | undefined, now = new Date()): string | undefined =>
+  datedBack(day ?? null, now, hours());
