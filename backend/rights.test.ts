@@ -36,30 +36,11 @@ const routes: Record<string, readonly string[]> = {
     'POST /announcements/seen',
     'GET /notifications/summary',
     'GET /categories',
-    'GET /sales/unpaid',
-    'GET /sales/:id',
-    'GET /sales/:id/invoice',
     'GET /dashboard/stats',
     'GET /dashboard/business-metrics',
     'GET /dashboard/today-transactions',
     'GET /dashboard/cash-drawer',
-    'GET /products',
-    'GET /products/ids',
-    'GET /products/all',
-    'GET /products/low-stock',
-    'GET /products/expiry-alerts',
-    'GET /products/stock-changes',
-    'GET /products/lookup',
-    'GET /products/lookup/catalog',
-    'GET /products/raw-materials',
-    'GET /products/:id',
     'GET /barcode/code128',
-    'GET /price-lists',
-    'GET /price-lists/by-product/:id',
-    'GET /price-lists/:id',
-    'GET /price-lists/:id/packagings',
-    'GET /product-images/index',
-    'GET /product-images/packaging-index',
     'GET /shifts/my/open',
     'POST /shifts/open',
     'POST /shifts/:id/close',
@@ -71,22 +52,43 @@ const routes: Record<string, readonly string[]> = {
     'POST /appointments',
     'PUT /appointments/:id',
     'POST /appointments/:id/status',
-    'GET /clients',
     'GET /clients/search',
-    'GET /clients/:id',
     'POST /clients',
     'PUT /clients/:id',
+  ],
+  'ADD_SALE EDIT_SALE PAGE_ACCOUNT_STATEMENT PAGE_CLIENTS PAGE_PAYMENTS PAGE_QUICK_SALE PAGE_QUOTATIONS PAGE_REPAIR PAGE_SUBSCRIPTIONS PAGE_TABLE_ORDERS PAGE_TRANSACTIONS':
+    ['GET /clients', 'GET /clients/:id'],
+  'PAGE_ACCOUNTING PAGE_ACCOUNT_STATEMENT PAGE_CONSIGNMENT PAGE_PAYMENTS PAGE_PURCHASES PAGE_SUPPLIERS': [
     'GET /suppliers',
     'GET /suppliers/search',
     'GET /suppliers/:id',
-    'GET /payments/:id',
-    'GET /payments/sale/:id',
-    'GET /payments/purchase/:id',
-    'GET /payments/client/:id',
-    'GET /payments/client/:id/available-credit',
-    'GET /payments/supplier/:id',
-    'GET /payments/supplier/:id/available-credit',
   ],
+  'PAGE_ACCOUNTING PAGE_CLIENTS PAGE_PAYMENTS PAGE_SUBSCRIPTIONS PAGE_TRANSACTIONS': [
+    'GET /sales/:id',
+    'GET /sales/:id/invoice',
+  ],
+  'ADD_SALE PAGE_CLIENTS PAGE_PAYMENTS PAGE_QUICK_SALE PAGE_SUBSCRIPTIONS PAGE_TABLE_ORDERS PAGE_TRANSACTIONS':
+    ['GET /payments/client/:id/available-credit'],
+  'PAGE_ACCOUNTING PAGE_CASH_BOOK PAGE_PAYMENTS': ['GET /payments/:id'],
+  'ADD_SALE EDIT_SALE PAGE_CATEGORIES PAGE_CONSIGNMENT PAGE_ITEM_LEDGER PAGE_MANUFACTURING PAGE_PRICE_LISTS PAGE_PRODUCTS PAGE_PURCHASES PAGE_QUICK_SALE PAGE_QUOTATIONS PAGE_STOCK_RECONCILIATION PAGE_TABLE_ORDERS PAGE_TRANSACTIONS':
+    [
+      'GET /products',
+      'GET /products/ids',
+      'GET /products/all',
+      'GET /products/stock-changes',
+      'GET /products/lookup',
+      'GET /products/lookup/catalog',
+      'GET /products/:id',
+      'GET /price-lists/by-product/:id',
+      'GET /price-lists/:id',
+      'GET /price-lists/:id/packagings',
+      'GET /product-images/index',
+      'GET /product-images/packaging-index',
+    ],
+  'ADD_SALE DASHBOARD_CASH_DRAWER DASHBOARD_SAFE_BALANCE DASHBOARD_TODAY_PERFORMANCE EDIT_SALE PAGE_CATEGORIES PAGE_CONSIGNMENT PAGE_DASHBOARD PAGE_ITEM_LEDGER PAGE_MANUFACTURING PAGE_PRICE_LISTS PAGE_PRODUCTS PAGE_PURCHASES PAGE_QUICK_SALE PAGE_QUOTATIONS PAGE_STOCK_RECONCILIATION PAGE_TABLE_ORDERS PAGE_TRANSACTIONS':
+    ['GET /products/low-stock', 'GET /products/expiry-alerts'],
+  'ADD_SALE EDIT_SALE PAGE_CATEGORIES PAGE_CLIENTS PAGE_CONSIGNMENT PAGE_ITEM_LEDGER PAGE_MANUFACTURING PAGE_PRICE_LISTS PAGE_PRODUCTS PAGE_PURCHASES PAGE_QUICK_SALE PAGE_QUOTATIONS PAGE_STOCK_RECONCILIATION PAGE_TABLE_ORDERS PAGE_TRANSACTIONS':
+    ['GET /price-lists'],
   ADMIN: [
     'GET /admin/users',
     'GET /admin/users/permissions',
@@ -148,7 +150,7 @@ const routes: Record<string, readonly string[]> = {
   ],
   PAGE_TRANSACTIONS: ['GET /audit-logs?entityType=Sale&entityId=1'],
   'PAGE_CATEGORIES PAGE_PRODUCTS': ['POST /categories', 'PUT /categories/:id', 'DELETE /categories/:id'],
-  'ADD_SALE PAGE_QUICK_SALE PAGE_TABLE_ORDERS': ['POST /sales'],
+  'ADD_SALE PAGE_QUICK_SALE PAGE_TABLE_ORDERS': ['POST /sales/below-cost', 'POST /sales'],
   'PAGE_CASH_BOOK PAGE_TRANSACTIONS': ['GET /sales'],
   RETURN_SALE: [
     'GET /sales/:id/returnable-items',
@@ -157,7 +159,11 @@ const routes: Record<string, readonly string[]> = {
   ],
   CANCEL_SALE: ['POST /sales/:id/cancel'],
   EDIT_SALE: ['PUT /sales/:id'],
-  'PAGE_PRODUCTS PAGE_PURCHASES': ['POST /products', 'POST /products/generate-sku'],
+  'PAGE_PRODUCTS PAGE_PURCHASES': [
+    'GET /products/raw-materials',
+    'POST /products',
+    'POST /products/generate-sku',
+  ],
   PAGE_PRODUCTS: [
     'GET /products/export-excel',
     'GET /products/export-scale-plu',
@@ -215,10 +221,18 @@ const routes: Record<string, readonly string[]> = {
     'DELETE /clients/:id',
   ],
   'PAGE_CLIENTS PAGE_PAYMENTS PAGE_SUBSCRIPTIONS PAGE_TRANSACTIONS': [
+    'GET /sales/unpaid',
+    'GET /payments/sale/:id',
+    'GET /payments/client/:id',
+
     'GET /clients/:id/adjustments',
     'POST /clients/:id/adjustments',
   ],
   'PAGE_PURCHASES PAGE_SUPPLIERS': [
+    'GET /payments/purchase/:id',
+    'GET /payments/supplier/:id',
+    'GET /payments/supplier/:id/available-credit',
+
     'GET /purchases/unpaid',
     'GET /purchases/total-amount',
     'GET /suppliers/payables-by-currency',
@@ -381,6 +395,46 @@ it('opens each route to those who have a right to it, and to nobody else', async
     expect([key, await admitted(body.token)]).toEqual([key, openTo('open', 'any', key)]);
   }
   expect(shop.problems).toEqual([]);
+});
+
+it('leaves out of an answer what its caller may not see', async () => {
+  const { admin, as } = await openTestShop();
+  await admin('POST', '/installation-setup/complete', { baseCurrency: 'USD', appName: 'A' });
+  await admin('POST', '/clients', { name: 'Rana', openingBalance: 9 });
+  const { body: rice } = await admin('POST', '/products', {
+    ...{ name: 'Rice "costPrice":1', costPrice: 7, openingQuantity: 5, baseUnit: 'piece', categoryId: 1 },
+    packagings: [
+      { name: 'piece', conversionFactor: 1 },
+      { name: 'box', conversionFactor: 10 },
+    ],
+  });
+  await admin('POST', '/admin/users', { username: 'till', password: 'secret1' });
+  const { token } = (await admin('POST', '/auth/login', { username: 'till', password: 'secret1' })).body;
+  const read = async (path: string) => (await as(token)('GET', path)).body;
+
+  expect(await read('/clients/search?q=ran')).toEqual([{ id: 1, name: 'Rana', phoneNumber: null }]);
+  for (const path of ['stats', 'business-metrics']) expect(await read(`/dashboard/${path}`)).toEqual({});
+  for (const path of ['today-transactions', 'cash-drawer'])
+    expect(await read(`/dashboard/${path}`)).toEqual([]);
+
+  const grant = (key: string) =>
+    run(`INSERT INTO user_rights SELECT id, :key FROM users WHERE username = 'till'`, { key });
+  grant('ADD_SALE');
+  const costs = async () => [
+    (await read('/products/lookup')).at(-1),
+    await read(`/products/${rice.id}`),
+    (await read('/products')).content[0],
+  ];
+  const named = { name: 'Rice "costPrice":1' };
+  expect(await costs()).toMatchObject([1, 2, 3].map(() => ({ ...named, costPrice: 0 })));
+  const [piece, box] = rice.packagings;
+  const prices = [
+    { productId: rice.id, packagingId: piece.id, unitPrice: 7 },
+    { productId: rice.id, packagingId: box.id, unitPrice: 69 },
+  ];
+  expect((await as(token)('POST', '/sales/below-cost', prices)).body).toEqual([1]);
+  grant('SHOW_COSTS');
+  expect(await costs()).toMatchObject([1, 2, 3].map(() => ({ ...named, costPrice: 7 })));
 });
 
 async function registeredRoutes(): Promise<string[]> {

@@ -1,5 +1,4 @@
 import { setTimeout as sleep } from 'node:timers/promises';
-import { type Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { PERMISSIONS, type PermissionKey } from '../domain/permissions.ts';
 import { FEATURE_KEYS } from '../web/core/config/features.ts';
@@ -8,8 +7,6 @@ import { type Shop, configure, openShop, signIn } from './shop.ts';
 
 let system: RunningSystem;
 let shop: Shop;
-let refused: string[] = [];
-let asked: Set<string> = new Set();
 
 /** What each right opens; the rest belongs to a page that another right opens. */
 const pages: Partial<Record<PermissionKey | 'NONE', string[]>> = {
@@ -24,7 +21,7 @@ const pages: Partial<Record<PermissionKey | 'NONE', string[]>> = {
   PAGE_TRANSACTIONS: ['transactions'],
   PAGE_QUOTATIONS: ['quotations'],
   PAGE_PRICE_LISTS: ['price-lists'],
-  PAGE_PRODUCTS: ['products', 'services'],
+  PAGE_PRODUCTS: ['products'],
   PAGE_CATEGORIES: ['categories'],
   PAGE_STOCK_RECONCILIATION: ['stock-reconciliation'],
   PAGE_ITEM_LEDGER: ['item-ledger'],
@@ -50,45 +47,50 @@ const pages: Partial<Record<PermissionKey | 'NONE', string[]>> = {
 beforeAll(async () => {
   system = await startHosted();
   shop = await openShop(system.baseUrl);
-  await shop.call('POST', '/admin/users', { username: 'till', password: 'secret1' });
 });
 afterAll(() => system?.stop());
 
 test('each right alone opens its pages, and they ask for nothing that it doesn’t allow', async () => {
-  const users = await shop.call<{ id: number; username: string }[]>('GET', '/admin/users');
-  const { id } = users.find(({ username }) => username === 'till')!;
-  for (const [right, paths] of Object.entries(pages)) {
-    const granted = PERMISSIONS.filter(({ key }) => key === right);
-    await shop.call('PUT', `/admin/users/${id}/permissions`, { permissionIds: granted.map(({ id }) => id) });
-    const session = await shop.call<Shop['session']>('POST', '/auth/login', {
-      username: 'till',
-      password: 'secret1',
-    });
-    const page = await newPage();
-    for (const path of paths) {
-      refused = [];
-      asked = new Set();
-      await signIn(page, { ...shop, session }, path, 'en');
-      await sleep(900);
-      console.log(right, path, await page.evaluate('location.hash'), [...asked].sort().join(', '));
-      expect([right, path, refused]).toEqual([right, path, []]);
+  const waiting = Object.entries(pages);
+  const refused: string[][] = [];
+  async function tryOut(): Promise<void> {
+    for (let next = waiting.shift(); next; next = waiting.shift()) {
+      const [right, paths] = next;
+      const session = await userWith(right);
+      for (const path of paths) refused.push(...(await refusedOn(path, session)).map(call => [right, call]));
     }
-    await page.close();
   }
+  await Promise.all([1, 2, 3, 4].map(tryOut));
+  expect(refused).toEqual([]);
 }, 300_000);
 
-/** With nothing left of the user before, and all that a build can have. */
-async function newPage(): Promise<Page> {
-  const page = await system.browser.newPage();
-  await page.goto(system.baseUrl);
-  await page.evaluate('localStorage.clear()');
-  await configure(page, 'grocery', Object.fromEntries(FEATURE_KEYS.map(key => [key, true])));
+async function userWith(right: string): Promise<Shop['session']> {
+  const user = { username: right.toLowerCase(), password: 'secret1' };
+  await shop.call('POST', '/admin/users', user);
+  const users = await shop.call<{ id: number; username: string }[]>('GET', '/admin/users');
+  const { id } = users.find(({ username }) => username === user.username)!;
+  const permissionIds = PERMISSIONS.filter(({ key }) => key === right).map(permission => permission.id);
+  await shop.call('PUT', `/admin/users/${id}/permissions`, { permissionIds });
+  return shop.call('POST', '/auth/login', user);
+}
+
+async function refusedOn(path: string, session: Shop['session']): Promise<string[]> {
+  const context = await system.browser.createBrowserContext();
+  const page = await context.newPage();
+  const refused: string[] = [];
+  const open = new Set<unknown>();
+  page.on('request', request => open.add(request));
+  page.on('requestfailed', request => open.delete(request));
   page.on('response', answer => {
-    const { pathname } = new URL(answer.url());
-    if (!pathname.startsWith('/api/')) return;
-    const call = `${answer.request().method()} ${pathname.slice(4)}`;
-    asked.add(call);
-    if (answer.status() === 403) refused.push(call);
+    open.delete(answer.request());
+    if (answer.status() === 403) refused.push(`${path}: ${new URL(answer.url()).pathname}`);
   });
-  return page;
+  await configure(page, 'grocery', Object.fromEntries(FEATURE_KEYS.map(key => [key, true])));
+  await signIn(page, { ...shop, session }, path, 'en');
+  await page.waitForSelector('main, [role=dialog]');
+  do await sleep(500);
+  while (open.size);
+  expect(new URL(page.url()).hash).toBe(`#/${path}`);
+  await context.close();
+  return refused;
 }

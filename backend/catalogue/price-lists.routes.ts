@@ -1,5 +1,6 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import { write } from '../core/http.ts';
+import { GOODS } from '../core/rights.ts';
 import { idParam, maybe } from '../core/schema.ts';
 import {
   addPriceList,
@@ -30,11 +31,13 @@ export const priceListRoutes: FastifyPluginAsyncTypebox = async app => {
   const prices = { rights: ['PAGE_PRICE_LISTS', 'PAGE_PRODUCTS', 'PAGE_PURCHASES'] } as const;
   const ofList = { params: idParam };
 
-  app.get('/price-lists', async () => listPriceLists());
-  app.get('/price-lists/by-product/:id', { schema: ofList }, async ({ params }) =>
+  app.get('/price-lists', { config: { rights: [...GOODS, 'PAGE_CLIENTS'] } }, async () => listPriceLists());
+  app.get('/price-lists/by-product/:id', { schema: ofList, config: { rights: GOODS } }, async ({ params }) =>
     pricesOfProduct(params.id),
   );
-  app.get('/price-lists/:id', { schema: ofList }, async ({ params }) => getPriceList(params.id));
+  app.get('/price-lists/:id', { schema: ofList, config: { rights: GOODS } }, async ({ params }) =>
+    getPriceList(params.id),
+  );
 
   app.post('/price-lists', { schema: { body: listRequest }, config: lists }, async request =>
     write(request, () => addPriceList(request.body)),
@@ -48,7 +51,9 @@ export const priceListRoutes: FastifyPluginAsyncTypebox = async app => {
     write(request, () => removePriceList(request.params.id)),
   );
 
-  app.get('/price-lists/:id/packagings', { schema: ofList }, async ({ params }) => pricesOfList(params.id));
+  app.get('/price-lists/:id/packagings', { schema: ofList, config: { rights: GOODS } }, async ({ params }) =>
+    pricesOfList(params.id),
+  );
 
   app.put(
     '/price-lists/:id/packagings',

@@ -1,6 +1,8 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import type { ProductSortKey } from '../../domain/records/product.ts';
-import { languageOf, sendFile, write } from '../core/http.ts';
+import { actorOf, can, languageOf, sendFile, write } from '../core/http.ts';
+import { forbidden } from '../core/refusal.ts';
+import { COSTS, DASHBOARD, GOODS } from '../core/rights.ts';
 import { idParam, isoDate, maybe, pageQuery } from '../core/schema.ts';
 import { WORKBOOK_TYPE, acceptUploads } from '../core/workbooks.ts';
 import { barcodeImage } from './barcode-image.ts';
@@ -111,7 +113,23 @@ const costRequest = Type.Object({
 const priceRequest = Type.Object({ packagingId: id, price: Type.Number() });
 const changesQuery = Type.Object({ since: Type.Optional(Type.Integer({ minimum: 0 })) });
 
+/** The last answer, as the tills all ask for the same long list. */
+let stripped = { json: '', plain: '' };
+
+/** Costs stand in every form of a product; built as text, they are taken out of it. */
+function withoutCosts(json: string): string {
+  if (json !== stripped.json) {
+    stripped = { json, plain: json.replace(/"costPrice":[^,}]*/g, '"costPrice":0') };
+  }
+  return stripped.plain;
+}
+
 export const productRoutes: FastifyPluginAsyncTypebox = async app => {
+  app.addHook('onSend', async (request, reply, body) => {
+    const isAnswer = typeof body === 'string' && reply.statusCode === 200;
+    return isAnswer && !can(actorOf(request), ...COSTS) ? withoutCosts(body) : body;
+  });
+
   const creates = { rights: ['PAGE_PRODUCTS', 'PAGE_PURCHASES'] } as const;
   const edits = { rights: ['PAGE_PRODUCTS'] } as const;
 
@@ -124,24 +142,32 @@ export const productRoutes: FastifyPluginAsyncTypebox = async app => {
   );
 
   app.head('/products', async () => '');
-  app.get('/products', { schema: { querystring: productQuery } }, async request =>
-    listProducts(request.query),
-  );
-  app.get('/products/ids', { schema: { querystring: Type.Object(productSearch) } }, async request =>
+  const config = { rights: GOODS };
+  const alerts = { rights: [...GOODS, ...DASHBOARD] };
+  // Everybody makes appointments, for which there are services.
+  app.get('/products', { schema: { querystring: productQuery } }, async request => {
+    if (request.query.kind !== 'service' && !can(actorOf(request), ...GOODS)) throw forbidden();
+    return listProducts(request.query);
+  });
+  app.get('/products/ids', { schema: { querystring: Type.Object(productSearch) }, config }, async request =>
     matchingProducts(request.query),
   );
-  app.get('/products/all', async () => productNames());
-  app.get('/products/low-stock', { schema: { querystring: lowStockQuery } }, async ({ query }) =>
-    lowStockProducts(query.threshold, query),
+  app.get('/products/all', { config }, async () => productNames());
+  app.get(
+    '/products/low-stock',
+    { schema: { querystring: lowStockQuery }, config: alerts },
+    async ({ query }) => lowStockProducts(query.threshold, query),
   );
-  app.get('/products/expiry-alerts', { schema: { querystring: expiryQuery } }, async ({ query }) =>
-    expiryAlerts(query.withinDays, query),
+  app.get(
+    '/products/expiry-alerts',
+    { schema: { querystring: expiryQuery }, config: alerts },
+    async ({ query }) => expiryAlerts(query.withinDays, query),
   );
-  app.get('/products/stock-changes', { schema: { querystring: changesQuery } }, async request =>
+  app.get('/products/stock-changes', { schema: { querystring: changesQuery }, config }, async request =>
     stockChanges(request.query.since),
   );
   for (const path of ['/products/lookup', '/products/lookup/catalog']) {
-    app.get(path, { schema: { querystring: changesQuery } }, async ({ query: { since } }, reply) =>
+    app.get(path, { schema: { querystring: changesQuery }, config }, async ({ query: { since } }, reply) =>
       reply
         .type('application/json')
         .send(await (since === undefined ? lookupCatalogue() : changedProducts(since))),
@@ -156,11 +182,13 @@ export const productRoutes: FastifyPluginAsyncTypebox = async app => {
   await acceptUploads(app);
   app.post('/products/import-excel', { config: edits }, async request => importProducts(request));
 
-  app.get('/products/raw-materials', async (_request, reply) =>
+  app.get('/products/raw-materials', { config: creates }, async (_request, reply) =>
     reply.type('application/json').send(rawMaterials()),
   );
 
-  app.get('/products/:id', { schema: { params: idParam } }, async request => getProduct(request.params.id));
+  app.get('/products/:id', { schema: { params: idParam }, config }, async request =>
+    getProduct(request.params.id),
+  );
 
   app.put(
     '/products/:id',

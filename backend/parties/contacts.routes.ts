@@ -1,6 +1,6 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import { partyOf } from '../books/parties.ts';
-import { languageOf, sendFile, write } from '../core/http.ts';
+import { actorOf, can, languageOf, sendFile, write } from '../core/http.ts';
 import { amount, idParam, isoDate, maybe } from '../core/schema.ts';
 import { WORKBOOK_TYPE, acceptUploads, importWorkbook } from '../core/workbooks.ts';
 import { listAdjustments, moveBalance, settleDocument } from './adjustments.service.ts';
@@ -57,15 +57,19 @@ export const contactRoutes: FastifyPluginAsyncTypebox = async app => {
   await acceptUploads(app);
   for (const kind of ['client', 'supplier'] as const) {
     const path = `/${kind}s`;
-    const { write: writers, manage, total, account } = contactRights[kind];
+    const { read, write: writers, manage, total, account } = contactRights[kind];
     const ofId = { params: idParam };
 
-    app.get(path, async () => listContacts(kind));
+    app.get(path, { config: { rights: read } }, async () => listContacts(kind));
 
     const query = Type.Object({ q: Type.String({ default: '', maxLength: 200 }) });
-    app.get(`${path}/search`, { schema: { querystring: query } }, async request =>
-      searchContacts(kind, request.query.q),
-    );
+    // Everybody makes appointments; what a client owes is for those who deal with it.
+    const searchers = { rights: kind === 'client' ? undefined : read };
+    app.get(`${path}/search`, { schema: { querystring: query }, config: searchers }, async request => {
+      const found = searchContacts(kind, request.query.q);
+      if (can(actorOf(request), ...read)) return found;
+      return found.map(({ id, name, phoneNumber }) => ({ id, name, phoneNumber }));
+    });
 
     const totals = `${path}/${kind === 'client' ? 'receivables' : 'payables'}-by-currency`;
     app.get(totals, { config: { rights: total } }, async () => balanceTotals(kind));
@@ -78,7 +82,9 @@ export const contactRoutes: FastifyPluginAsyncTypebox = async app => {
       importWorkbook(request, contactColumns, (actor, row) => importContact(actor, kind, row)),
     );
 
-    app.get(`${path}/:id`, { schema: ofId }, async request => getContact(kind, request.params.id));
+    app.get(`${path}/:id`, { schema: ofId, config: { rights: read } }, async request =>
+      getContact(kind, request.params.id),
+    );
 
     app.post(path, { config: { rights: writers }, schema: { body: contactRequest } }, async request =>
       write(request, actor => addContact(actor, kind, request.body)),

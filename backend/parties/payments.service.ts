@@ -36,7 +36,7 @@ import { type Actor, can } from '../core/http.ts';
 import { type PageQuery, type PageResult, matching, pageOf } from '../core/paging.ts';
 import { shopCurrencies, toBase } from '../core/rates.ts';
 import { type Refusal, forbidden, invalid, notFound } from '../core/refusal.ts';
-import { DEBT, OWE } from './rights.ts';
+import { DEBT, OWE } from '../core/rights.ts';
 
 const columns = `p.id, p.type, p.status, p.amount_native AS totalAmount, p.currency AS currencyMode,
   p.rate AS currencyRate, p.base_amount AS baseAmount, p.at AS paymentDate,

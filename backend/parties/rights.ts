@@ -1,13 +1,11 @@
 import type { PermissionKey } from '../../domain/permissions.ts';
+import { DEBT, OWE, SERVE } from '../core/rights.ts';
 
 type Rights = readonly PermissionKey[];
 
-/** Who works with what clients owe the shop. */
-export const DEBT: Rights = ['PAGE_CLIENTS', 'PAGE_TRANSACTIONS', 'PAGE_PAYMENTS', 'PAGE_SUBSCRIPTIONS'];
-/** Who works with what the shop owes its suppliers. */
-export const OWE: Rights = ['PAGE_SUPPLIERS', 'PAGE_PURCHASES'];
-
 interface ContactRights {
+  /** Whose screens name them with their balances. */
+  read: Rights;
   /** Nobody named: every signed-in user, as a cashier adds clients at the till. */
   write?: Rights;
   manage: Rights;
@@ -16,6 +14,12 @@ interface ContactRights {
 }
 
 export const contactRights: Record<'client' | 'supplier', ContactRights> = {
-  client: { manage: ['PAGE_CLIENTS'], total: ['PAGE_CLIENTS'], account: DEBT },
-  supplier: { write: OWE, manage: ['PAGE_SUPPLIERS'], total: OWE, account: OWE },
+  client: { read: SERVE, manage: ['PAGE_CLIENTS'], total: ['PAGE_CLIENTS'], account: DEBT },
+  supplier: {
+    read: [...OWE, 'PAGE_ACCOUNT_STATEMENT', 'PAGE_ACCOUNTING', 'PAGE_CONSIGNMENT', 'PAGE_PAYMENTS'],
+    write: OWE,
+    manage: ['PAGE_SUPPLIERS'],
+    total: OWE,
+    account: OWE,
+  },
 };

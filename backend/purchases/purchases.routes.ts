@@ -1,7 +1,7 @@
 import { type FastifyPluginAsyncTypebox, type TString, Type } from '@fastify/type-provider-typebox';
 import { languageOf, write } from '../core/http.ts';
 import { amount, idParam, isoDate, localDateTime, maybe, pageQuery, quantity } from '../core/schema.ts';
-import { OWE } from '../parties/rights.ts';
+import { OWE } from '../core/rights.ts';
 import { buy } from './buy.ts';
 import { cancelPurchase, previewReturn, returnItems } from './cancel-and-return.ts';
 import { editPurchase } from './edit.ts';

@@ -32,7 +32,16 @@ export function dashboardStats(actor: Actor, query: ViewingQuery): DashboardStat
 }
 
 /** How the current business day goes. */
-export function businessMetrics(actor: Actor, query: ViewingQuery): BusinessMetrics {
+export function businessMetrics(actor: Actor, query: ViewingQuery): Partial<BusinessMetrics> {
+  const maySee = can(
+    actor,
+    'DASHBOARD_TODAY_PERFORMANCE',
+    'DASHBOARD_CASH_DRAWER',
+    'QUICK_SALE_TODAY_TOTAL',
+    'PAGE_QUICK_SALE',
+    'PAGE_TABLE_ORDERS',
+  );
+  if (!maySee) return {};
   const day = businessToday();
   const view = viewing(query);
   const result = resultOf(day, day, view);

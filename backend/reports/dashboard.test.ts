@@ -98,13 +98,13 @@ it('leaves out what a cashier may not see', async () => {
   const till = shop.as(body.token);
   expect((await till('GET', '/dashboard/stats')).body).toEqual({});
   expect((await till('GET', '/dashboard/cash-drawer')).body).toEqual([]);
-  const metrics = (await till('GET', '/dashboard/business-metrics')).body;
-  expect([metrics.todayRevenue, metrics.todayProfit, metrics.outstandingClientDebt]).toEqual([
-    12,
-    undefined,
-    undefined,
-  ]);
+  expect((await till('GET', '/dashboard/business-metrics')).body).toEqual({});
   expect((await till('GET', '/sales')).status).toBe(403);
+  expect((await till('GET', '/sales/1')).status).toBe(403);
+  run(
+    `INSERT INTO user_rights (user_id, right) SELECT id, 'PAGE_CLIENTS' FROM users WHERE username = 'till'`,
+  );
+  expect((await till('GET', '/sales/1')).body).toMatchObject({ id: 1 });
   expect((await till('GET', '/sales/1')).body.totalCost).toBe(undefined);
 });
 

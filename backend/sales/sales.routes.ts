@@ -1,7 +1,8 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
-import { actorOf, can, languageOf, write } from '../core/http.ts';
-import { forbidden } from '../core/refusal.ts';
+import { actorOf, languageOf, write } from '../core/http.ts';
+import { DEBT, SELL } from '../core/rights.ts';
 import { amount, idParam, isoDate, localDateTime, maybe, pageQuery, quantity } from '../core/schema.ts';
+import { linesBelowCost } from './below-cost.ts';
 import { cancelSale, previewReturn, returnItems } from './cancel-and-return.ts';
 import { changeAccompanied, sellAccompanied } from './companions.ts';
 import { editSale } from './edit.ts';
@@ -29,6 +30,7 @@ const inWords = Type.Object({
   client: called,
   items: Type.Array(Type.Object({ product: called, packaging: called }), { maxItems: 1000 }),
 });
+const pricedLine = Type.Object({ productId: id, packagingId: maybe(id), unitPrice: amount });
 const saleRequest = Type.Object({
   ...discount,
   clientId: maybe(id),
@@ -91,30 +93,37 @@ export const saleRoutes: FastifyPluginAsyncTypebox = async app => {
     '/sales',
     {
       schema: { body: saleRequest },
-      config: { rights: ['ADD_SALE', 'PAGE_QUICK_SALE', 'PAGE_TABLE_ORDERS'] },
+      config: { rights: SELL },
     },
     async request => write(request, actor => sellAccompanied(request.body, () => sell(actor, request.body))),
   );
 
-  app.get('/sales', { schema: { querystring: listQuery } }, async request => {
-    const actor = actorOf(request);
-    // Whoever serves a client sees what that client bought.
-    const mayList = request.query.clientId || can(actor, 'PAGE_TRANSACTIONS', 'PAGE_CASH_BOOK');
-    if (!mayList) throw forbidden();
-    return listSales(actor, request.query);
-  });
-
-  app.get('/sales/unpaid', { schema: { querystring: Type.Object({ clientId: id }) } }, async request =>
-    unpaidSales(request.query.clientId),
+  app.post(
+    '/sales/below-cost',
+    { schema: { body: Type.Array(pricedLine, { maxItems: 1000 }) }, config: { rights: SELL } },
+    async request => linesBelowCost(request.body),
   );
 
-  app.get('/sales/:id', { schema: { params: idParam } }, async request =>
+  app.get(
+    '/sales',
+    { schema: { querystring: listQuery }, config: { rights: ['PAGE_TRANSACTIONS', 'PAGE_CASH_BOOK'] } },
+    async request => listSales(actorOf(request), request.query),
+  );
+
+  app.get(
+    '/sales/unpaid',
+    { schema: { querystring: Type.Object({ clientId: id }) }, config: { rights: DEBT } },
+    async request => unpaidSales(request.query.clientId),
+  );
+
+  const readers = { rights: [...DEBT, 'PAGE_ACCOUNTING'] } as const;
+  app.get('/sales/:id', { schema: { params: idParam }, config: readers }, async request =>
     getSale(actorOf(request), request.params.id),
   );
 
   app.get(
     '/sales/:id/invoice',
-    { schema: { params: idParam, querystring: invoiceQuery } },
+    { schema: { params: idParam, querystring: invoiceQuery }, config: readers },
     async (request, reply) => {
       const { language = languageOf(request), ...contact } = request.query;
       const sale = getSale(actorOf(request), request.params.id);

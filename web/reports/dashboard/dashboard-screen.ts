@@ -188,6 +188,7 @@ export class DashboardScreen {
     });
     this.newestSales(this.service.getTodayTransactions()).subscribe({ next: this.sales.set, error });
     this.newestDrawer(this.service.getCashDrawer()).subscribe({ next: this.drawer.set, error });
+    if (!this.seesPerformance()) return;
     this.stock.load();
     this.expiry.load();
   }

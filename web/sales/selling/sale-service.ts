@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { type Observable, defer, filter, map, merge, race, tap, timer } from 'rxjs';
+import { type Observable, catchError, defer, filter, map, merge, of, race, tap, timeout, timer } from 'rxjs';
 import { round6 } from '../../../domain/money.ts';
 import { type MoneyBackPreview } from '../../../domain/records/money-back.ts';
 import {
@@ -18,6 +18,7 @@ import { ApiService } from '../../core/http/api-service.ts';
 import { type PageResult } from '../../core/http/page-result.ts';
 import { queryOf } from '../../core/http/query.ts';
 import { InvoiceSettingsService } from '../../printing/shared/invoice-settings-service.ts';
+import { type Summary } from '../cart/summary.ts';
 import { OfflineStorageService } from '../offline/offline-storage-service.ts';
 
 /** How long a sale may be on its way before the backend is asked whether it is still there. */
@@ -40,6 +41,8 @@ export interface SaleFilter {
 
 /** True for the stand-in that answers a sale which waits to be sent: only the backend's answer has lines. */
 export const isQueued = (sale: Sale): boolean => !sale.items;
+
+const WARN_WITHIN = 1000;
 
 @Injectable({ providedIn: 'root' })
 export class SaleService {
@@ -107,6 +110,20 @@ export class SaleService {
 
   getById(id: number): Observable<Sale> {
     return this.api.get(`/sales/${id}`);
+  }
+
+  /** The places of the lines that would be sold at a loss, for a till that knows no costs. No sale waits long for it. */
+  findBelowCost(summary: Summary): Observable<number[]> {
+    if (!this.connection.getCurrentStatus().isOnline) return of([]);
+    const lines = summary.map(({ line, unitPrice }) => ({
+      productId: line.productId,
+      packagingId: line.packagingId,
+      unitPrice,
+    }));
+    return this.api.post<number[]>('/sales/below-cost', lines).pipe(
+      timeout(WARN_WITHIN),
+      catchError(() => of([])),
+    );
   }
 
   getReturnableItems(id: number): Observable<ReturnableItem[]> {

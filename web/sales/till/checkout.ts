@@ -6,6 +6,7 @@ import { ClientConfigService } from '../../core/config/client-config-service.ts'
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { whenSignedInAgain } from '../../core/session/signed-in-again.ts';
 import { type Cart, quantityOf, soldLines, withoutEmptyLines } from '../cart/cart.ts';
 import { saleRequest } from '../cart/sale-request.ts';
@@ -51,6 +52,7 @@ export class Checkout {
   private readonly shift = inject(SaleShift);
   private readonly currency = inject(CurrencyService);
   private readonly config = inject(ClientConfigService);
+  private readonly permissions = inject(PermissionsService);
   private readonly notifications = inject(NotificationService);
   private readonly translation = inject(TranslationService);
   private readonly t = injectTexts(tillTexts);
@@ -163,10 +165,20 @@ export class Checkout {
     const problem = this.problemOfCart() ?? this.payment.problem();
     this.error.set(problem ? this.t(problem) : '');
     if (problem) return;
-    const belowCost = this.summary().filter(({ cost, unitPrice }) => cost > 0 && unitPrice < cost);
-    if (belowCost.length && !isBelowCostMeant) return this.belowCost.set(belowCost);
+    const belowCost = isBelowCostMeant ? [] : await this.findBelowCost();
+    if (belowCost.length) return this.belowCost.set(belowCost);
     this.belowCost.set([]);
     await this.send();
+  }
+
+  private async findBelowCost(): Promise<Summary> {
+    const summary = this.summary();
+    const known = summary.filter(({ cost, unitPrice }) => cost > 0 && unitPrice < cost);
+    if (known.length || this.permissions.hasPermission('SHOW_COSTS')) return known;
+    this.isSending.set(true);
+    const found = await firstValueFrom(this.sales.findBelowCost(summary));
+    this.isSending.set(false);
+    return summary.filter((_, index) => found.includes(index));
   }
 
   private summariseAgain(): void {
