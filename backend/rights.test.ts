@@ -110,6 +110,8 @@ const routes: Record<string, readonly string[]> = {
     'GET /terminal-devices',
     'PUT /terminal-devices/:id/name',
     'DELETE /terminal-devices/:id',
+    'GET /backup-settings/problems',
+    'GET /admin/database/events',
     'PUT /backup-settings',
     'GET /backup/google-drive/status',
     'POST /backup/google-drive/connect',
