@@ -69,7 +69,7 @@ test('three price lists sell at three prices, each in its own currency', async (
   // Typed before it is known that milk is priced in dollars.
   await fill('#list-price', '62500');
   await page.select('app-prices-dialog label select', String(milk));
-  await press('Enter');
+  await click('app-prices-dialog form .primary');
   await see('$6.25');
   await changePrice('Milk', '6.5');
   await see('$6.50');
