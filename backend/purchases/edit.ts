@@ -142,7 +142,11 @@ function paidAnew(
   const byOther = isKept && !isFull ? purchase.counterNative : wanted;
   const native = isOther ? byOther : round6(purchase.counterNative + wanted - shown);
   const used = isOther ? 0 : Math.max(0, purchase.credit);
-  const credit = Math.max(0, Math.min(used, round6(used + toBase(shop, Math.min(0, native), code, rate))));
+  const kept = Math.min(
+    round6(used + toBase(shop, Math.min(0, native), code, rate)),
+    round6(charge.total - fixed),
+  );
+  const credit = Math.max(0, Math.min(used, kept));
   const room = round6(charge.total - fixed - credit);
   const counterNative = Math.max(0, native);
   const paid = settledBy(shop, counterNative, charge, code);
