@@ -144,15 +144,16 @@ async function replaceWith(
 ): Promise<void> {
   if (isReplacing) throw alreadyReplacing();
   const { health } = reply.server;
-  const [prepared, folder] = [workFile(), dataFolder()];
+  const prepared = workFile();
   isReplacing = true;
   try {
     await prepare(prepared);
     Object.assign(health, { ready: false, schemaReady: false });
     // From here on no till can save anything that it would lack.
     await keepPresentData();
+    // First, so that nothing is ever replaced without a line.
+    noteEvent(dataFolder(), action, actorOf(request).username);
     await replaceDatabase(prepared);
-    noteEvent(folder, action, actorOf(request).username);
   } catch (error) {
     Object.assign(health, { ready: true, schemaReady: true });
     isReplacing = false;
