@@ -60,4 +60,4 @@ export const isRunning = ({ status }: Pick<Days, 'status'>): boolean =>
   status === 'ACTIVE' || status === 'GRACE';
 
 export const unitKey = ({ durationUnit }: Pick<PlanRequest, 'durationUnit'>) =>
-  durationUnit === 'MONTH' ? 'gymUnitMonths' : 'gymUnitDays';
+  durationUnit === 'MONTH' ? 'gymMonths' : 'gymDays';

@@ -58,7 +58,8 @@ export class RemoveDialog {
     if (!(error instanceof ApiError) || error.code !== 'PRODUCT_HAS_STOCK') {
       return errorText(error, this.t('failedToDeleteProduct'));
     }
-    const unit = this.translation.unitLabel(this.product().baseUnit);
-    return this.t('productDeleteBlockedStock', { quantity: String(error.body['quantity'] ?? ''), unit });
+    const quantity = String(error.body['quantity'] ?? '');
+    const unit = this.translation.unitLabel(this.product().baseUnit, quantity);
+    return this.t('productDeleteBlockedStock', { quantity, unit });
   }
 }

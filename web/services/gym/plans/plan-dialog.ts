@@ -68,8 +68,8 @@ export class PlanDialog implements OnInit {
     const plan = toPlan(this.draft());
     const { durationValue, visitLimit, freezeDaysAllowed: days, maxFreezes: times, graceDays: n } = plan;
     return [
-      `${durationValue} ${this.t(unitKey(plan))}`,
-      visitLimit ? `${visitLimit} ${this.t('gymVisitsUnit')}` : this.t('gymSummaryUnlimited'),
+      this.t(unitKey(plan), { n: durationValue }),
+      visitLimit ? this.t('gymVisitCount', { n: visitLimit }) : this.t('gymSummaryUnlimited'),
       days ? this.t('gymSummaryFreeze', { days, times }) : this.t('gymSummaryNoFreeze'),
       n ? this.t('gymSummaryGrace', { n }) : this.t('gymSummaryNoGrace'),
     ].join(' · ');
