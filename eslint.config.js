@@ -27,7 +27,7 @@ const backendImports = {
   accounting: ['owners', 'parties'],
   setup: ['auth'],
   stock: ['catalogue'],
-  notifications: ['catalogue'],
+  notifications: ['catalogue', 'system'],
   owners: ['setup'],
   sales: ['documents', 'parties', 'setup', 'stock'],
   purchases: ['catalogue', 'documents', 'expenses', 'parties', 'setup', 'stock'],

@@ -107,6 +107,7 @@ const routes: Record<string, readonly string[]> = {
     'PUT /cash-book-settings',
     'PUT /receipt-settings',
     'PUT /rounding-settings',
+    'PUT /clock',
     'GET /terminal-devices',
     'PUT /terminal-devices/:id/name',
     'DELETE /terminal-devices/:id',

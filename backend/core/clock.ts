@@ -1,6 +1,7 @@
 import { uptime } from 'node:os';
 import { isoDate } from '../../domain/business-day.ts';
 import { addDays } from '../../domain/days.ts';
+import { corrected, correctClock } from './clock-correction.ts';
 import { invalid } from './refusal.ts';
 
 let read = () => new Date();
@@ -9,10 +10,12 @@ let readRunning = () => uptime() * 1000;
 /** Local time without a zone, as the whole system writes moments: 2026-12-25T09:30:00 */
 export const localDateTime = (date: Date): string => `${isoDate(date)}T${date.toTimeString().slice(0, 8)}`;
 
-export const clock = (): Date => read();
+export const clock = (): Date => corrected(read());
+/** From now on it is this time, until the computer's own clock is right again. */
+export const setTimeTo = (right: Date): void => correctClock(right, read());
 /** How long the computer has been on, in ms, whatever its clock is set to. Only differences within one process count. */
 export const running = (): number => readRunning();
-export const now = (): string => localDateTime(read());
+export const now = (): string => localDateTime(clock());
 export const today = (): string => now().slice(0, 10);
 
 /** Nobody's books reach back further: an earlier year was mistyped. */
@@ -44,7 +47,7 @@ export function refuseWrongYear(day: string): void {
 }
 
 export const daysAgo = (days: number): string =>
-  localDateTime(new Date(read().getTime() - days * 86_400_000));
+  localDateTime(new Date(clock().getTime() - days * 86_400_000));
 
 /** Lets generated shops and tests live on other days; time passes as that clock says, or as `source` alone knows. */
 export const setClock = (source: () => Date, elapsed = () => source().getTime()): void => {

@@ -19,6 +19,8 @@ export type Params = Record<string, SQLInputValue>;
 /** Another one after the database was replaced: what was read before no longer holds. */
 export const connection = (): object => db;
 
+export const isOpen = (): boolean => !!db?.isOpen;
+
 const MIGRATIONS = join(import.meta.dirname, '..', 'migrations');
 /** Marks a file as this application's, so that no foreign database is ever migrated. */
 export const APPLICATION_ID = 0x53415256;

@@ -3,6 +3,7 @@ import type { ExpiryAlert } from '../../domain/records/product.ts';
 import { countExpiring, countLowStock, expiryAlerts } from '../catalogue/product-list.ts';
 import { keepsStock } from '../catalogue/product-records.ts';
 import { all } from '../core/db.ts';
+import { wrongClock } from '../system/clock.service.ts';
 
 const LISTED = 10;
 const SOON_DAYS = 30;
@@ -10,6 +11,7 @@ const SOON_DAYS = 30;
 export function notificationSummary(): NotificationSummary {
   const expired = countExpiring(-1);
   return {
+    wrongClock: wrongClock(),
     expiredBatchesCount: expired,
     criticalBatchesCount: countExpiring(7) - expired,
     outOfStockCount: countLowStock(0).soldOut,

@@ -52,3 +52,29 @@ it('names what runs out or expires, the most pressing first', async () => {
   ]);
   expect(body.recentAlerts[0]).toMatchObject({ color: 'red', actionPayload: '{"expiryDate":"2026-03-01"}' });
 });
+
+it('tells of a clock that lost the date, and goes on with the time that the owner gives', async () => {
+  const shop = await openTestShop();
+  const setup = { baseCurrency: 'USD', appName: 'A', phone: '', address: '' };
+  await shop.admin('POST', '/installation-setup/complete', setup);
+  const sell = async () =>
+    (
+      await shop.admin('POST', '/sales', {
+        ...{ currencyMode: 'USD', currencyRate: 1, discountType: 'NONE', paidAmount: 2 },
+        items: [{ productId: 1, quantity: 1, unitPrice: 2 }],
+      })
+    ).body.saleDate;
+  const clockNotice = async () => (await shop.admin('GET', '/notifications/summary')).body.wrongClock;
+  const setTo = (time: string) => setClock(() => new Date(time));
+  setTo('2026-12-24T10:00:00');
+  await sell();
+  expect(await clockNotice()).toBe(null);
+  setTo('2000-01-01T00:00:00');
+  expect(await clockNotice()).toEqual({ time: '2000-01-01T00:00:00', lastEntryAt: '2026-12-24T10:00:00' });
+  expect((await shop.admin('PUT', '/clock', { time: '1999-01-01T00:00:00' })).status).toBe(400);
+  expect((await shop.admin('PUT', '/clock', { time: '2026-12-25T08:00:00' })).status).toBe(200);
+  setTo('2000-01-01T00:05:00');
+  expect([await sell(), await clockNotice()]).toEqual(['2026-12-25T08:05:00', null]);
+  setTo('2026-12-25T09:00:00');
+  expect(await sell()).toBe('2026-12-25T09:00:00');
+});

@@ -1,8 +1,9 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import type { ServerInfo } from '../../domain/records/terminal.ts';
 import { actorOf, recordedAt, write } from '../core/http.ts';
-import { idParam, pageQuery } from '../core/schema.ts';
+import { idParam, localDateTime, pageQuery } from '../core/schema.ts';
 import { auditLog } from './audit-log.service.ts';
+import { setTime } from './clock.service.ts';
 import { localAddresses } from './server-info.ts';
 import { listTerminals, removeTerminal, renameTerminal } from './terminals.service.ts';
 
@@ -21,6 +22,10 @@ export const systemRoutes: FastifyPluginAsyncTypebox = async app => {
     ipAddresses: localAddresses(),
     port: request.socket.localPort!,
   }));
+
+  app.put('/clock', { schema: { body: Type.Object({ time: localDateTime }) }, config }, async request =>
+    write(request, actor => setTime(actor, request.body.time)),
+  );
 
   app.get('/terminal-devices', { config }, async () => listTerminals());
 

@@ -9,7 +9,14 @@ export interface NotificationAlert {
   actionPayload?: string;
 }
 
+/** The main computer's clock is more than a day behind the last entry. */
+export interface WrongClock {
+  time: string;
+  lastEntryAt: string;
+}
+
 export interface NotificationSummary {
+  wrongClock: WrongClock | null;
   expiredBatchesCount: number;
   criticalBatchesCount: number;
   outOfStockCount: number;

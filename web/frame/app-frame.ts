@@ -36,6 +36,7 @@ import { SetupWizard } from './first-run/setup-wizard.ts';
 import { MobileSetupScreen } from './server-setup/mobile-setup-screen.ts';
 import { Sidebar } from './shell/sidebar.ts';
 import { TopBar } from './shell/top-bar.ts';
+import { WrongClock } from './shell/wrong-clock.ts';
 import { DefaultPinNotice } from './start/default-pin-notice.ts';
 import { ShopServer } from './start/shop-server.ts';
 import { StartUp } from './start/start-up.ts';
@@ -68,6 +69,7 @@ const BARE = /^\/(login|mobile-setup|dev\/)/;
     Toast,
     TopBar,
     UpdateHint,
+    WrongClock,
   ],
   templateUrl: './app-frame.html',
   styleUrl: './app-frame.css',

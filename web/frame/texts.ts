@@ -80,4 +80,18 @@ export const frameTexts = defineTexts({
     'Switch it on and start Sarvo there. This device goes on by itself.',
     'شغّله وافتح سرفو عليه، وسيتابع هذا الجهاز تلقائياً.',
   ],
+  wrongClock: ['The main computer’s clock says', 'ساعة حاسوب المحل الرئيسي تشير إلى'],
+  wrongClockAskOwner: [
+    'Sales may count on the wrong day: tell an administrator.',
+    'قد تُسجَّل المبيعات في يوم خاطئ: أخبر المدير.',
+  ],
+  wrongClockLastEntry: ['The last entry is from', 'وآخر قيد بتاريخ'],
+  enterTime: ['Enter the date', 'أدخل التاريخ'],
+  enterTimeHint: [
+    'The shop goes on with this time until the computer’s own clock is right again.',
+    'سيتابع المحل بهذا الوقت إلى أن تُضبط ساعة الحاسوب.',
+  ],
+  timeNow: ['Date and time now', 'التاريخ والوقت الآن'],
+  goOn: ['Go on', 'متابعة'],
+  notSavedTime: ['The time couldn’t be saved.', 'تعذّر حفظ الوقت.'],
 });

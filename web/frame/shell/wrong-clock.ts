@@ -1,0 +1,97 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { isoDate } from '../../../domain/business-day.ts';
+import { ApiService } from '../../core/http/api-service.ts';
+import { errorText } from '../../core/http/api-error.ts';
+import { Sending } from '../../core/http/sending.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { DayPipe } from '../../core/ui/day.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
+import { frameTexts } from '../texts.ts';
+
+/** Tells that the main computer has lost the date, and lets the owner say it. */
+@Component({
+  selector: 'app-wrong-clock',
+  imports: [DayPipe, Dialog],
+  template: `
+    @if (clock(); as clock) {
+      <p class="banner danger strip" role="alert">
+        <span>
+          {{ t('wrongClock') }} <bdi class="num">{{ clock.time | day: 'dayTime' }}</bdi>.
+          {{ t('wrongClockLastEntry') }} <bdi class="num">{{ clock.lastEntryAt | day: 'dayTime' }}</bdi>.
+          @if (!mayCorrect()) {
+            {{ t('wrongClockAskOwner') }}
+          }
+        </span>
+        @if (mayCorrect()) {
+          <button class="button small" (click)="open()">{{ t('enterTime') }}</button>
+        }
+      </p>
+    }
+    @if (isOpen()) {
+      <app-dialog
+        size="small"
+        [heading]="t('enterTime')"
+        [busy]="saving.isBusy()"
+        (closed)="isOpen.set(false)"
+      >
+        <p class="muted">{{ t('enterTimeHint') }}</p>
+        <label class="field">
+          {{ t('timeNow') }}
+          <input
+            #field
+            type="datetime-local"
+            dir="ltr"
+            data-focus
+            [value]="time()"
+            (input)="time.set(field.value)"
+          />
+        </label>
+        @if (saving.error(); as error) {
+          <p class="banner danger" role="alert">{{ error }}</p>
+        }
+        <footer>
+          <button class="button primary" [disabled]="!time()" (click)="save()">{{ t('goOn') }}</button>
+        </footer>
+      </app-dialog>
+    }
+  `,
+})
+export class WrongClock {
+  private readonly api = inject(ApiService);
+  private readonly notifications = inject(NotificationService);
+  private readonly permissions = inject(PermissionsService);
+  private readonly summary = toSignal(this.notifications.summary$);
+
+  protected readonly t = injectTexts(frameTexts);
+  protected readonly saving = new Sending();
+  protected readonly clock = computed(() => this.summary()?.wrongClock);
+  protected readonly isOpen = signal(false);
+  protected readonly time = signal('');
+
+  protected mayCorrect(): boolean {
+    return this.permissions.isAdmin();
+  }
+
+  /** The device at hand may know it; on the main computer itself it is at least the day of the last entry. */
+  protected open(): void {
+    const now = new Date();
+    const here = `${isoDate(now)}T${now.toTimeString().slice(0, 5)}`;
+    const last = this.clock()?.lastEntryAt.slice(0, 16) ?? '';
+    this.time.set(here > last ? here : last);
+    this.isOpen.set(true);
+  }
+
+  protected save(): void {
+    this.saving.send(
+      this.api.put('/clock', { time: `${this.time()}:00` }),
+      () => {
+        this.isOpen.set(false);
+        this.notifications.refreshSummary();
+      },
+      error => errorText(error, this.t('notSavedTime')),
+    );
+  }
+}
