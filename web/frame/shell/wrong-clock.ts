@@ -75,12 +75,10 @@ export class WrongClock {
     return this.permissions.isAdmin();
   }
 
-  /** The device at hand may know it; on the main computer itself it is at least the day of the last entry. */
+  /** The device at hand may know it, and so does the main computer where only the last entry is wrong. */
   protected open(): void {
     const now = new Date();
-    const here = `${isoDate(now)}T${now.toTimeString().slice(0, 5)}`;
-    const last = this.clock()?.lastEntryAt.slice(0, 16) ?? '';
-    this.time.set(here > last ? here : last);
+    this.time.set(`${isoDate(now)}T${now.toTimeString().slice(0, 5)}`);
     this.isOpen.set(true);
   }
 
