@@ -19,7 +19,7 @@ export function corrected(time: Date): Date {
 
 function correction(): Correction {
   const current = connection();
-  if (known?.connection !== current) {
+  if (!known || known.connection !== current) {
     if (!isOpen()) return NONE;
     // Known before it is read, as reading may want to know the time.
     known = { connection: current, correction: NONE };
