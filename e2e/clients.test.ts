@@ -189,7 +189,7 @@ test('a statement in Arabic adds up, and its paper says the same', async () => {
   await paper.setViewport({ width: 794, height: 1123 });
   await paper.setContent(markup);
   const text = await paper.evaluate(() => document.body.innerText.replace(/[\u2066-\u2069\u00a0]/g, ' '));
-  for (const said of ['كشف حساب زبون', 'محمد الأحمد', 'فاتورة \u2068#', 'سكر', '20,000', '40,000', '60,000'])
+  for (const said of ['كشف حساب زبون', 'محمد الأحمد', 'فاتورة  #', 'سكر', '20,000', '40,000', '60,000'])
     expect(text).toContain(said);
   await context.close();
 });
