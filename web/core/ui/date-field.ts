@@ -10,6 +10,7 @@ import {
   signal,
 } from '@angular/core';
 import { injectTexts } from '../i18n/translation-service.ts';
+import { shopToday } from '../shop/shop-day.ts';
 import { CheckedForm } from './checked-form.ts';
 import { dayText } from './day.ts';
 import { Icon } from './icon.ts';
@@ -69,7 +70,7 @@ let count = 0;
       />
     </div>
     @if (isWrong()) {
-      <small [id]="problemId">{{ t('dateUnreadable') }}</small>
+      <small [id]="problemId">{{ t(isTooLate() ? 'dateInFuture' : 'dateUnreadable') }}</small>
     }
   `,
   styles: `
@@ -121,6 +122,11 @@ export class DateField {
   });
   protected readonly isTyping = signal(false);
   protected readonly isWrong = computed(() => !this.isTyping() && !!this.text() && !this.value());
+
+  protected readonly isTooLate = computed(() => {
+    const day = typedDay(this.text());
+    return !!day && !!this.max() && day > this.max() && this.max() >= shopToday();
+  });
 
   constructor() {
     const leave = inject(CheckedForm, { optional: true })?.add({ hasProblem: () => this.isWrong() });

@@ -138,6 +138,8 @@ export class PeriodPicker {
   );
 
   protected choose(choice: PeriodChoice): void {
+    // Pressed again, a chip no longer narrows the list.
+    if (!this.offersCustom() && choice === this.active()) return this.period.set({ from: '', to: '' });
     if (choice !== 'custom') this.period.set(periodOf(choice));
     this.choice.set(choice);
   }

@@ -8,6 +8,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { DayPipe } from '../../core/ui/day.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
@@ -32,6 +33,7 @@ const choices: readonly PeriodChoice[] = [
   selector: 'app-reports',
   imports: [
     CategoryProductsDialog,
+    DayPipe,
     Icon,
     PageHead,
     PeriodPicker,
@@ -97,6 +99,8 @@ export class ReportsScreen {
         this.isLoading.set(false);
       },
       error: (error: unknown) => {
+        // Figures of other days don't stand under a period that couldn't be read.
+        this.report.set(null);
         this.error.set(errorText(error, this.t('errorLoadingReport')));
         this.isLoading.set(false);
       },

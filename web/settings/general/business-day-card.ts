@@ -35,7 +35,8 @@ import { generalTexts } from './texts.ts';
         <label class="field">
           <span>{{ t('businessDayStartHourLabel') }}</span>
           <select #close (change)="change({ businessDayStartHour: +close.value })">
-            @for (hour of closeHours(); track hour) {
+            <!-- Options that only change places would lose the choice. -->
+            @for (hour of closeHours(); track hours().openHour + '-' + hour) {
               <option [value]="hour" [selected]="hour === hours().businessDayStartHour">
                 {{ hourText(hour) }}
               </option>

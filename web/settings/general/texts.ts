@@ -6,13 +6,13 @@ const { saveSettings } = settingsTexts;
 export const generalTexts = defineTexts({
   saveSettings,
   businessDayStartHourHint: [
-    'Only takes effect once "Opens at" above is also set. E.g. Opens at 9:00 AM, Closes at 11:00 PM → that date only shows activity between those hours. If Closes at is earlier than Opens at (e.g. opens 10 AM, closes 2 AM), the window correctly crosses into the next calendar day.',
-    'لا يعمل إلا بعد تحديد «يفتح في» أعلاه. مثال: يفتح \u20669:00 AM\u2069 ويغلق \u206611:00 PM\u2069، فلا يظهر في ذلك التاريخ إلا ما جرى بين الساعتين. وإذا كان الإغلاق أبكر من الافتتاح (مثلاً يفتح \u206610 AM\u2069 ويغلق \u20662 AM\u2069) امتدّ اليوم إلى ما بعد منتصف الليل.',
+    'If the shop closes after midnight (e.g. opens 10 AM, closes 2 AM), what is recorded until then counts on the day before: in lists, reports and the cash book.',
+    'إذا كان المتجر يغلق بعد منتصف الليل (مثلاً يفتح \u206610 AM\u2069 ويغلق \u20662 AM\u2069)، يُحتسب ما يُسجَّل حتى الإغلاق على اليوم السابق في القوائم والتقارير ودفتر الصندوق.',
   ],
   businessDayStartHourLabel: ['Closes at (hour)', 'يغلق في (الساعة)'],
   cashBookOpenHourHint: [
-    'Leave blank to turn this filter off (plain calendar day). Set it to actually limit Cash Book to the window between this and "Closes at" below.',
-    'اتركه فارغاً ليبقى اليوم من منتصف الليل إلى منتصف الليل. وحدّده ليقتصر دفتر الصندوق على ما بينه وبين «يغلق في» أدناه.',
+    'Leave blank for days from midnight to midnight.',
+    'اتركه فارغاً ليبقى اليوم من منتصف الليل إلى منتصف الليل.',
   ],
   cashBookOpenHourLabel: ['Opens at (hour)', 'يفتح في (الساعة)'],
   cashBookSettingsDesc: [
