@@ -41,22 +41,22 @@ export function figuresOf(report: ReportSummary, currency: CurrencyService, t: T
   });
   const positive = (label: ReportText, amount: number | null, note: ReportText, more?: Partial<Figure>) =>
     isSomething(amount) ? [figure(label, amount, note, more)] : [];
-  const owed = (label: ReportText, amount: number | null, note: ReportText, tone: Tone = '') =>
-    positive(label, amount, note, { value: currency.format(amount, true), tone });
+  const owed = (label: ReportText, amount: number | null, note: ReportText) =>
+    positive(label, amount, note, { value: currency.format(amount, true) });
 
   const { purchasesCount: bought } = report;
   return [
     [
+      figure('netProfit', report.netProfit, 'grossProfitNote', {
+        tone: report.netProfit < 0 ? 'danger' : 'success',
+        notes: netIncomeNotes(report, currency, t),
+      }),
       figure('totalRevenue', report.totalRevenue, 'totalRevenueNote'),
       figure('totalCost', report.totalCost, 'totalCostNote'),
       figure('grossProfit', report.grossProfit, 'grossProfitNote'),
       figure('profitMargin', null, 'profitMarginNote', { value: `${report.profitMargin}%` }),
       ...positive('operatingExpenses', report.operatingExpenses, 'operatingExpensesNote'),
       adjustments(report, currency, t),
-      figure('netProfit', report.netProfit, 'grossProfitNote', {
-        tone: report.netProfit < 0 ? 'danger' : 'success',
-        notes: netIncomeNotes(report, currency, t),
-      }),
     ],
     [
       ...(report.cashCollected === null
@@ -81,9 +81,9 @@ export function figuresOf(report: ReportSummary, currency: CurrencyService, t: T
     ],
     [
       ...owed('accountsReceivable', report.outstandingClientDebt, 'allTimeOutstanding'),
-      ...owed('accountsPayable', report.outstandingSupplierDebt, 'allTimeOutstanding', 'danger'),
+      ...owed('accountsPayable', report.outstandingSupplierDebt, 'allTimeOutstanding'),
       ...owed('supplierAdvances', report.supplierAdvances, 'supplierAdvancesSub'),
-      ...owed('clientCreditBalances', report.clientCreditBalances, 'clientCreditBalancesSub', 'danger'),
+      ...owed('clientCreditBalances', report.clientCreditBalances, 'clientCreditBalancesSub'),
     ],
   ];
 }

@@ -29,7 +29,4 @@ export class CashDrawerTable {
   }
 
   /** Something beside sales has lowered the net. */
-  protected hasPaid({ cashOut, purchases, paymentsOut }: CashDrawerRow): boolean {
-    return cashOut > 0 || purchases > 0 || paymentsOut > 0;
-  }
 }
