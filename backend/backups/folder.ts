@@ -45,7 +45,10 @@ export async function backupSettings(checkNote: string | null = null): Promise<B
 const momentOf = (name: string): string => name.replace(OWN_NAME, '$1-$2-$3T$4:$5:$6');
 
 /** The last taken first, whatever their names say; those that nothing is known of are the oldest. */
-async function backupsIn(directory: string, days = readDays(dataFolder())): Promise<string[]> {
+async function backupsIn(
+  directory: string,
+  days: BackupDays | null = readDays(dataFolder()) ?? null,
+): Promise<string[]> {
   const order = new Map(days?.taken.map(({ name }, index) => [name, index]));
   return (await readdir(directory).catch(() => []))
     .filter(name => OWN_NAME.test(name))
@@ -56,7 +59,7 @@ async function backupsIn(directory: string, days = readDays(dataFolder())): Prom
 
 /** What a shop can be restored from that doesn't open any more. */
 export async function backupsOf(data: string, chosen?: string): Promise<StoredBackup[]> {
-  const days = readDays(data);
+  const days = readDays(data) ?? null;
   const folders = chosen
     ? [chosen]
     : [...new Set([days?.directory ?? defaultFolder(data), defaultFolder(data)])];
