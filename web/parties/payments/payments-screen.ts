@@ -18,7 +18,7 @@ import { Tabs } from '../../core/ui/tabs.ts';
     <main class="page">
       <app-page-head [heading]="t('paymentsPageTitle')">
         @if (permissions.isAdmin()) {
-          <button class="button primary" (click)="isContributing.set(true)">
+          <button class="button" [class.primary]="shown() === 'deposits'" (click)="isContributing.set(true)">
             <svg icon="plus"></svg>{{ t('contributeCapital') }}
           </button>
         }
