@@ -1,6 +1,6 @@
 import { closeSync, fstatSync, fsyncSync, openSync, readSync, writeSync } from 'node:fs';
 import { constants, crc32, deflateRawSync } from 'node:zlib';
-import { Unzip, UnzipInflate, Zip, ZipPassThrough } from 'fflate';
+import { Inflate, Zip, ZipPassThrough } from 'fflate';
 
 /** The only file of a backup that is ever looked at. */
 const ENTRY = 'sarvo_db.sqlite';
@@ -50,38 +50,47 @@ export function pack(file: string, archive: string): void {
  * packed.
  */
 export function unpack(archive: string, file: string, maxBytes = MAX_BYTES): boolean {
+  const entry = listedEntry(archive);
+  if (!entry) return false;
   let size = 0;
   let checksum = 0;
-  let isWhole = false;
   withFile(file, 'wx', output => {
-    let isFound = false;
-    const unzip = new Unzip(entry => {
-      if (isFound || entry.name !== ENTRY) return;
-      isFound = true;
-      entry.ondata = (error, data, final) => {
-        if (error) throw error;
-        size += data.length;
-        if (size > maxBytes) throw new TooLarge();
-        checksum = crc32(data, checksum);
-        writeAll(output, data);
-        isWhole ||= final;
-      };
-      entry.start();
-    });
-    unzip.register(UnzipInflate);
-    for (const slice of slicesOf(archive)) unzip.push(slice);
-    unzip.push(new Uint8Array(), true);
+    const write = (data: Uint8Array) => {
+      size += data.length;
+      if (size > maxBytes) throw new TooLarge();
+      checksum = crc32(data, checksum);
+      writeAll(output, data);
+    };
+    const inflate = new Inflate(write);
+    // By the list's own length: what marks an entry's end may also stand in the middle of its data.
+    let left = entry.length;
+    for (const slice of slicesOf(archive, entry.start)) {
+      const part = slice.subarray(0, left);
+      left -= part.length;
+      if (entry.isPacked) inflate.push(part, !left);
+      else write(part);
+      if (!left) break;
+    }
   });
-  return isWhole && checksum === listedChecksum(archive);
+  return checksum === entry.checksum;
 }
 
 /** What the list at the archive's end says of the database. */
-function listedChecksum(archive: string): number | undefined {
+function listedEntry(archive: string) {
   const end = endOf(archive);
   for (let at = end.lastIndexOf(ENTRY); at >= HEADER; at = end.lastIndexOf(ENTRY, at - 1)) {
     const header = end.subarray(at - HEADER, at);
-    if (header.readUInt32LE(0) === LISTED && header.readUInt16LE(28) === ENTRY.length)
-      return header.readUInt32LE(16);
+    if (header.readUInt32LE(0) !== LISTED || header.readUInt16LE(28) !== ENTRY.length) continue;
+    const offset = header.readUInt32LE(42);
+    const [own] = slicesOf(archive, offset);
+    if (!own || own.length < 30) return undefined;
+    const local = Buffer.from(own);
+    return {
+      checksum: header.readUInt32LE(16),
+      length: header.readUInt32LE(20),
+      isPacked: header.readUInt16LE(10) === 8,
+      start: offset + 30 + local.readUInt16LE(26) + local.readUInt16LE(28),
+    };
   }
   return undefined;
 }
@@ -97,13 +106,14 @@ function endOf(file: string): Buffer {
   }
 }
 
-function* slicesOf(file: string): Generator<Uint8Array> {
+function* slicesOf(file: string, start = 0): Generator<Uint8Array> {
   const input = openSync(file, 'r');
   try {
-    for (;;) {
+    for (let at = start; ;) {
       const slice = new Uint8Array(SLICE);
-      const length = readSync(input, slice);
+      const length = readSync(input, slice, 0, SLICE, at);
       if (!length) return;
+      at += length;
       yield slice.subarray(0, length);
     }
   } finally {
