@@ -12,6 +12,8 @@ const statements = new Map<string, Prepared>();
 interface Prepared {
   statement: StatementSync;
   columns: string[];
+  /** What the statement needs: a forgotten one would silently be NULL. */
+  names: string[];
 }
 
 export type Params = Record<string, SQLInputValue>;
@@ -160,14 +162,20 @@ function migrate(folder: string): void {
   db.exec('PRAGMA foreign_keys = ON');
 }
 
-function prepared(sql: string): Prepared {
+/** Names that stand in quotes or comments are none. */
+const namesIn = (sql: string): string[] => [
+  ...new Set(sql.replace(/'[^']*'|--.*/g, '').match(/(?<=:)[a-z]\w*/gi)),
+];
+
+function prepared(sql: string, params: Params): Prepared {
   let known = statements.get(sql);
   if (!known) {
     const statement = db.prepare(sql);
     statement.setReturnArrays(true);
-    known = { statement, columns: statement.columns().map(({ name }) => name) };
+    known = { statement, columns: statement.columns().map(({ name }) => name), names: namesIn(sql) };
     statements.set(sql, known);
   }
+  for (const name of known.names) if (!(name in params)) throw new Error(`No :${name} for ${sql}`);
   return known;
 }
 
@@ -179,27 +187,27 @@ function toRow<Row>(columns: readonly string[], cells: readonly SQLOutputValue[]
 }
 
 export function all<Row>(sql: string, params: Params = {}): Row[] {
-  const { statement, columns } = prepared(sql);
+  const { statement, columns } = prepared(sql, params);
   return (statement.all(params) as unknown as SQLOutputValue[][]).map(cells => toRow<Row>(columns, cells));
 }
 
 export function one<Row>(sql: string, params: Params = {}): Row | undefined {
-  const { statement, columns } = prepared(sql);
+  const { statement, columns } = prepared(sql, params);
   const cells = statement.get(params) as unknown as SQLOutputValue[] | undefined;
   return cells && toRow<Row>(columns, cells);
 }
 
 /** The first column of the first row. */
 export const value = <Value>(sql: string, params: Params = {}): Value | undefined =>
-  (prepared(sql).statement.get(params) as unknown as Value[] | undefined)?.[0];
+  (prepared(sql, params).statement.get(params) as unknown as Value[] | undefined)?.[0];
 
 /** Changes rows and answers how many. */
 export const run = (sql: string, params: Params = {}): number =>
-  Number(prepared(sql).statement.run(params).changes);
+  Number(prepared(sql, params).statement.run(params).changes);
 
 /** Adds a row and answers its id. */
 export const insert = (sql: string, params: Params = {}): number =>
-  Number(prepared(sql).statement.run(params).lastInsertRowid);
+  Number(prepared(sql, params).statement.run(params).lastInsertRowid);
 
 /** All of the work or none of it. Work inside a running transaction joins it. */
 export function transaction<Result>(work: () => Result): Result {
