@@ -75,9 +75,9 @@ test('a booking and a walk-in are served, paid and end as a commission that is p
   await click('app-booking-dialog .chip::-p-text(Ahmad)');
   await see('20 min');
   await button('Book');
-  await see('Haircut · 20 min');
-  await button('Done', 'app-booking-dialog');
+  // There is no number that a confirmation could be sent to.
   await gone('app-booking-dialog');
+  await see('Booked · Today');
 
   // A note is written while another device makes the visit longer.
   await click('app-day-grid ::-p-text(Khaled)');

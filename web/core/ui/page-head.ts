@@ -16,6 +16,7 @@ import { uiTexts } from './texts.ts';
   selector: 'app-page-head',
   imports: [Icon, Popover],
   template: `
+    <ng-content select="app-avatar" />
     <div class="titles">
       <h1>{{ heading() }}</h1>
       @if (text()) {

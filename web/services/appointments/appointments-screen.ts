@@ -96,13 +96,17 @@ export class AppointmentsScreen {
     this.salon.booking.set(bookingOf(visit, this.services()));
   }
 
-  protected saved({ form }: { form: BookingForm }): void {
+  protected saved({ form, visit }: { form: BookingForm; visit: Appointment }): void {
     if (!form.walkIn && form.date !== this.salon.date()) this.salon.show(form.date);
     else this.salon.load({ quiet: true });
-    if (form.id === null && !form.walkIn) return;
+    const isBooked = form.id === null && !form.walkIn;
+    // The dialog goes on with the confirmation, if there is a number that it can be sent to.
+    if (isBooked && this.words.chat('apWaConfirm', visit)) return;
     this.salon.booking.set(null);
-    if (form.id === null) this.salon.tab.set('queue');
-    this.notifications.showToast(this.t(form.id === null ? 'apWalkInAdded' : 'apSaved'), 'info');
+    if (form.id === null && form.walkIn) this.salon.tab.set('queue');
+    const done = this.t(isBooked ? 'apBooked' : form.id === null ? 'apWalkInAdded' : 'apSaved');
+    const when = isBooked ? ` · ${this.words.day(visit.startAt)} ${this.words.time(visit.startAt)}` : '';
+    this.notifications.showToast(done + when, 'info');
   }
 
   protected hoursSaved(): void {

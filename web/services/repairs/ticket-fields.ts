@@ -15,6 +15,9 @@ import { type RepairTicketForm, type TextField } from './ticket-form.ts';
   imports: [CurrencyLabelPipe, DateField, FieldProblem, NumberField],
   templateUrl: './ticket-fields.html',
   styles: `
+    .device {
+      grid-template-columns: repeat(auto-fit, minmax(min(100%, 11rem), 1fr));
+    }
     .accessories {
       display: flex;
       flex-wrap: wrap;
@@ -30,12 +33,10 @@ export class TicketFields {
   protected readonly t = injectTexts(repairTexts);
   protected readonly currencies = inject(CurrencyService);
   protected readonly accessories = repairAccessories;
-  protected readonly short = [
-    ['customerPhone', 'repairFieldCustomerPhone', 50],
+  protected readonly device = [
     ['deviceBrand', 'repairFieldDeviceBrand', 100],
     ['deviceModel', 'repairFieldDeviceModel', 100],
     ['deviceSerial', 'repairFieldDeviceSerial', 100],
-    ['technician', 'repairFieldTechnician', 100],
   ] as const;
   protected readonly later = [
     ['diagnosisNotes', 'repairFieldDiagnosis'],

@@ -26,6 +26,16 @@ import { type Verdict, VerdictCard } from './verdict-card.ts';
       gap: var(--space-4);
       align-items: start;
     }
+    /* On phones the search comes first, and its answer right below. */
+    @media (width <= 700px) {
+      .desk {
+        display: contents;
+      }
+      .figures,
+      app-todays-visits {
+        order: 1;
+      }
+    }
   `,
 })
 export class GymCheckInScreen {
