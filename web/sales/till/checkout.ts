@@ -1,15 +1,13 @@
 import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subject, firstValueFrom } from 'rxjs';
-import { type Sale, type SaleRequest } from '../../../domain/records/sale.ts';
-import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { type Sale } from '../../../domain/records/sale.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { whenSignedInAgain } from '../../core/session/signed-in-again.ts';
 import { type Cart, quantityOf, soldLines, withoutEmptyLines } from '../cart/cart.ts';
-import { saleRequest } from '../cart/sale-request.ts';
 import { soldOutBy } from '../cart/stock.ts';
 import {
   type Summary,
@@ -19,11 +17,12 @@ import {
   summarise,
   typePrice,
 } from '../cart/summary.ts';
+import { CartSale } from '../selling/cart-sale.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
 import { Payment } from '../selling/payment.ts';
 import { injectSaleRefusals, isAboutStock } from '../selling/sale-refusals.ts';
-import { SaleService, isQueued, owedOf } from '../selling/sale-service.ts';
-import { SaleShift } from '../selling/sale-shift.ts';
+import { isQueued } from '../selling/sale-sender.ts';
+import { SaleService, owedOf } from '../selling/sale-service.ts';
 import { LiveCart } from '../selling/live-cart.ts';
 import { OpenCarts } from './open-carts.ts';
 import { Scans } from '../selling/scans.ts';
@@ -49,12 +48,10 @@ export class Checkout {
   private readonly carts = inject(OpenCarts);
   private readonly shelves = inject(LiveShelves);
   private readonly sales = inject(SaleService);
-  private readonly shift = inject(SaleShift);
+  private readonly sale = new CartSale();
   private readonly currency = inject(CurrencyService);
-  private readonly config = inject(ClientConfigService);
   private readonly permissions = inject(PermissionsService);
   private readonly notifications = inject(NotificationService);
-  private readonly translation = inject(TranslationService);
   private readonly t = injectTexts(tillTexts);
   private readonly explain = injectSaleRefusals();
 
@@ -79,12 +76,12 @@ export class Checkout {
   });
   readonly settlement = this.payment.settlement;
   readonly canConfirm = computed(() => !this.isSending() && this.hasAllPrices() && !this.payment.problem());
-  readonly needsShift = this.shift.isMissing;
+  readonly needsShift = this.sale.needsShift;
 
   constructor() {
     // The next customer may buy just the same.
     effect(() => {
-      if (!this.live.soldCount()) this.live.attempt().forget();
+      if (!this.live.soldCount()) this.sale.forget();
     });
     // Prices to confirm are in the display currency, too.
     effect(() => {
@@ -129,7 +126,7 @@ export class Checkout {
   /** The cart was cleared: the next customer may buy just the same, faster than an effect is run. */
   beginAnew(): void {
     this.error.set('');
-    this.live.attempt().forget();
+    this.sale.forget();
   }
 
   /** Another till may have used some of it since the client was chosen. */
@@ -176,7 +173,15 @@ export class Checkout {
     const known = summary.filter(({ cost, unitPrice }) => cost > 0 && unitPrice < cost);
     if (known.length || this.permissions.hasPermission('SHOW_COSTS')) return known;
     this.isSending.set(true);
-    const found = await firstValueFrom(this.sales.findBelowCost(summary));
+    const found = await firstValueFrom(
+      this.sales.findBelowCost(
+        summary.map(({ line: { productId, packagingId }, unitPrice }) => ({
+          productId,
+          packagingId,
+          unitPrice,
+        })),
+      ),
+    );
     this.isSending.set(false);
     return summary.filter((_, index) => found.includes(index));
   }
@@ -186,56 +191,36 @@ export class Checkout {
   }
 
   private problemOfCart(): TillTextKey | null {
-    const cart = this.live.cart();
     const shelves = this.shelves.shelves();
-    const lines = soldLines(cart);
-    if (this.needsShift()) return 'noOpenShiftError';
-    if (!lines.length) return 'pleaseAddAtLeastOneItem';
-    // What is missing may be what this very sale took, before its answer got lost; the backend knows.
-    if (!this.live.attempt().mayBeRecorded() && lines.some(line => this.live.isShort(line)))
-      return 'saleQtyExceedsStock';
+    const lines = soldLines(this.live.cart());
+    if (!this.needsShift() && !lines.length) return 'pleaseAddAtLeastOneItem';
+    const problem = this.sale.problem();
+    if (problem) return problem;
     return lines.every(line => quantityOf(shelves, line) > 0) ? null : 'pleaseFillAllFields';
   }
 
   private async send(): Promise<void> {
     const cart = this.live.cart();
-    const isPaidInFull = !this.settlement().shortfall;
     this.isSending.set(true);
     try {
-      const sale = await this.shift.sell(shiftId =>
-        firstValueFrom(
-          this.sales.createSale(this.requestFor(cart, shiftId), this.live.attempt(), { isPaidInFull }),
-        ),
-      );
+      const soldOut = soldOutBy(this.shelves.shelves(), soldLines(cart));
+      const sale = await this.sale.sell(cart, this.summary(), this.settlement());
       this.isSending.set(false);
-      this.finish(cart, sale);
+      this.finish(cart, sale, soldOut);
     } catch (error) {
       this.isSending.set(false);
       this.fail(error);
     }
   }
 
-  private requestFor(cart: Cart, shiftId: number | undefined): SaleRequest {
-    return saleRequest(cart, this.summary(), this.settlement(), {
-      language: this.translation.getCurrentLanguageValue(),
-      shiftId,
-      hasCommissions: this.config.isFeatureEnabled('commissions'),
-      now: new Date(),
-    });
-  }
-
-  private finish(cart: Cart, sale: Sale): void {
-    const soldOut = soldOutBy(this.shelves.shelves(), soldLines(cart));
+  private finish(cart: Cart, sale: Sale, soldOut: string[]): void {
     this.finished.set(this.describe(cart, sale));
     this.isOpen.set(false);
     this.summary.set([]);
-    if (isQueued(sale)) this.shelves.takeOff(soldLines(cart));
     this.carts.sold();
     this.live.backToUsualCurrency();
-    void this.shelves.refresh();
     this.sold.next();
     if (soldOut.length) this.tellSoldOut(soldOut);
-    this.notifications.refreshSummary();
   }
 
   private describe(cart: Cart, sale: Sale): FinishedSale {

@@ -1,20 +1,17 @@
 import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
-import { type Sale, type SaleRequest } from '../../../domain/records/sale.ts';
-import { ClientConfigService } from '../../core/config/client-config-service.ts';
-import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { type Sale } from '../../../domain/records/sale.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
 import { KitchenSettingsService } from '../../settings/shared/kitchen-settings-service.ts';
-import { type Cart, soldLines } from '../cart/cart.ts';
-import { saleRequest } from '../cart/sale-request.ts';
+import { type Cart } from '../cart/cart.ts';
 import { type Settlement, type Terms } from '../cart/settlement.ts';
 import { type Summary, hasAllPrices, summarise } from '../cart/summary.ts';
+import { CartSale } from '../selling/cart-sale.ts';
 import { LiveCart } from '../selling/live-cart.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
 import { injectSaleRefusals, isAboutStock } from '../selling/sale-refusals.ts';
-import { SaleService, isQueued } from '../selling/sale-service.ts';
-import { SaleShift } from '../selling/sale-shift.ts';
+import { isQueued } from '../selling/sale-sender.ts';
 import { QuickCart } from './quick-cart.ts';
 import { touchTexts } from './texts.ts';
 import { TouchCheckout } from './touch-checkout.ts';
@@ -30,12 +27,9 @@ export class QuickCheckout {
   private readonly cart = inject(QuickCart);
   private readonly visit = inject(Visit);
   private readonly shelves = inject(LiveShelves);
-  private readonly sales = inject(SaleService);
-  private readonly shift = inject(SaleShift);
+  private readonly sale = new CartSale();
   private readonly printing = inject(ReceiptPrintService);
-  private readonly config = inject(ClientConfigService);
   private readonly notifications = inject(NotificationService);
-  private readonly translation = inject(TranslationService);
   private readonly t = injectTexts(touchTexts);
   private readonly explain = injectSaleRefusals();
   private hasKitchen = false;
@@ -68,7 +62,7 @@ export class QuickCheckout {
 
   private onEmptied(): void {
     // The next customer may buy just the same.
-    this.live.attempt().forget();
+    this.sale.forget();
     if (!this.panel.stage()) this.panel.resetDiscount();
   }
 
@@ -80,59 +74,31 @@ export class QuickCheckout {
 
   /** What is wrong with the cart; empty when it can be sold. */
   private check(): string {
-    const cart = this.live.cart();
-    if (this.shift.isMissing()) return this.t('noOpenShiftError');
-    if (!hasAllPrices(this.summary())) return this.t('priceMissing');
-    // What is missing may be what this very sale took, before its answer got lost; the backend knows.
-    const isShort = soldLines(cart).some(line => this.live.isShort(line));
-    return isShort && !this.live.attempt().mayBeRecorded() ? this.t('saleQtyExceedsStock') : '';
+    if (!this.sale.needsShift() && !hasAllPrices(this.summary())) return this.t('priceMissing');
+    const problem = this.sale.problem();
+    return problem ? this.t(problem) : '';
   }
 
   private async send(terms: Terms, settlement: Settlement): Promise<Sale> {
     const cart: Cart = { ...this.live.cart(), ...terms };
     const summary = this.summary();
-    const sale = await this.shift.sell(shiftId =>
-      firstValueFrom(
-        this.sales.createSale(this.requestFor(cart, summary, settlement, shiftId), this.live.attempt(), {
-          isPaidInFull: !settlement.shortfall,
-        }),
-      ),
-    );
-    this.follow(cart, summary, sale);
+    const visit = this.visit.current();
+    const sale = await this.sale.sell(cart, summary, settlement, ({ clientId }) => ({
+      clientId: clientId ?? visit?.clientId ?? undefined,
+      appointmentId: visit?.appointmentId,
+    }));
+    this.follow(summary, sale);
     return sale;
   }
 
-  private requestFor(
-    cart: Cart,
-    summary: Summary,
-    settlement: Settlement,
-    shiftId: number | undefined,
-  ): SaleRequest {
-    const request = saleRequest(cart, summary, settlement, {
-      language: this.translation.getCurrentLanguageValue(),
-      shiftId,
-      hasCommissions: this.config.isFeatureEnabled('commissions'),
-      now: new Date(),
-    });
-    const visit = this.visit.current();
-    return {
-      ...request,
-      clientId: request.clientId ?? visit?.clientId ?? undefined,
-      appointmentId: visit?.appointmentId,
-    };
-  }
-
   /** Nothing of this keeps the client waiting. */
-  private follow(cart: Cart, summary: Summary, sale: Sale): void {
-    if (isQueued(sale)) this.shelves.takeOff(soldLines(cart));
+  private follow(summary: Summary, sale: Sale): void {
     if (this.hasKitchen) void this.tellKitchen(summary, sale);
     void this.printReceipt(sale);
     void this.visit.close(sale);
     this.live.isFrozen.set(false);
     this.startAnew();
     this.soldCount.update(count => count + 1);
-    void this.shelves.refresh();
-    this.notifications.refreshSummary();
   }
 
   private async tellKitchen(summary: Summary, sale: Sale): Promise<void> {

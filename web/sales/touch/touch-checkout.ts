@@ -11,7 +11,8 @@ import { type Cart, emptyCart } from '../cart/cart.ts';
 import { expressIn } from '../cart/change-currency.ts';
 import { type Settlement, type Terms } from '../cart/settlement.ts';
 import { Payment } from '../selling/payment.ts';
-import { isQueued, owedOf } from '../selling/sale-service.ts';
+import { isQueued } from '../selling/sale-sender.ts';
+import { owedOf } from '../selling/sale-service.ts';
 import { sellingTexts } from '../selling/texts.ts';
 
 /** A line of the order as the panel lists it. */

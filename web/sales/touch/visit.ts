@@ -5,7 +5,7 @@ import { NotificationService } from '../../core/notifications/notification-servi
 import { AppointmentService, type VisitHandOff } from '../../services/shared/appointment-service.ts';
 import { LiveCart } from '../selling/live-cart.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
-import { isQueued } from '../selling/sale-service.ts';
+import { isQueued } from '../selling/sale-sender.ts';
 import { QuickCart } from './quick-cart.ts';
 import { touchTexts } from './texts.ts';
 
