@@ -39,7 +39,7 @@ describe('money', () => {
   it('reads a rate given for all currencies as an extra currency’s own', () => {
     const meant = [15000, 1, 0, 300].map(rate => rateMeant(threeCurrencies, 'TRY', rate));
     expect(meant).toEqual([350, 350, 350, 300]);
-    expect(rateMeant(threeCurrencies, 'USD', 1)).toBe(1);
+    expect([1, 14000].map(rate => rateMeant(threeCurrencies, 'USD', rate))).toEqual([15000, 14000]);
   });
 
   it('goes between two foreign currencies through the base', () => {

@@ -89,10 +89,10 @@ export function rateUnitFor(shop: ShopCurrencies, code: string | null | undefine
   return (own ? own.rateUnit : shop.rateUnit) ?? 'USD';
 }
 
-/** What callers mean who give one rate for all currencies: none, 1 or the shared one stand for an extra currency's own. */
-export function rateMeant(shop: ShopCurrencies, code: string, rate: number): number {
-  const own = extra(shop, code)?.rate;
-  return own && (!(rate > 0) || rate === 1 || rate === shop.rate) ? own : rate;
+/** Whoever gives no rate, or 1, means the currency's own; so does the shared rate for an extra currency. */
+export function rateMeant(shop: ShopCurrencies, code: string, rate: number | null | undefined): number {
+  const isGiven = !!rate && rate > 0 && rate !== 1 && (code === shop.second || rate !== shop.rate);
+  return isGiven ? rate : rateFor(shop, code);
 }
 
 /** An amount of one currency in another, one of them the base, at the rate given. Never rounds. */

@@ -66,13 +66,13 @@ export interface Reversal {
   at: string;
   shift?: number | null;
   /** The shift given may be of a past day. */
-  replay?: boolean;
+  mayBePast?: boolean;
   /** The reason that stock comes back or goes again with. */
   reason?: StockReason;
 }
 
 /** Undoes a posting by an opposite one. What was undone stays in the books, and can't be undone twice. */
-export function reverse(posting: number, { actor, at, shift, replay, reason }: Reversal): Posted {
+export function reverse(posting: number, { actor, at, shift, mayBePast, reason }: Reversal): Posted {
   const original = one<{
     type: SourceType;
     sourceId: number;
@@ -93,7 +93,7 @@ export function reverse(posting: number, { actor, at, shift, replay, reason }: R
       dateOnly: original.dateOnly === 1,
       source: { type: original.type, id: original.sourceId },
       ...(shift === undefined ? { undoneShift: original.shift } : { shift }),
-      replay,
+      mayBePast,
       cash: moves.cash.map(move => ({
         ...move,
         amount: -move.amount,
@@ -148,10 +148,10 @@ export function cancelPosting(actor: Actor, source: Source): void {
 /** Posts an edited document in place of what it had in the books. Money that stays on its day stays on its shift. */
 export function replacePosting(posting: Posting): Posted {
   const { id, at, dateOnly, day, shift } = bookingOf(posting.source);
-  reverse(id, { actor: posting.actor, at: openMoment(at, dateOnly === 1), shift, replay: true });
+  reverse(id, { actor: posting.actor, at: openMoment(at, dateOnly === 1), shift, mayBePast: true });
   const staysOnDay = businessDayOf(posting.at, posting.dateOnly) === day;
   const cash = posting.cash?.map(move => spentAsBefore(move, id));
-  return post({ ...posting, cash, ...(staysOnDay && { shift, replay: true }) });
+  return post({ ...posting, cash, ...(staysOnDay && { shift, mayBePast: true }) });
 }
 
 /** Money that left the box with the first version leaves with the corrected one at the same value. */

@@ -74,8 +74,8 @@ export interface Posting {
   shift?: number | null;
   /** Instead of it, for an undo: the shift that the money was counted on. */
   undoneShift?: number | null;
-  /** Happened before it got here (an offline sale), so it may still belong to a past day's shift. */
-  replay?: boolean;
+  /** It may belong to a shift of a past day: an offline sale that gets here late, or the edit of an older document. */
+  mayBePast?: boolean;
   receiptGroup?: string;
   description?: string;
   cash?: readonly CashMove[];

@@ -21,15 +21,15 @@ export function shiftNamed(actor: Actor, id: number | null | undefined): number 
 
 /** The shift whose cash a posting moves: the one given, else the user's open one; none for what counts on another day. */
 export function shiftOf(
-  { at, shift, undoneShift, actor, replay, dateOnly }: Posting,
+  { at, shift, undoneShift, actor, mayBePast, dateOnly }: Posting,
   businessDay: string,
 ): number | null {
   const isToday = businessDay === businessDayOf(now(), dateOnly);
   if (undoneShift !== undefined) return shiftOfUndo(actor, undoneShift, isToday);
-  if (shift === null || (!replay && !isToday)) return null;
+  if (shift === null || (!mayBePast && !isToday)) return null;
   // What gets here late went into the drawer before a shift that began since.
   const open = `SELECT id FROM shifts WHERE user_id = :user AND status = 'OPEN' AND (NOT :late OR opened_at <= :at)`;
-  return shift ?? value<number>(open, { user: actor.id, late: replay ? 1 : 0, at }) ?? null;
+  return shift ?? value<number>(open, { user: actor.id, late: mayBePast ? 1 : 0, at }) ?? null;
 }
 
 /**

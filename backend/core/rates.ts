@@ -1,5 +1,5 @@
 import { normalizeCode } from '../../domain/currencies.ts';
-import { type ShopCurrencies, convert, isShopCurrency, rateFor, round6 } from '../../domain/money.ts';
+import { type ShopCurrencies, convert, isShopCurrency, rateMeant, round6 } from '../../domain/money.ts';
 import { all } from './db.ts';
 import { invalid, refuse } from './refusal.ts';
 
@@ -66,9 +66,7 @@ export function currencyNamed(shop: ShopCurrencies, code: string | null | undefi
 export function rateInForce(shop: ShopCurrencies, code: string, sent?: number | null): number {
   if (code === shop.base) return 1;
   refuseForeign(shop, code);
-  const stored = rateFor(shop, code);
-  const placeholder = !sent || sent <= 0 || sent === 1 || (code !== shop.second && sent === shop.rate);
-  const rate = placeholder ? stored : sent;
+  const rate = rateMeant(shop, code, sent);
   if (!(rate > 0)) throw rateMissing(code);
   if (rate < 1e-6 || rate > 1e9)
     throw invalid(['This exchange rate can’t be right. Check it.', 'سعر الصرف هذا غير معقول. تحقّق منه.']);

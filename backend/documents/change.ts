@@ -49,7 +49,7 @@ export function postChange(
   // Cash of an old document belongs to the old shift, closed or not.
   const source = { type: document.kind === 'sale' ? 'SALE' : 'PURCHASE', id: document.id } as const;
   const cash = moneyOf(document, change.cash);
-  return post({ actor, source, at, shift, replay: true, ...change, cash, stock });
+  return post({ actor, source, at, shift, mayBePast: true, ...change, cash, stock });
 }
 
 const negated = <Move extends Amount>(move: Move): Move => ({

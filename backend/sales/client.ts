@@ -8,13 +8,13 @@ export interface SaleClient {
 }
 
 /** The client that a request names. Only what happened before it got here may name one that was removed since. */
-export function clientOf(id: number | null | undefined, past = false): SaleClient | null {
+export function clientOf(id: number | null | undefined, acceptsRemoved = false): SaleClient | null {
   if (!id) return null;
   const client = one<SaleClient & { deletedAt: string | null }>(
     'SELECT id, name, phone, deleted_at AS deletedAt FROM clients WHERE id = :id',
     { id },
   );
-  if (client && (past || !client.deletedAt)) return client;
+  if (client && (acceptsRemoved || !client.deletedAt)) return client;
   throw invalid([
     'This client no longer exists. Choose another one.',
     'هذا الزبون لم يعد موجوداً. اختر غيره.',

@@ -58,7 +58,7 @@ function editedLine(sent: SaleEditLine, before: LineOut | undefined, out: readon
     return [{ before, after: { ...line, customName: sent.customName?.trim() || null }, out }];
   }
   const [{ line, needs }] = newLines([sent], {
-    past: !!before,
+    acceptsRemoved: !!before,
     worker: before?.workerId,
   }) as [ReturnType<typeof newLines>[0]];
   if (!before) return [{ after: line, out: [], needs }];

@@ -35,20 +35,20 @@ export interface NewLine {
   needs: LineNeeds;
 }
 
-/** `past` accepts products, packagings and workers that were removed since. */
+/** With `acceptsRemoved` also of products, packagings and workers that the shop has removed since. */
 export function newLines(
   items: readonly SaleLineRequest[],
-  { past = false, worker }: { past?: boolean; worker?: number | null } = {},
+  { acceptsRemoved = false, worker }: { acceptsRemoved?: boolean; worker?: number | null } = {},
 ): NewLine[] {
-  const needs = needsOf(items, { past });
-  return items.map((item, index) => newLine(item, needs[index]!, item.workerId ?? worker, past));
+  const needs = needsOf(items, { acceptsRemoved });
+  return items.map((item, index) => newLine(item, needs[index]!, item.workerId ?? worker, acceptsRemoved));
 }
 
 function newLine(
   item: SaleLineRequest,
   needs: LineNeeds,
   worker: number | null | undefined,
-  past: boolean,
+  acceptsRemoved: boolean,
 ): NewLine {
   const { product, packaging, kind } = needs;
   const line: SaleLine = {
@@ -66,7 +66,7 @@ function newLine(
     charged: 0,
     cost: kind === 'CUSTOM' ? lineTotal(item.quantity, item.costOverride ?? 0) : needs.untrackedCost,
     kind,
-    ...commission(worker, kind, past),
+    ...commission(worker, kind, acceptsRemoved),
   };
   return { line, needs };
 }
@@ -75,15 +75,15 @@ function newLine(
 function commission(
   id: number | null | undefined,
   kind: LineKind,
-  past: boolean,
+  acceptsRemoved: boolean,
 ): Pick<SaleLine, 'workerId' | 'workerRate'> {
   if (!id) return { workerId: null, workerRate: null };
   const worker = one<{ service: number; goods: number; active: number }>(
     'SELECT service_rate AS service, goods_rate AS goods, active FROM workers WHERE id = :id',
     { id },
   );
-  if (!worker && past) return { workerId: null, workerRate: null };
-  if (!worker || !(worker.active || past)) {
+  if (!worker && acceptsRemoved) return { workerId: null, workerRate: null };
+  if (!worker || !(worker.active || acceptsRemoved)) {
     throw invalid(['This worker isn’t available any more.', 'هذا العامل لم يعد متاحاً.']);
   }
   const keepsStock = kind === 'GOODS' || kind === 'RECIPE';

@@ -29,18 +29,21 @@ import { getSale } from './read.ts';
 export function sell(actor: Actor, request: SaleRequest, { isServed = false } = {}): Sale {
   if (!request.items.length) throw invalid(['Add an item first.', 'أضف مادة أولاً.']);
   const late = isLate(request) ? request : null;
-  const past = !!late;
+  const hasHappened = !!late;
   if (late) {
     refuseFormerShop(late);
     refuseUnknown(late);
   }
   const at = late ? momentOf(late) : pastMoment(request.saleDate);
-  const client = clientOf(request.clientId, past);
-  const items = newLines(request.items, { past: past || isServed, worker: request.workerId });
+  const client = clientOf(request.clientId, hasHappened);
+  const items = newLines(request.items, {
+    acceptsRemoved: hasHappened || isServed,
+    worker: request.workerId,
+  });
   const needs = items.map(item => item.needs);
-  if (!past) checkStock(needs.filter(({ product }) => !product.deletedAt));
+  if (!hasHappened) checkStock(needs.filter(({ product }) => !product.deletedAt));
   const lines = items.map(({ line }) => line);
-  const deal = agreed(request, lines, client, past);
+  const deal = agreed(request, lines, client, hasHappened);
   shareCharge(lines, deal);
 
   const seller = late ? sellerOf(actor, late) : actor;
@@ -62,7 +65,7 @@ export function sell(actor: Actor, request: SaleRequest, { isServed = false } = 
     at,
     source: { type: 'SALE', id: sale },
     shift: late ? shiftOfLate(seller, late) : shiftNamed(actor, request.shiftId),
-    replay: past,
+    mayBePast: hasHappened,
     ...saleEntry(deal, {
       untracked: sumOf(sold, line => line.untracked),
       owed: sumOf(sold, line => line.owed),
@@ -98,17 +101,17 @@ function agreed(
   request: SaleRequest,
   lines: readonly SaleLine[],
   client: SaleClient | null,
-  past: boolean,
+  hasHappened: boolean,
 ): Deal {
   const shop = shopCurrencies();
   const code = request.currencyMode;
   const currency = { code, rate: rateInForce(shop, code, request.currencyRate) };
   const discount = { type: request.discountType, value: request.discountValue };
   const charge = chargeFor(shop, lines, discount, currency, request.amountToCharge);
-  if (!past) checkRounding(shop, charge, currency);
+  if (!hasHappened) checkRounding(shop, charge, currency);
   const counter = settledBy(shop, request.paidAmount, charge, code);
   const unpaid = round6(charge.total - counter);
-  if (unpaid > 0 && !client && !past) {
+  if (unpaid > 0 && !client && !hasHappened) {
     throw invalid(['Choose the client who owes the rest.', 'اختر الزبون الذي سيُسجَّل الباقي ديناً عليه.']);
   }
   return {

@@ -57,20 +57,20 @@ interface Costed {
 }
 
 /**
- * What selling each line takes. `past` also accepts products and packagings that were removed since: for sales that
+ * What selling each line takes. `acceptsRemoved` also accepts products and packagings that were removed since: for sales that
  * happened before they got here, and for lines that an edit leaves as they are.
  */
-export const needsOf = (lines: readonly SoldLine[], { past = false } = {}): LineNeeds[] =>
-  lines.map(line => needsOfLine(line, past));
+export const needsOf = (lines: readonly SoldLine[], { acceptsRemoved = false } = {}): LineNeeds[] =>
+  lines.map(line => needsOfLine(line, acceptsRemoved));
 
 /** A product and the unit it is counted in, as documents keep them. */
-export function unitOf({ productId, packagingId }: Omit<SoldLine, 'quantity'>, past = false) {
-  const product = soldProduct(productId, past);
-  return { product, packaging: soldPackaging(product, packagingId, past) };
+export function unitOf({ productId, packagingId }: Omit<SoldLine, 'quantity'>, acceptsRemoved = false) {
+  const product = soldProduct(productId, acceptsRemoved);
+  return { product, packaging: soldPackaging(product, packagingId, acceptsRemoved) };
 }
 
-function needsOfLine(line: SoldLine, past: boolean): LineNeeds {
-  const { product, packaging } = unitOf(line, past);
+function needsOfLine(line: SoldLine, acceptsRemoved: boolean): LineNeeds {
+  const { product, packaging } = unitOf(line, acceptsRemoved);
   const { kind } = product;
   const quantity = round6(line.quantity * packaging.factor);
   const needs = { product, packaging, kind, takes: [], untrackedCost: 0 };
@@ -97,7 +97,7 @@ export function ingredientNeeds(
   };
 }
 
-function soldProduct(id: number, past: boolean): SoldProduct {
+function soldProduct(id: number, acceptsRemoved: boolean): SoldProduct {
   const product = one<SoldProduct>(
     `SELECT id, name, base_unit AS baseUnit, cost_price AS costPrice, pricing_currency AS pricingCurrency,
             coalesce(recipe_yield, 1) AS recipeYield, deleted_at AS deletedAt,
@@ -107,7 +107,7 @@ function soldProduct(id: number, past: boolean): SoldProduct {
      FROM products p WHERE id = :id`,
     { id },
   );
-  if (product && (past || !product.deletedAt)) return product;
+  if (product && (acceptsRemoved || !product.deletedAt)) return product;
   throw invalid(
     product
       ? ['“{productName}” was removed from the shop.', '«{productName}» أُزيلت من المحل.']
@@ -116,14 +116,18 @@ function soldProduct(id: number, past: boolean): SoldProduct {
   );
 }
 
-function soldPackaging(product: SoldProduct, id: number | null | undefined, past: boolean): SoldPackaging {
+function soldPackaging(
+  product: SoldProduct,
+  id: number | null | undefined,
+  acceptsRemoved: boolean,
+): SoldPackaging {
   const packaging = one<SoldPackaging>(
     `SELECT id, name, factor,
             (SELECT code FROM barcodes b WHERE b.product_id = k.product_id
                AND (b.packaging_id = k.id OR (k.position = 0 AND b.packaging_id IS NULL))
              ORDER BY b.packaging_id DESC LIMIT 1) AS barcode
      FROM packagings k WHERE product_id = :product AND ${id ? 'id = :id' : 'id > :id'}
-       ${past && id ? '' : 'AND deleted_at IS NULL'}
+       ${acceptsRemoved && id ? '' : 'AND deleted_at IS NULL'}
      ORDER BY is_default DESC, position LIMIT 1`,
     { product: product.id, id: id ?? 0 },
   );

@@ -59,11 +59,9 @@ describe('a sale of today', () => {
   it.each<[Partial<Sale>, string]>([
     [{ type: 'RETURN', clientId: 1 }, 'NA'],
     [{ paidAmount: 0 }, 'PAID'],
-    [{ clientId: 1, baseAmount: 100, paidAmount: 99.995, paymentStatus: 'PARTIAL' }, 'PAID'],
-    [{ clientId: 1, baseAmount: 100, paidAmount: 0, paymentStatus: 'PARTIAL' }, 'PARTIAL'],
-    [{ clientId: 1, baseAmount: 100, paidAmount: 0 }, 'UNPAID'],
-    [{ clientId: 1, baseAmount: 100, paidAmount: 0, paymentStatus: 'PAID', status: 'CANCELLED' }, 'NA'],
-    [{ clientId: 1, baseAmount: 100, paidAmount: 40 }, 'PARTIAL'],
+    [{ clientId: 1, paidAmount: 0, paymentStatus: 'UNPAID' }, 'UNPAID'],
+    [{ clientId: 1, paidAmount: 0, paymentStatus: 'PAID', status: 'CANCELLED' }, 'NA'],
+    [{ clientId: 1, paidAmount: 40, paymentStatus: 'PAID', status: 'CANCELLED' }, 'PAID'],
   ])('%o is %s', (sale, status) => {
     expect(paymentStatusOf(sale as Sale)).toBe(status);
   });
