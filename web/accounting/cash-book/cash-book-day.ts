@@ -55,7 +55,9 @@ export class CashBookDayReader {
         ...{ sortBy: 'date', sortOrder: 'desc', includeCancelReversals: true },
       }),
     );
-    const purchases = allPages(page => this.purchases.getAll(page, size, null, date, date, true));
+    const purchases = allPages(page =>
+      this.purchases.getAll({ page, size, startDate: date, endDate: date, includeCancelReversals: true }),
+    );
     const expenses = allPages(page => this.expenses.getAll({ page, size, ...days }));
     const payments = allPages(page => this.payments.search({ from: date, to: date, page, size }));
     return forkJoin({

@@ -1,4 +1,4 @@
-import { isHex } from '../theme/appearance-theme.ts';
+import { isHex } from '../theme/hex.ts';
 import { FEATURE_KEYS, type FeatureKey } from './features.ts';
 
 /** The shop's colours, each "#" and six hexadecimal digits. */

@@ -1,4 +1,5 @@
 import { type BaselineColors } from '../config/client-config.ts';
+import { isHex } from './hex.ts';
 
 export type ThemeMode = 'classic' | 'custom';
 
@@ -43,9 +44,6 @@ export const LIMITS = {
   blurPx: { min: 0, max: 20 },
   radiusPx: { min: 0, max: 16 },
 } as const;
-
-export const isHex = (value: unknown): value is string =>
-  typeof value === 'string' && /^#[\da-f]{6}$/i.test(value);
 
 export const clamp = (value: number, min: number, max: number): number => Math.min(Math.max(min, value), max);
 

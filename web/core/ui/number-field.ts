@@ -46,7 +46,7 @@ export class NumberField {
   private isJustEntered = false;
   /** What the owner was told last, or made of it since. */
   private known: number | null = null;
-  /** Just now: what the owner makes of nothing would be in the way of the next number. */
+  /** The field was just emptied. An owner that reads this as 0 would put a 0 before the next digit. */
   private isEmptied = false;
   private timer?: ReturnType<typeof setTimeout>;
 

@@ -25,7 +25,14 @@ export class PurchaseList {
   readonly suppliers = signal<readonly Supplier[]>([]);
   readonly found = new ServerList({
     query: { page: 0, supplier: null as Supplier | null, from: '', to: '' },
-    load: ({ page, supplier, from, to }) => this.service.getAll(page, PAGE_SIZE, supplier?.id, from, to),
+    load: ({ page, supplier, from, to }) =>
+      this.service.getAll({
+        page,
+        size: PAGE_SIZE,
+        supplierId: supplier?.id,
+        startDate: from,
+        endDate: to,
+      }),
     explain: () => this.t('errorLoadingPurchases'),
   });
   /** In the display currency; null while it isn't known. Dates don't change it. */

@@ -15,26 +15,22 @@ import { type PageResult } from '../../core/http/page-result.ts';
 import { queryOf } from '../../core/http/query.ts';
 
 /** The way to the purchases. What goes wrong reaches the caller as it is; nothing is repeated or queued. */
+export interface PurchaseFilter {
+  page: number;
+  size: number;
+  supplierId?: number | null;
+  startDate?: string | null;
+  endDate?: string | null;
+  includeCancelReversals?: true;
+}
+
 @Injectable({ providedIn: 'root' })
 export class PurchaseService {
   private readonly api = inject(ApiService);
 
   /** Calendar dates, both included. The reversals of cancelled purchases only come when asked for. */
-  getAll(
-    page = 0,
-    size = 20,
-    supplierId?: number | null,
-    startDate?: string | null,
-    endDate?: string | null,
-    includeCancelReversals = false,
-  ): Observable<PageResult<Purchase>> {
-    const filter = {
-      supplierId: supplierId || null,
-      startDate,
-      endDate,
-      includeCancelReversals: includeCancelReversals || null,
-    };
-    return this.api.get(`/purchases${queryOf({ page, size, ...filter })}`);
+  getAll(filter: PurchaseFilter): Observable<PageResult<Purchase>> {
+    return this.api.get(`/purchases${queryOf(filter)}`);
   }
 
   getById(id: number): Observable<Purchase> {

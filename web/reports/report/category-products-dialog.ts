@@ -64,9 +64,14 @@ export class CategoryProductsDialog implements OnInit {
 
   private ask() {
     const { from, to } = this.period();
-    const mode = this.currency.getModeValue();
-    const rate = this.currency.rateForDisplay(mode);
-    return this.service.getCategoryProducts(from, to, this.category().categoryId, mode, rate);
+    const displayCurrency = this.currency.getModeValue();
+    return this.service.getCategoryProducts({
+      startDate: from,
+      endDate: to,
+      categoryId: this.category().categoryId,
+      displayCurrency,
+      todaysRate: this.currency.rateForDisplay(displayCurrency),
+    });
   }
 }
 

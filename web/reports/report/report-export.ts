@@ -52,7 +52,14 @@ export class ReportExport {
     this.isBusy.set(true);
     this.hasFailed.set(false);
     this.newest(
-      this.service.exportPdf(from, to, this.language(), isBase ? this.base : this.second, rate, name),
+      this.service.exportPdf({
+        startDate: from,
+        endDate: to,
+        lang: this.language(),
+        currency: isBase ? this.base : this.second,
+        rate,
+        storeName: name,
+      }),
     ).subscribe({
       next: file => this.file.set(file),
       error: () => {

@@ -9,9 +9,17 @@ import {
 import { ApiService } from '../../core/http/api-service.ts';
 import { queryOf } from '../../core/http/query.ts';
 
-export interface PurchasePriceQuery {
+interface ReportPeriod {
   startDate: string;
   endDate: string;
+}
+
+interface DisplayedIn {
+  displayCurrency: string;
+  todaysRate: number | null;
+}
+
+export interface PurchasePriceQuery extends ReportPeriod {
   supplierId?: number | null;
   categoryId?: number | null;
   lowStockOnly?: boolean;
@@ -24,39 +32,21 @@ export interface PurchasePriceQuery {
 export class ReportService {
   private readonly api = inject(ApiService);
 
-  getSummary(
-    startDate: string,
-    endDate: string,
-    displayCurrency?: string,
-    todaysRate?: number | null,
-  ): Observable<ReportSummary> {
-    return this.api.get(`/reports/summary${queryOf({ startDate, endDate, displayCurrency, todaysRate })}`);
+  getSummary(query: ReportPeriod & Partial<DisplayedIn>): Observable<ReportSummary> {
+    return this.api.get(`/reports/summary${queryOf(query)}`);
   }
 
   exportPdf(
-    startDate: string,
-    endDate: string,
-    lang: 'ar' | 'en',
-    currency: string,
-    rate: number,
-    storeName?: string,
+    query: ReportPeriod & { lang: 'ar' | 'en'; currency: string; rate: number; storeName?: string },
   ): Observable<Blob> {
-    return this.api.getBlob(
-      `/reports/export-pdf${queryOf({ startDate, endDate, lang, currency, rate, storeName })}`,
-    );
+    return this.api.getBlob(`/reports/export-pdf${queryOf(query)}`);
   }
 
   /** Without a category: the products that have none. */
   getCategoryProducts(
-    startDate: string,
-    endDate: string,
-    categoryId: number | null,
-    displayCurrency: string,
-    todaysRate: number,
+    query: ReportPeriod & DisplayedIn & { categoryId: number | null },
   ): Observable<CategoryProductRow[]> {
-    return this.api.get(
-      `/reports/category-products${queryOf({ startDate, endDate, categoryId, displayCurrency, todaysRate })}`,
-    );
+    return this.api.get(`/reports/category-products${queryOf(query)}`);
   }
 
   getPurchasePrices({

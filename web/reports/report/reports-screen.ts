@@ -91,7 +91,12 @@ export class ReportsScreen {
     this.isLoading.set(true);
     this.error.set('');
     this.newest(
-      this.service.getSummary(period.from, period.to, mode, this.currency.rateForDisplay(mode)),
+      this.service.getSummary({
+        startDate: period.from,
+        endDate: period.to,
+        displayCurrency: mode,
+        todaysRate: this.currency.rateForDisplay(mode),
+      }),
     ).subscribe({
       next: report => {
         this.report.set(report);

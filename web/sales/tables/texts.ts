@@ -13,7 +13,6 @@ export const tableTexts = defineTexts({
   ],
   cancelTableConfirmTitle: ['Cancel Table?', 'إلغاء الطاولة؟'],
   checkClosed: ['Check Closed', 'أُغلق الحساب'],
-  checkoutFailed: ['Could not close the check.', 'تعذّر إغلاق الحساب.'],
   closeCheck: ['Close Check', 'إغلاق الحساب'],
   confirmSendToKitchen: ['Send & Print', 'إرسال وطباعة'],
   confirmSendToKitchenTitle: ['Send to Kitchen?', 'إرسال إلى المطبخ؟'],
