@@ -32,7 +32,7 @@ test('it sees what was saved before, also in a database that took the place of a
 test('refusals come back in both languages; writing fails', async () => {
   const refusal = await refused(new Set(['A', 'B'])).catch(error => error);
   expect(refusal.status).toBe(400);
-  expect([refusal.body('en').message, refusal.body('ar').message]).toEqual(['No A,B', 'لا A,B']);
+  expect([refusal.body('en').message, refusal.body('ar').message]).toEqual(['No A,B', 'لا \u2068A,B\u2069']);
   await expect(writing()).rejects.toMatchObject({ errcode: 8 });
 });
 

@@ -1,3 +1,5 @@
+import { type TextValues, fillText } from '../../domain/fill-text.ts';
+
 /** A message for the user, in both languages. `{name}` is filled from the refusal's fields. */
 export type Message = readonly [en: string, ar: string];
 
@@ -18,7 +20,7 @@ export class Refusal extends Error {
 
   body(language: 'en' | 'ar'): Record<string, unknown> {
     const text = this.text[language === 'ar' ? 1 : 0];
-    const message = text.replace(/\{(\w+)\}/g, (all, name: string) => String(this.fields[name] ?? all));
+    const message = fillText(text, this.fields as TextValues, language);
     return { ...this.fields, code: this.code, message };
   }
 }

@@ -1,5 +1,6 @@
 import { round6, sumOf } from '../../domain/money.ts';
 import { isEnough } from '../../domain/quantities.ts';
+import { unitLabelFor } from '../../domain/units.ts';
 import { ingredientsOf } from '../catalogue/recipes.ts';
 import { all, one } from '../core/db.ts';
 import { rateInForce, shopCurrencies, toBase } from '../core/rates.ts';
@@ -189,14 +190,16 @@ interface Shelf {
 
 export function insufficientStock(shelf: Shelf, lines: readonly LineNeeds[] = []): Refusal {
   const fields = { available: shelf.quantity, baseUnit: shelf.baseUnit };
+  const left = (language: string) =>
+    `${shelf.quantity} ${unitLabelFor(shelf.baseUnit, language, shelf.quantity)}`;
   const recipe = lines.find(line => line.takes.some(need => need.product === shelf.id))?.product;
   if (!recipe || lines.some(line => line.product.id === shelf.id)) {
     return refuse(
       409,
       'INSUFFICIENT_STOCK',
       [
-        'Not enough stock of “{productName}”: {available} {baseUnit} available now.',
-        'المخزون غير كافٍ من «{productName}»: المتوفر الآن {available} {baseUnit}.',
+        `Not enough stock of “{productName}”: ${left('en')} available now.`,
+        `المخزون غير كافٍ من «{productName}»: المتوفر الآن ${left('ar')}.`,
       ],
       { productId: shelf.id, productName: shelf.name, ...fields },
     );
@@ -205,8 +208,8 @@ export function insufficientStock(shelf: Shelf, lines: readonly LineNeeds[] = []
     409,
     'INSUFFICIENT_STOCK',
     [
-      'Not enough “{ingredientName}” for “{productName}”: {available} {baseUnit} available now.',
-      'المكوّن «{ingredientName}» لا يكفي لـ«{productName}»: المتوفر الآن {available} {baseUnit}.',
+      `Not enough “{ingredientName}” for “{productName}”: ${left('en')} available now.`,
+      `المكوّن «{ingredientName}» لا يكفي لـ«{productName}»: المتوفر الآن ${left('ar')}.`,
     ],
     { productId: recipe.id, productName: recipe.name, ingredientName: shelf.name, ...fields },
   );

@@ -1,3 +1,4 @@
+import { type TextValues, fillText } from '../fill-text.ts';
 import type { ShopCurrencies } from '../money.ts';
 
 export type Language = 'ar' | 'en';
@@ -28,5 +29,5 @@ export const textsIn =
     texts: Readonly<Record<Key, readonly [en: string, ar: string]>>,
     { language }: Stationery,
   ) =>
-  (key: Key): string =>
-    texts[key][language === 'ar' ? 1 : 0];
+  (key: Key, values: TextValues = {}): string =>
+    fillText(texts[key][language === 'ar' ? 1 : 0], values, language);

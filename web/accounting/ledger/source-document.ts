@@ -50,7 +50,9 @@ export class SourceDocument implements OnInit {
 
   protected readonly source = signal<Source | null>(null);
   protected readonly failed = signal(false);
-  protected readonly heading = computed(() => `${this.t(REFERENCE_TEXTS[this.type()])} #${this.id()}`);
+  protected readonly heading = computed(() =>
+    this.t('numbered', { name: this.t(REFERENCE_TEXTS[this.type()]), id: this.id() }),
+  );
 
   ngOnInit(): void {
     this.newest(this.load()).subscribe({

@@ -124,7 +124,7 @@ export class OwnerGoodsWithdrawalDialog {
   });
   protected readonly summary = computed((): SummaryRow[] => [
     ...this.lines().map((line): SummaryRow => {
-      const unit = this.translation.unitLabel(line.product.baseUnit || PIECE);
+      const unit = this.translation.unitLabel(line.product.baseUnit || PIECE, line.quantity);
       return [line.product.name, `${line.quantity} ${unit}\n${this.cost(line)}`];
     }),
     [this.t('takenBy'), this.hasSeveralOwners() ? this.owners.owner()?.name : undefined],
@@ -219,15 +219,17 @@ export class OwnerGoodsWithdrawalDialog {
       this.error.set('');
     }
     const { name } = line.product;
-    this.say('success', isNew ? `${this.t('productFoundByBarcode')}: ${name}` : `${name} × ${line.quantity}`);
+    const found = () => this.t('labelled', { label: this.t('productFoundByBarcode'), value: name });
+    this.say('success', isNew ? found() : `${name} × ${line.quantity}`);
     this.afterDrawing(`[data-product="${line.product.id}"]`, row => row.scrollIntoView({ block: 'nearest' }));
   }
 
   private explain(scan: Extract<GoodsScan, { refusal: string }>, code: string): void {
     const reason = this.t(scan.refusal);
-    if (!('product' in scan)) this.say('danger', `${reason}: ${code}`);
-    else if (hasCost(scan.product)) this.say('warning', `${reason}: ${scan.product.name}`);
-    else this.say('danger', `${scan.product.name} — ${reason}`);
+    if (!('product' in scan)) this.say('danger', this.t('labelled', { label: reason, value: code }));
+    else if (hasCost(scan.product))
+      this.say('warning', this.t('labelled', { label: reason, value: scan.product.name }));
+    else this.say('danger', this.t('described', { name: scan.product.name, more: reason }));
   }
 
   private say(kind: 'success' | 'warning' | 'danger', text: string): void {

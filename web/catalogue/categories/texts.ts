@@ -59,7 +59,7 @@ export const categoryTexts = defineTexts({
   suggestCategoriesShopType: ['Your shop type', 'نوع محلك'],
   suggestCategoriesShopTypeHint: ['Another kind of shop brings another list.', 'لكل نوع من المحلات قائمته.'],
   suggestCategoriesSkipped: [
-    '{{count}} suggested categories already exist, so they were left out.',
+    '{count|suggested category already exists, so it was left out|suggested categories already exist, so they were left out}.',
     'أصناف مقترحة موجودة لديك فلم تُعرض: {{count}}.',
   ],
   suggestCategoriesSomeFailed: [

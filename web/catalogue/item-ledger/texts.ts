@@ -38,7 +38,7 @@ export const itemLedgerTexts = defineTexts({
   ],
   reference: ['Reference', 'المرجع'],
   retry: ['Retry', 'إعادة المحاولة'],
-  rows: ['rows', 'سطر'],
+  rows: ['{n|row|rows}', '{n|سطر واحد|سطران|أسطر|سطراً}'],
   searchByNameOrBarcode: ['Search by name or barcode…', 'البحث بالاسم أو الباركود…'],
   stockAfter: ['After', 'بعد'],
   stockBefore: ['Before', 'قبل'],

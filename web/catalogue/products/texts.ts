@@ -207,7 +207,7 @@ export const productsTexts = defineTexts({
   selectAllMatching: ['select all {count} matching', 'تحديد كل النتائج ({count})'],
   selectAllOnPage: ['Select all products on this page', 'تحديد كل مواد هذه الصفحة'],
   selectRowCheckbox: ['Select product', 'تحديد المادة'],
-  selectedCount: ['selected', 'محددة'],
+  selectedCount: ['{n} selected', 'المواد المحددة: {n}'],
   servicesSubtitle: [
     'The services you sell: haircut, shave, wax… They keep no stock.',
     'الخدمات التي تبيعها: قص شعر، حلاقة ذقن، شمع… ولا مخزون لها.',

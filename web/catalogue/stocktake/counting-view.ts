@@ -243,7 +243,10 @@ export class CountingView implements OnInit {
   private scan(code: string): void {
     const match = matchScannedCode(this.list().rows, code);
     if (!match) {
-      this.notifications.showToast(`${this.t('productNotFoundByBarcode')}: ${code}`, 'warning');
+      this.notifications.showToast(
+        this.t('labelled', { label: this.t('productNotFoundByBarcode'), value: code }),
+        'warning',
+      );
       return;
     }
     const { product: row, packaging } = match;
@@ -251,8 +254,12 @@ export class CountingView implements OnInit {
     const key = String(level?.packagingId ?? BASE_ENTRY);
     const quantity = (row.entries()[key] ?? 0) + 1;
     this.setInput(row, key, quantity);
-    const unit = this.translation.unitLabel(level?.name ?? row.baseUnit);
-    this.notifications.showToast(`${row.name}: ${quantity} ${unit}`, 'info', 2000);
+    const unit = this.translation.unitLabel(level?.name ?? row.baseUnit, quantity);
+    this.notifications.showToast(
+      this.t('labelled', { label: row.name, value: `${quantity} ${unit}` }),
+      'info',
+      2000,
+    );
     if (!this.list().visible().includes(row)) this.clearFilters();
     this.focusRow(row, key);
   }

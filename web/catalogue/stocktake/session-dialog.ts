@@ -17,7 +17,7 @@ import { stocktakeTexts } from './texts.ts';
   template: `
     <app-dialog
       size="large"
-      [heading]="t('sessionLabel') + ' #' + session().id"
+      [heading]="t('numbered', { name: t('sessionLabel'), id: session().id })"
       [backdropCloses]="true"
       (closed)="closed.emit()"
     >

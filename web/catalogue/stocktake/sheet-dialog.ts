@@ -28,7 +28,7 @@ import { stocktakeTexts } from './texts.ts';
     >
       <div class="stack">
         <p>
-          <b class="num">{{ rows().length }}</b> {{ t('stocktakeSheetProductCount') }}
+          <b>{{ t('stocktakeSheetProductCount', { n: rows().length }) }}</b>
           <small class="muted">{{ caption() }}</small>
         </p>
         @if (isAdmin) {

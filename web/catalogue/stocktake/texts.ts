@@ -40,7 +40,7 @@ export const stocktakeTexts = defineTexts({
   ],
   stocktakeCancelledTitle: ['Somebody has cancelled this stocktake', 'ألغى شخص آخر هذا الجرد'],
   stocktakeCancelling: ['Cancelling…', 'جارٍ الإلغاء…'],
-  stocktakeChangedRows: ['changed', 'تغيّرت'],
+  stocktakeChangedRows: ['{n} changed', 'المواد المتغيّرة: {n}'],
   stocktakeCheckingSession: ['Checking for open sessions…', 'جارٍ البحث عن جلسات مفتوحة…'],
   stocktakeConfirmAdjustments: ['Products to adjust', 'مواد للتسوية'],
   stocktakeConfirmBody: [
@@ -150,7 +150,10 @@ export const stocktakeTexts = defineTexts({
     'Off by default, so whoever counts is not influenced by the expected number. Needs the admin PIN.',
     'غير مفعّل افتراضياً كي لا يتأثر من يعدّ بالرقم المتوقع. يحتاج إلى رمز المدير.',
   ],
-  stocktakeSheetProductCount: ['products on this sheet', 'مادة في هذه الورقة'],
+  stocktakeSheetProductCount: [
+    '{n|product|products} on this sheet',
+    '{n|مادة واحدة|مادتان|مواد|مادة} في هذه الورقة',
+  ],
   stocktakeShowChangedOnly: ['Show only changed rows', 'إظهار ما تغيّر فقط'],
   stocktakeStartButton: ['Start Stocktake', 'بدء الجرد'],
   stocktakeStartSubtitle: [

@@ -46,7 +46,7 @@ export const suggestionTexts = defineTexts({
   sugProdSearch: ['Search the list…', 'البحث في القائمة…'],
   sugProdSelectShown: ['Select all shown', 'تحديد المعروض'],
   sugProdSkipped: [
-    '{{count}} suggested products are already in your list, so they were left out.',
+    '{count|suggested product is already in your list, so it was left out|suggested products are already in your list, so they were left out}.',
     'مواد مقترحة موجودة في قائمتك فلم تُعرض: {{count}}.',
   ],
   sugProdSoldBy: ['Sold per {{unit}} · add a pack', 'تُباع بال{{unit}} · أضف عبوة'],
@@ -74,7 +74,7 @@ export const suggestionTexts = defineTexts({
     'يمكنك تسعير أي خدمة لاحقاً من زر التعديل.',
   ],
   svcSuggestSkipped: [
-    '{{count}} suggested services are already in your list and were left out.',
+    '{count|suggested service is already in your list and was left out|suggested services are already in your list and were left out}.',
     'خدمات مقترحة موجودة في قائمتك فلم تُعرض: {{count}}.',
   ],
   svcSuggestSomeFailed: ['These services could not be added:', 'تعذّرت إضافة هذه الخدمات:'],

@@ -69,7 +69,7 @@ export const contactSheet = (contacts: readonly Contact[], sheet: Sheet): string
       </head>
       <body>
         <h1>${sheet.shopName} — ${sheet.title}</h1>
-        <p>${ltr(dayText(isoDate(new Date())))} • ${contacts.length} ${sheet.title}</p>
+        <p>${ltr(dayText(isoDate(new Date())))} • ${sheet.title}: ${contacts.length}</p>
         <table>
           <thead>
             <tr>

@@ -126,7 +126,7 @@ export class HistoryView {
     try {
       const file = await this.invoiceOf(saleId);
       this.shown.set({
-        heading: `${this.t('invoice')} ${this.currencies.ltr(`#${saleId}`)}`,
+        heading: this.t('numbered', { name: this.t('invoice'), id: saleId }),
         file,
         fileName: 'invoice.pdf',
       });

@@ -32,8 +32,8 @@ export class ReceiptTable {
   }
 
   protected documentOf({ saleId, purchaseId }: Payment): string {
-    if (purchaseId) return `${this.t('purchase')} #${purchaseId}`;
-    return saleId ? `${this.t('invoice')} #${saleId}` : this.t('unlinkedPayment');
+    if (purchaseId) return this.t('numbered', { name: this.t('purchase'), id: purchaseId });
+    return saleId ? this.t('numbered', { name: this.t('invoice'), id: saleId }) : this.t('unlinkedPayment');
   }
 
   protected money(amount: number, { currencyMode }: Payment): string {

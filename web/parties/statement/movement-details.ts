@@ -17,7 +17,7 @@ import { statementTexts } from './texts.ts';
       <p>{{ detail }}</p>
     }
     @if (movement().itemCount; as n) {
-      <span class="muted">{{ t('stmtItemsCount', { n }) }}</span>
+      <span class="muted">{{ t('countedItems', { n }) }}</span>
     }
     @if (lines().length) {
       <button

@@ -218,14 +218,15 @@ export class StatementPrintService {
   docRef(label: string | undefined, supplier: boolean): string {
     const n = /#(\d+)/.exec(label ?? '')?.[1];
     if (!label || !n) return label ?? '';
-    if (label.startsWith('RETURN')) return `${this.t('statementKind_RETURN')} #${n}`;
+    if (label.startsWith('RETURN'))
+      return this.t('numbered', { name: this.t('statementKind_RETURN'), id: n });
     return this.t(supplier ? 'stmtPurchaseNo' : 'stmtInvoiceNo', { n });
   }
 
   rowTitle({ kind, labelKey, documentId: n }: StatementMovement): string {
     if (kind === 'SALE') return this.t('stmtInvoiceNo', { n });
     if (kind === 'CANCELLED_PAIR') return this.t('stmtInvoiceCancelled', { n });
-    return kind === 'RETURN' ? `${this.t(labelKey)} #${n}` : this.t(labelKey);
+    return kind === 'RETURN' ? this.t('numbered', { name: this.t(labelKey), id: n }) : this.t(labelKey);
   }
 
   /** The document that a row is about. */
@@ -233,7 +234,7 @@ export class StatementPrintService {
     if (kind === 'SALE' || kind === 'COUNTER_CASH' || kind === 'CANCELLED_PAIR') {
       return this.t('stmtInvoiceNo', { n });
     }
-    return `${this.t(kind === 'REFUND' ? 'statementKind_RETURN' : labelKey)} #${n}`;
+    return this.t('numbered', { name: this.t(kind === 'REFUND' ? 'statementKind_RETURN' : labelKey), id: n });
   }
 
   printRowLabel(movement: StatementMovement): string {
@@ -242,7 +243,7 @@ export class StatementPrintService {
     if (!documentId || kind === 'SALE' || kind === 'CANCELLED_PAIR' || kind === 'RETURN') return title;
     return kind === 'COUNTER_CASH' || kind === 'REFUND'
       ? `${title} · ${this.rowCode(movement)}`
-      : `${title} #${documentId}`;
+      : this.t('numbered', { name: title, id: documentId });
   }
 
   rowDetail(movement: StatementMovement, supplier: boolean): string {

@@ -41,6 +41,7 @@ export const takingBackTexts = defineTexts({
   cancelTransaction: ['Cancel Transaction', 'إلغاء العملية'],
   cashFromSupplier: ['Cash back from the supplier', 'نقداً من المورد'],
   cashToClient: ['Cash back to the customer', 'نقداً للزبون'],
+  chosenItems: ['{n} / {total|item|items}', 'المواد: {n} من {total}'],
   clearReturnSelection: ['Clear', 'إلغاء التحديد'],
   clientOwesMore: ['The customer owes for something else', 'على الزبون دين آخر'],
   confirmCancel: ['Confirm Cancellation', 'تأكيد الإلغاء'],

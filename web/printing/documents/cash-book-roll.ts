@@ -103,7 +103,7 @@ function salesGroup(group: SalesByProductGroup, stationery: Stationery): Html {
           <p class="r-item-name"><bdi>${name}</bdi></p>
           ${row(
             'r-item-line',
-            html`${formatQuantity(quantitySold)} × (${saleCount} ${t('cashBookSalesCount')})`,
+            html`${formatQuantity(quantitySold)} × (${t('cashBookSoldTimes', { n: saleCount })})`,
             money(revenue),
           )}
           ${

@@ -84,8 +84,8 @@ export function pricePage(sheet: PurchasePriceSheet, stationery: Stationery, siz
         html`${t('stmtPrintDate')}: ${printDate()}`,
       ])}
       <p class="caption">
-        ${sheet.filterCaption && html`<bdi>${sheet.filterCaption}</bdi> — `}${sheet.rows.length}
-        ${t('ppItemsCount')} · ${t('ppPriceBasis')}
+        ${sheet.filterCaption && html`<bdi>${sheet.filterCaption}</bdi> — `}
+        ${t('ppItemsCount', { n: sheet.rows.length })} · ${t('ppPriceBasis')}
       </p>
       <table style="${fitted(widths)}">
         <thead>

@@ -86,7 +86,7 @@ export function openInvoiceTexts(
   const t = textsIn(printTexts, stationery);
   const money = amountsIn(model.currency, stationery, true);
   return (model.openInvoices ?? []).map(({ label, remaining, ageDays }) => {
-    const age = t('stmtDaysValue').replaceAll('{n}', String(ageDays));
+    const age = t('stmtDaysValue', { n: ageDays });
     return html`<bdi>${label}</bdi>${separator}${money(remaining)} (${age})`;
   });
 }

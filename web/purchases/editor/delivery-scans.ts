@@ -85,7 +85,9 @@ export class DeliveryScans {
 
   /** Tells that a product picked for one line went to another that had it. */
   sayMerged(product: LookupProduct, quantity: number | null): void {
-    this.say(`${this.t('itemAlreadyAdded')}: ${product.name} (${quantity})`);
+    this.say(
+      this.t('labelled', { label: this.t('itemAlreadyAdded'), value: `${product.name} (${quantity})` }),
+    );
   }
 
   private show({ delivery, lineId }: Put) {

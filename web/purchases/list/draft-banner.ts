@@ -17,7 +17,7 @@ import { purchaseTexts } from './texts.ts';
         <strong>{{ t('draftUnfinishedPurchase') }}</strong>
         <div class="small">
           {{ summary().supplierName ?? t('draftNoSupplier') }} ·
-          {{ t('draftItems', { n: summary().lineCount }) }}
+          {{ t('countedItems', { n: summary().lineCount }) }}
           @if (age(); as age) {
             · {{ t(age.text, { n: age.count ?? 0 }) }}
           }

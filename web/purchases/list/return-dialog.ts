@@ -12,7 +12,7 @@ import { purchaseTexts } from './texts.ts';
   imports: [ReturnDialog],
   template: `
     <app-return-goods
-      [document]="t('purchase') + ' #' + purchase().id"
+      [document]="t('numbered', { name: t('purchase'), id: purchase().id })"
       [isDiscounted]="!!purchase().discountAmount"
       [load]="load"
       kind="purchase"

@@ -12,7 +12,6 @@ export const purchaseTexts = defineTexts({
   draftDiscard: ['Discard', 'حذف'],
   draftDiscardConfirm: ['Discard this unfinished purchase?', 'هل تريد حذف عملية الشراء غير المكتملة؟'],
   draftDiscardYes: ['Yes, discard', 'نعم، احذف'],
-  draftItems: ['{n|item|items}', '{n|مادة واحدة|مادتان|مواد|مادة}'],
   draftNoSupplier: ['No supplier yet', 'لم يتم اختيار مورّد بعد'],
   draftResume: ['Resume', 'متابعة'],
   draftSavedToast: [

@@ -77,7 +77,7 @@ export function priceTexts() {
         name: row.productName,
         unit: unitOf(row),
         stock: row.trackStock
-          ? `${quantity(row.quantityInStock ?? 0)} ${translation.unitLabel(row.baseUnit)}`
+          ? `${quantity(row.quantityInStock ?? 0)} ${translation.unitLabel(row.baseUnit, row.quantityInStock ?? 0)}`
           : '—',
         currentCost: price(row, cost),
         cheapest: pointOf(row, cheapest),
@@ -89,7 +89,9 @@ export function priceTexts() {
     },
     line(row: PurchasePriceRow, line: PurchasePriceHistoryLine) {
       const isPack = line.packagingName && line.conversionFactor !== 1;
-      const unit = isPack ? line.packagingName : translation.unitLabel(line.packagingName ?? row.baseUnit);
+      const unit = isPack
+        ? line.packagingName
+        : translation.unitLabel(line.packagingName ?? row.baseUnit, line.quantity);
       return { ...pointOf(row, line)!, quantity: `${quantity(line.quantity)}${isPack ? ' × ' : ' '}${unit}` };
     },
   };

@@ -160,8 +160,8 @@ export class PurchasePriceReportScreen {
     const supplier = suppliers.find(({ id }) => id === supplierId);
     const text = this.search().trim();
     return [
-      category && `${this.t('category')}: ${category.name}`,
-      supplier && `${this.t('supplier')}: ${supplier.name}`,
+      category && this.t('labelled', { label: this.t('category'), value: category.name }),
+      supplier && this.t('labelled', { label: this.t('supplier'), value: supplier.name }),
       lowStockOnly && this.t('ppLowStockOnly'),
       text && `"${text}"`,
     ]

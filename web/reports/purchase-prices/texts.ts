@@ -20,7 +20,6 @@ export const purchasePriceTexts = defineTexts({
   ppHistoryInvoice: ['Purchase', 'فاتورة الشراء'],
   ppHistoryQty: ['Quantity', 'الكمية'],
   ppHistoryTitle: ['Every purchase', 'كل المشتريات'],
-  ppItemsCount: ['items', 'مادة'],
   ppLast3Months: ['Last 3 months', 'آخر 3 أشهر'],
   ppLast6Months: ['Last 6 months', 'آخر 6 أشهر'],
   ppLoadError: ["Couldn't load the report.", 'تعذّر تحميل التقرير.'],

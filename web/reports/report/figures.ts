@@ -1,10 +1,11 @@
 import { type ReportSummary } from '../../../domain/records/report.ts';
 import { type CurrencyService } from '../../core/currency/currency-service.ts';
 import { type TextKey } from '../../core/i18n/core-texts.ts';
+import { type TextValues } from '../../core/i18n/texts.ts';
 import { type reportScreenTexts } from './texts.ts';
 
 export type ReportText = TextKey<typeof reportScreenTexts>;
-type Translate = (key: ReportText) => string;
+type Translate = (key: ReportText, values?: TextValues) => string;
 
 export interface Note {
   text: string;
@@ -71,7 +72,7 @@ export function figuresOf(report: ReportSummary, currency: CurrencyService, t: T
           ]),
       figure('vaultBalance', report.vaultBalance, 'vaultBalanceNote'),
       ...positive('totalPurchases', report.totalPurchasesAmount, 'purchasesCount', {
-        notes: bought > 0 ? [{ text: `${bought} ${t('purchasesCount')}` }] : [],
+        notes: bought > 0 ? [{ text: t('purchasesCount', { n: bought }) }] : [],
       }),
       ...positive('personalWithdrawals', report.personalWithdrawals, 'personalWithdrawalsNote'),
       ...positive('cashDeposits', report.totalGeneralDeposits, 'cashDepositsNote'),

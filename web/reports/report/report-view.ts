@@ -48,7 +48,7 @@ export class ReportView {
       label: categoryLabel(categoryName, this.t('uncategorized')),
       value: revenue,
       displayValue: this.currency.formatInMode(revenue),
-      note: `${quantitySold} ${this.t('itemsSold')}`,
+      note: this.t('countedSold', { n: quantitySold }),
     })),
   );
   protected readonly expenses = computed((): BarDatum[] =>
@@ -56,7 +56,7 @@ export class ReportView {
       label: this.expenseTypes.labelFor(category),
       value: totalAmount,
       displayValue: this.currency.formatInMode(totalAmount),
-      note: `${count} ${this.t('entries')}`,
+      note: this.t('countedEntries', { n: count }),
     })),
   );
   protected readonly worth = computed(() => businessValue(this.report(), this.safeBalance()) ?? 0);
@@ -69,7 +69,7 @@ export class ReportView {
     return {
       value: revenue,
       displayValue: this.currency.formatInMode(revenue),
-      note: `${transactionCount} ${this.t('transactionsCount')}`,
+      note: this.t('countedSales', { n: transactionCount }),
     };
   }
 }

@@ -49,6 +49,9 @@ export const reportScreenTexts = defineTexts({
     'Total credit balances owed back to clients who overpaid. A liability we owe them.',
     'إجمالي الأرصدة الدائنة لزبائن دفعوا زيادة. وهي التزام علينا تجاههم.',
   ],
+  countedEntries: ['{n|entry|entries}', '{n|قيد واحد|قيدان|قيود|قيداً}'],
+  countedSales: ['{n|Transaction|Transactions}', '{n|عملية واحدة|عمليتان|عمليات|عملية}'],
+  countedSold: ['{n|Item Sold|Items Sold}', '{n|قطعة واحدة مباعة|قطعتان مباعتان|قطع مباعة|قطعة مباعة}'],
   errorLoadingReport: ['Error loading report', 'تعذّر تحميل التقرير'],
   exportFailed: ['The PDF could not be made. Please try again.', 'تعذّر إنشاء ملف PDF. حاول مجدداً.'],
   exportPdf: ['Export PDF', 'تصدير PDF'],
@@ -102,7 +105,10 @@ export const reportScreenTexts = defineTexts({
     'Profit margin is the percentage of revenue that remains as profit after deducting costs. Higher margin indicates better profitability.',
     'هامش الربح هو ما يبقى من الإيراد ربحاً بعد طرح التكاليف. كلما ارتفع كان الربح أفضل.',
   ],
-  purchasesCount: ['Purchase Orders', 'فواتير شراء'],
+  purchasesCount: [
+    '{n|Purchase Order|Purchase Orders}',
+    '{n|فاتورة شراء واحدة|فاتورتا شراء|فواتير شراء|فاتورة شراء}',
+  ],
   reportCurrencyView: ['Report Currency', 'عملة التقرير'],
   reportsSubtitle: ['Generate and export financial reports', 'إنشاء التقارير المالية وتصديرها'],
   returnsCountTooltip: [

@@ -80,7 +80,9 @@ export class SaleInvoiceDialog implements OnInit {
 
   protected readonly t = injectTexts(historyTexts);
   protected readonly money = inject(DocumentMoney);
-  protected readonly heading = computed(() => `${this.t('invoice')} #${this.sale().id}`);
+  protected readonly heading = computed(() =>
+    this.t('numbered', { name: this.t('invoice'), id: this.sale().id }),
+  );
   protected readonly file = signal<Blob | null>(null);
   protected readonly hasFailed = signal(false);
   /** Null while they are read. */

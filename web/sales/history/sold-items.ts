@@ -30,8 +30,7 @@ const FIRST_ITEMS = 3;
         @if (isOpen()) {
           {{ t('showLess') }}
         } @else {
-          + <span class="num">{{ hidden() }}</span> {{ t('moreItems') }} ({{ items().length }}
-          {{ t('items') }})
+          + {{ t('moreItems', { n: hidden() }) }} ({{ t('countedItems', { n: items().length }) }})
         }
       </button>
     }

@@ -27,7 +27,7 @@ export const historyTexts = defineTexts({
   failedToLoadTransactions: ['Failed to load transactions', 'تعذّر تحميل العمليات'],
   invoice: ['Invoice', 'الفاتورة'],
   invoiceFailed: ['The invoice could not be made. Please try again.', 'تعذّر إعداد الفاتورة. حاول مجدداً.'],
-  moreItems: ['more', 'أخرى'],
+  moreItems: ['{n} more', '{n|مادة أخرى|مادتان أخريان|مواد أخرى|مادة أخرى}'],
   noPayments: ['No payment history.', 'لا توجد دفعات.'],
   noTransactionsFound: ['No Transactions Found', 'لا توجد عمليات'],
   of: ['of', 'من'],

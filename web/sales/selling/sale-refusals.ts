@@ -31,7 +31,7 @@ export function injectSaleRefusals(): (error: unknown) => string {
       name: productName ?? '',
       ingredient: ingredientName ?? '',
       available: round(available ?? 0, 3),
-      unit: translation.unitLabel(baseUnit ?? ''),
+      unit: translation.unitLabel(baseUnit ?? '', available),
     }).trim();
   }
 

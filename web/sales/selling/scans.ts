@@ -89,7 +89,7 @@ export class Scans {
   async take(code: string): Promise<boolean> {
     if (!this.shelves.isLoaded()) {
       this.waiting.push(code);
-      this.say('warning', `${this.t('loading')}: ${code}`);
+      this.say('warning', this.t('labelled', { label: this.t('loading'), value: code }));
       return false;
     }
     const found = this.look(code);
@@ -107,7 +107,7 @@ export class Scans {
   look(code: string): Scanned | null {
     const found = this.find(code);
     if (found) this.message.set(null);
-    else this.say('danger', `${this.t('productNotFoundByBarcode')}: ${code}`);
+    else this.say('danger', this.t('labelled', { label: this.t('productNotFoundByBarcode'), value: code }));
     return found;
   }
 
@@ -142,7 +142,7 @@ export class Scans {
 
   private show(result: Put, product: LookupProduct): number | null {
     if ('refusal' in result) {
-      this.say('warning', `${this.t(result.refusal)}: ${product.name}`);
+      this.say('warning', this.t('labelled', { label: this.t(result.refusal), value: product.name }));
       return null;
     }
     this.live.change(() => result.cart);
@@ -156,10 +156,11 @@ export class Scans {
     const { productId, quantity } = cart.lines.find(({ id }) => id === lineId)!;
     const product = catalogue.get(productId)!;
     if (product.weighed) {
-      return `${product.name} — ${quantity} ${this.translation.unitLabel(product.baseUnit, quantity)}`;
+      const more = `${quantity} ${this.translation.unitLabel(product.baseUnit, quantity)}`;
+      return this.t('described', { name: product.name, more });
     }
     const count = quantity === 1 ? '' : ` (${quantity})`;
-    return `${this.t('productFoundByBarcode')}: ${product.name}${count}`;
+    return this.t('labelled', { label: this.t('productFoundByBarcode'), value: product.name + count });
   }
 
   find(code: string): Scanned | null {

@@ -23,7 +23,7 @@ export class SeatFacts {
   }
 
   items({ order }: TableSeat): string {
-    return `${order ? itemCount(order) : 0} ${this.t('tablesItemsShort')}`;
+    return this.t('countedItems', { n: order ? itemCount(order) : 0 });
   }
 
   chairs({ seats }: TableSeat): string {

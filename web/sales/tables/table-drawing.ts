@@ -1,4 +1,6 @@
+import { counted } from '../../../domain/plurals.ts';
 import { type TableShape } from '../../../domain/records/table-order.ts';
+import { type Language } from '../../core/i18n/texts.ts';
 
 /** Lengths are in hall units: pixels on a floor that isn't scaled. */
 export interface ChairMark {
@@ -86,9 +88,7 @@ function roundTable(seats: number): TableDrawing {
   return { width: diameter, height: diameter, chairs };
 }
 
-export function chairCountLabel(count: number, language: string): string {
-  if (language !== 'ar') return count === 1 ? '1 chair' : `${count} chairs`;
-  if (count === 1) return 'كرسي واحد';
-  if (count === 2) return 'كرسيان';
-  return count >= 3 && count <= 10 ? `${count} كراسي` : `${count} كرسيًا`;
+export function chairCountLabel(count: number, language: Language): string {
+  const forms = { en: ['chair', 'chairs'], ar: ['كرسي واحد', 'كرسيان', 'كراسي', 'كرسيًا'] };
+  return counted(count, forms[language], language);
 }

@@ -81,7 +81,6 @@ export const tableTexts = defineTexts({
     'Tables are in tidy rows for now. Arrange them once like your hall, and this view keeps it.',
     'الطاولات مرتبة في صفوف حالياً. رتّبها مرة واحدة كما في صالتك، وسيبقى هذا العرض كذلك.',
   ],
-  tablesItemsShort: ['items', 'مواد'],
   tablesLate: ['Late', 'تأخر'],
   tablesMinutes: ['min', 'د'],
   tablesNotLoaded: ['The tables could not be loaded', 'تعذّر تحميل الطاولات'],

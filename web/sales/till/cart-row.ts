@@ -74,7 +74,7 @@ export class CartRow {
   protected readonly isSingle = computed(() => (this.figures().product?.packagings.length ?? 0) < 2);
   protected readonly isCustom = computed(() => !!this.figures().product?.system);
   protected readonly unit = computed(
-    () => this.translation.unitLabel(this.figures().packaging?.name) || this.t('piece'),
+    () => this.translation.unitLabel(this.figures().packaging?.name, this.figures().cap) || this.t('piece'),
   );
   protected readonly capTitle = computed(() => {
     const { cap } = this.figures();

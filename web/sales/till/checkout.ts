@@ -256,8 +256,8 @@ export class Checkout {
   private tellSoldOut(names: string[]): void {
     const message =
       names.length === 1
-        ? `${names[0]} ${this.t('productNowOutOfStock')}`
-        : `${names.length} ${this.t('productsNowOutOfStock')}`;
+        ? this.t('productNowOutOfStock', { name: names[0]! })
+        : this.t('productsNowOutOfStock', { n: names.length });
     this.notifications.showToast(message, 'critical');
   }
 

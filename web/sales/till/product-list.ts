@@ -103,11 +103,12 @@ export class ProductList {
 
   private stock(product: LookupProduct, isOut: boolean): string {
     if (isOut) return this.t('outOfStock');
-    const unit = this.translation.unitLabel(product.baseUnit) || this.t('piece');
     const left = this.available().units(product);
+    const inUnits = (count: number) =>
+      `${count} ${this.translation.unitLabel(product.baseUnit, count) || this.t('piece')}`;
     if (left === Infinity) return '';
-    if (isMadeOnDemand(product)) return `${left} ${unit} ${this.t('recipeAvailableFromIngredients')}`;
-    return `${this.live.shelves().stock.get(product.id)?.quantity ?? 0} ${unit}`;
+    if (isMadeOnDemand(product)) return `${inUnits(left)} ${this.t('recipeAvailableFromIngredients')}`;
+    return inUnits(this.live.shelves().stock.get(product.id)?.quantity ?? 0);
   }
 
   /** What was scanned here goes where all scans go. */

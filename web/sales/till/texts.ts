@@ -93,8 +93,11 @@ export const tillTexts = defineTexts({
     'يرجى إضافة مادة واحدة على الأقل.',
   ],
   processing: ['Processing...', 'جاري المعالجة...'],
-  productNowOutOfStock: ['is now out of stock', '— نفد المخزون'],
-  productsNowOutOfStock: ['products are now out of stock', 'من المواد نفد مخزونها'],
+  productNowOutOfStock: ['{name} is now out of stock', '{name} — نفد المخزون'],
+  productsNowOutOfStock: [
+    '{n|product is|products are} now out of stock',
+    'نفد مخزون {n|مادة واحدة|مادتين|مواد|مادة}',
+  ],
   resumeHeldSale: ['Resume held sale', 'متابعة العملية المعلّقة'],
   saleCreditAppliedMsg: [
     "Applied {amount} of this client's existing credit to this sale.",

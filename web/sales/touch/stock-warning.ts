@@ -7,5 +7,6 @@ import { touchTexts } from './texts.ts';
 export function injectStockWarning(): (product: { name: string }) => void {
   const notifications = inject(NotificationService);
   const t = injectTexts(touchTexts);
-  return ({ name }) => notifications.showToast(`${name}: ${t('maxInCart')}`, 'warning');
+  return ({ name }) =>
+    notifications.showToast(t('labelled', { label: name, value: t('maxInCart') }), 'warning');
 }

@@ -18,7 +18,7 @@ import { appointmentTexts } from './texts.ts';
           [disabled]="salon.busy()"
           (click)="salon.setStatus(visit(), 'IN_SERVICE', barber.id)"
         >
-          {{ barber.name }}
+          <bdi>{{ barber.name }}</bdi>
           @if (barber.busy) {
             · {{ t('apBusy') }}
           }

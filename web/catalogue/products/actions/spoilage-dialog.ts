@@ -72,7 +72,7 @@ export class SpoilageDialog {
   ]);
 
   protected inUnits(quantity: number): string {
-    return `${quantity.toLocaleString('en-US', { maximumFractionDigits: 6 })} ${this.unit()}`;
+    return `${quantity.toLocaleString('en-US', { maximumFractionDigits: 6 })} ${this.translation.unitLabel(this.product().baseUnit, quantity)}`;
   }
 
   protected save(): void {

@@ -39,7 +39,7 @@ export const memberTexts = defineTexts({
   gymEvent_UNFROZEN: ['Unfrozen', 'إلغاء التجميد'],
   gymFreeze: ['Freeze', 'تجميد'],
   gymFreezeAllowance: [
-    'Left on this subscription: {days} freeze days, {times} freezes.',
+    'Left on this subscription: {days|freeze day|freeze days}, {times|freeze|freezes}.',
     'المتبقي في هذا الاشتراك: أيام التجميد {days}، ومراته {times}.',
   ],
   gymFreezeHistory: ['Freezes', 'مرات التجميد'],
@@ -74,7 +74,7 @@ export const memberTexts = defineTexts({
     'يبدأ الاشتراك الجديد في {start}، مباشرة بعد انتهاء الحالي.',
   ],
   gymRenewActiveText: [
-    '{plan} runs until {end} ({n} days left).',
+    '{plan} runs until {end} ({n|day|days} left).',
     '{plan} مستمر حتى {end} (الأيام المتبقية: {n}).',
   ],
   gymRenewActiveTitle: ['This member already has an active subscription', 'لهذا العضو اشتراك فعّال'],

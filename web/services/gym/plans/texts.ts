@@ -69,7 +69,10 @@ export const planTexts = defineTexts({
   gymSecGraceTitle: ['Grace days after it ends', 'أيام السماح بعد انتهائها'],
   gymSecVisitsTitle: ['How many visits?', 'كم زيارة؟'],
   gymStartFromTemplate: ['Start from a ready plan, then adjust', 'ابدأ من خطة جاهزة ثم عدّلها'],
-  gymSummaryFreeze: ['up to {days} freeze days in {times} times', 'أيام التجميد: {days}، ومراته: {times}'],
+  gymSummaryFreeze: [
+    'up to {days|freeze day|freeze days} in {times|time|times}',
+    'أيام التجميد: {days}، ومراته: {times}',
+  ],
   gymSummaryGrace: ['{n|grace day|grace days}', '{n|يوم سماح واحد|يوما سماح|أيام سماح|يوم سماح}'],
   gymSummaryNoFreeze: ['no freezing', 'بلا تجميد'],
   gymSummaryNoGrace: ['no grace days', 'بلا أيام سماح'],

@@ -1,0 +1,24 @@
+import { counted } from './plurals.ts';
+
+export type TextValues = Readonly<Record<string, string | number>>;
+
+/** Plain numbers and words of the page's own direction can't mix up a line; all else is set apart. */
+const FITS = {
+  ar: /^(\d[\d.,]*|\p{Script=Arabic}([\p{Script=Arabic}\s]*\p{Script=Arabic})?)?$/u,
+  en: /^\P{Script=Arabic}*$/u,
+};
+
+const isolated = (value: string, language: keyof typeof FITS): string =>
+  FITS[language].test(value) ? value : `\u2068${value}\u2069`;
+
+/** Fills `{name}` and `{{name}}`, and `{count|invoice|invoices}` with the number and the form that it takes. */
+export const fillText = (text: string, values: TextValues, language: keyof typeof FITS): string =>
+  text.replace(
+    /(#?)\{\{?(\w+)(?:\|([^{}]*))?\}?\}/g,
+    (placeholder, mark: string, name: string, forms?: string) => {
+      const value = values[name];
+      if (value == null) return placeholder;
+      if (forms) return mark + counted(value, forms.split('|'), language);
+      return isolated(`${mark}${value}`, language);
+    },
+  );
