@@ -148,9 +148,9 @@ test('an asset is bought, loses value and is sold', async () => {
   await click(button('Run Depreciation'));
   await fill('#as-of', `20/07/${year - 1}`);
   await click('footer [form="depreciation"]');
-  await see('1 asset(s) charged');
+  await see('1 asset charged');
   await click('footer [form="depreciation"]');
-  await see('0 asset(s) charged');
+  await see('0 assets charged');
   await click(button('Close'));
 
   await click(button('Dispose'));
