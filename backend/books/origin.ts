@@ -105,3 +105,30 @@ function undoneAround(product: number, arrival: number) {
   );
   return line && arrivalOf(line);
 }
+
+/**
+ * What goods of a sale are worth less than they left at (or more, below 0), now that purchases are undone that had a part in
+ * that cost: the rest of those purchases that the shelf couldn't give back went out with everything sold meanwhile.
+ */
+export function costOfUndone(product: number, saleLine: number, units: number): number {
+  return sumOf(
+    all<{ stray: number; out: number }>(
+      `WITH undone AS (
+         SELECT min(m.id) AS first, max(m.id) AS last, sum(m.book_value) AS stray
+         FROM stock_moves m JOIN purchase_lines p ON p.id = m.purchase_line_id
+         WHERE m.product_id = :product GROUP BY ${ownLine}
+         HAVING abs(sum(m.quantity)) < 1e-6 AND abs(sum(m.book_value)) > 1e-6
+       ), out AS (
+         SELECT u.last, coalesce(s.original_line_id, s.id) AS line, -sum(m.quantity - m.consigned) AS units
+         FROM undone u JOIN stock_moves m ON m.product_id = :product AND m.id > u.first AND m.id < u.last
+         LEFT JOIN sale_lines s ON s.id = m.sale_line_id
+         WHERE m.purchase_line_id IS NULL
+         GROUP BY u.last, line, iif(s.id, NULL, coalesce(m.reference_id, m.id)) HAVING units > 0
+       )
+       SELECT u.stray, sum(o.units) AS out FROM undone u JOIN out o ON o.last = u.last GROUP BY u.last
+       HAVING max(o.line IS (SELECT coalesce(original_line_id, id) FROM sale_lines WHERE id = :saleLine))`,
+      { product, saleLine },
+    ),
+    ({ stray, out }) => round6((stray * units) / out),
+  );
+}

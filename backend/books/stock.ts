@@ -7,7 +7,7 @@ import { type BatchShare, batchesFor, moveBatches } from './batches.ts';
 import { type Holding, bookValue } from './book-value.ts';
 import { type LotShare, boughtSince, consignedPart, lotsFor, moveLots } from './consigned.ts';
 import type { Line } from './lines.ts';
-import { costWithout, remainderOf } from './origin.ts';
+import { costOfUndone, costWithout, remainderOf } from './origin.ts';
 
 export interface StockMove {
   product: number;
@@ -84,13 +84,9 @@ export function moveStock(
   const paid = sumOf(bought, part => part.value);
   const change = round6(move.quantity - toLots);
   const held = { amount: round6(shelf.quantity - shelf.consigned), value: shelf.stockValue };
-  const worth = paid
-    ? {
-        ...move,
-        value: round6((move.value ?? 0) + paid),
-        back: move.back === undefined ? undefined : round6(move.back + paid),
-      }
-    : move;
+  const undone =
+    move.back && change > 0 && move.saleLine ? costOfUndone(move.product, move.saleLine, change) : 0;
+  const worth = paid || undone ? worthOf(move, round6(paid - undone)) : move;
   const remainder =
     move.corrects === undefined ? undefined : remainderOf(move.purchaseLine!, move.product, held.amount);
   const booked = remainder
@@ -116,7 +112,7 @@ export function moveStock(
   moveBatches(id, move.batches ?? batchesFor(move));
 
   // What the shelf can't give back of goods that were sold in the meantime.
-  const astray = move.back === undefined || change > 0 ? 0 : round6(move.back - booked);
+  const astray = move.back === undefined || change > 0 ? undone : round6(move.back - booked);
   const lines: Line[] = [
     { account: ACCOUNTS.inventory, value: booked },
     { ...COST_LEARNT_LATER, value: value + paid - booked - astray },
@@ -126,6 +122,15 @@ export function moveStock(
   if (move.against) lines.push({ account: move.against, value: -value });
   return { value: round6(value - sumOf(lots, part => part.owed)), lines };
 }
+
+/** A move of goods that are worth more than it says. */
+const worthOf = (move: StockMove, more: number): StockMove => ({
+  ...move,
+  value: round6((move.value ?? 0) + more),
+  back: move.back === undefined ? undefined : round6(move.back + more),
+  unitCost:
+    move.unitCost && move.back && more < 0 ? round6(move.unitCost * (1 + more / move.back)) : move.unitCost,
+});
 
 /** Goods that were made, at what went into them. */
 export function madeGoods(
@@ -213,6 +218,11 @@ function newCost(
   if (isAverage) return round6(Math.max(own.value, 0) / own.amount);
   if (unitCost === undefined || (change < 0 && back === undefined)) return shelf.costPrice;
   if (change === 0) return unitCost;
+  const isCutOff = change < 0 && round6(own.value - shelf.stockValue) !== back;
+  // What the shelf couldn't give back had a part in the cost price, too.
+  if (isCutOff && shelf.stockValue > 0) {
+    return round6((shelf.costPrice * own.value * heldQuantity) / (own.amount * shelf.stockValue));
+  }
   const before = Math.max(heldQuantity, 0);
   const cost = (before * shelf.costPrice + change * unitCost) / (before + change || 1);
   return cost > 0 || change > 0 ? round6(cost) : shelf.costPrice;

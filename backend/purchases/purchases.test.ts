@@ -121,6 +121,34 @@ describe('a purchase', () => {
     expectSoundBooks();
   });
 
+  it.each([
+    ['the last pieces', 2, {}],
+    ['some of many', 9, {}],
+    ['some, priced in another currency', 9, { pricingCurrency: 'SYP' }],
+  ])(
+    'typed wrong leaves nothing once it and what was sold meanwhile are undone: %s',
+    async (name, stock, more) => {
+      const goods = await product(name, more);
+      const native = (cost: number) =>
+        'pricingCurrency' in more ? { costPerItemNative: cost * 10_000 } : {};
+      await buy([of(goods, stock, 2, native(2))]);
+      const before = [shelf(goods), cash(), account('5100'), account('5250')];
+      const typo = await buy([of(goods, 1, 200, native(200))]);
+      const sales: number[] = [];
+      for (const quantity of [1, 1]) {
+        const { body } = await shop.admin('POST', '/sales', {
+          ...{ currencyMode: 'USD', currencyRate: 1, discountType: 'NONE', paidAmount: 3 * quantity },
+          items: [{ productId: goods.productId, packagingId: goods.packagingId, quantity, unitPrice: 3 }],
+        });
+        sales.push(body.id);
+      }
+      for (const path of [`purchases/${typo.id}`, ...sales.map(id => `sales/${id}`)])
+        expect(await shop.admin('POST', `/${path}/cancel`, {})).toMatchObject({ status: 200 });
+      expect([shelf(goods), cash(), account('5100'), account('5250')]).toEqual(before);
+      expectSoundBooks();
+    },
+  );
+
   it('tells what the supplier asked last, without shipping and without slips of the pen', async () => {
     const shipping = { extraCosts: [{ label: 'Shipping', amount: 50 }] };
     await buy(
