@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { parseAmount } from './digits.ts';
+import { DecimalComma, parseAmount } from './digits.ts';
 
 test.each([
   ['1250', 1250],
@@ -11,6 +11,7 @@ test.each([
   ['١٬٢٥٠', 1250],
   ['۷۵', 75],
   ['1,5', null],
+  ['0,125', null],
   ['1,25,000', null],
   ['', null],
   ['.', null],
@@ -19,4 +20,19 @@ test.each([
   ['12a', null],
 ])('%j is read as %j', (text, amount) => {
   expect(parseAmount(text)).toBe(amount);
+});
+
+test.each([
+  [['1', '12', '12,', '12,5'], 12.5],
+  [['0,', '0,1', '0,125'], 0.125],
+  [['١٢،٥'], 12.5],
+  [['25', '25,', '25,0', '25,00', '25,000'], 25_000],
+  // A digit was taken from a grouped number.
+  [['25,000', '25,00'], null],
+  [['25,000', '1', '1,5'], 1.5],
+  [['1,2,3'], null],
+])('typed as %j it is read as %j', (texts, amount) => {
+  const comma = new DecimalComma();
+  for (const text of texts) comma.watch(text);
+  expect(parseAmount(comma.read(texts.at(-1)!))).toBe(amount);
 });

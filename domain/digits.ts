@@ -5,10 +5,28 @@ export const latinDigits = (text: string): string =>
 /** 7 as "07". */
 export const twoDigits = (value: number): string => String(value).padStart(2, '0');
 
-const AMOUNT = /^[+-]?(\d+|\d{1,3}(,\d{3})+)?(\.\d*)?$/;
+const AMOUNT = /^[+-]?(\d+|[1-9]\d{0,2}(,\d{3})+)?(\.\d*)?$/;
+const DECIMAL_COMMA = /^([+-]?\d+)[,،](\d+)$/;
 
 /** The number that a user typed, in either kind of digits and grouped or not; null for anything else. */
 export function parseAmount(text: string): number | null {
   const plain = latinDigits(text).replaceAll('٫', '.').replaceAll('٬', ',').trim();
   return AMOUNT.test(plain) && /\d/.test(plain) ? Number(plain.replaceAll(',', '')) : null;
+}
+
+/** Reads "12,5" as 12.5 once it is typed, in a field that groups digits by commas, too. */
+export class DecimalComma {
+  private isGrouped = false;
+
+  /** Has to see the text whenever it changes: "25,00" may be what is left of "25,000". */
+  watch(text: string): void {
+    if (!/[,٬،]/.test(text)) this.isGrouped = false;
+    else if (parseAmount(text) !== null) this.isGrouped = true;
+  }
+
+  /** With a point in the place of what can only be a decimal comma. */
+  read(text: string): string {
+    const isClear = !this.isGrouped && parseAmount(text) === null;
+    return isClear ? latinDigits(text).trim().replace(DECIMAL_COMMA, '$1.$2') : text;
+  }
 }

@@ -14,6 +14,7 @@ import { Icon } from '../../core/ui/icon.ts';
 import { ListView } from '../../core/ui/list-view.ts';
 import { AccountingReportService } from './accounting-report-service.ts';
 import {
+  type JournalBlock,
   type JournalRow,
   REFERENCE_TEXTS,
   type SourceKind,
@@ -67,6 +68,14 @@ export class Journal {
 
   protected toggle(key: string): void {
     this.expanded.update(keys => toggled(keys, key));
+  }
+
+  /** What stayed on account is no invoice. */
+  protected coveredBy({ entries }: JournalBlock): string {
+    const n = entries.filter(
+      ({ settledSaleId, settledPurchaseId }) => settledSaleId ?? settledPurchaseId,
+    ).length;
+    return n ? this.t('invoicesCovered', { n }) : this.t('unlinkedPayment');
   }
 
   protected typeLabel(type: string): string {

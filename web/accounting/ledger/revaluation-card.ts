@@ -1,5 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, signal } from '@angular/core';
+import { tap } from 'rxjs';
 import { type FxRevaluationResult, type LastRevaluation } from '../../../domain/records/accounting.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
@@ -117,7 +118,9 @@ export class RevaluationCard {
 
   protected save(): void {
     this.steps.send(
-      this.service.revalue(this.currency(), this.newRate(), this.asOf(), this.attempt),
+      this.service
+        .revalue(this.currency(), this.newRate(), this.asOf(), this.attempt)
+        .pipe(tap(() => this.loadLast())),
       this.t('fxFailed'),
     );
   }

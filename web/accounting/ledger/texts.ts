@@ -115,6 +115,7 @@ export const ledgerTexts = defineTexts({
   errorReconciliation: ['Failed to run reconciliation', 'تعذّر إجراء المطابقة'],
   errorTrialBalance: ['Failed to load Trial Balance', 'تعذّر تحميل ميزان المراجعة'],
   invoice: ['Invoice', 'فاتورة'],
+  unlinkedPayment: ['On account', 'على الحساب'],
   invoicesCovered: ['{n|invoice|invoices}', '{n|فاتورة واحدة|فاتورتان|فواتير|فاتورة}'],
   purchase: ['Purchase', 'مشترى'],
   receiptNumber: ['Receipt Number', 'رقم الإيصال'],

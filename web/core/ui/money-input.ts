@@ -12,7 +12,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from '@angular/forms';
-import { parseAmount } from '../../../domain/digits.ts';
+import { DecimalComma, parseAmount } from '../../../domain/digits.ts';
 import { shownDecimals } from '../../../domain/money.ts';
 import { CurrencyService } from '../currency/currency-service.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
@@ -52,6 +52,7 @@ export class MoneyInputWidget implements ControlValueAccessor {
     return entry && this.choices().includes(entry) ? entry : this.native();
   });
 
+  private readonly comma = new DecimalComma();
   private value: number | null = null;
   private readonly written = signal(0);
   protected readonly text = linkedSignal({
@@ -79,13 +80,25 @@ export class MoneyInputWidget implements ControlValueAccessor {
   }
 
   protected type(text: string): void {
+    this.comma.watch(text);
     this.text.set(text);
     const typed = parseAmount(text);
     this.value = typed === null ? null : this.toNative(typed);
     this.onChange(this.value);
   }
 
+  protected enter(field: HTMLInputElement): void {
+    this.comma.watch(field.value);
+    field.select();
+  }
+
+  protected finish(): void {
+    const text = this.comma.read(this.text());
+    if (text !== this.text()) this.type(text);
+  }
+
   protected leave(): void {
+    this.finish();
     const typed = parseAmount(this.text());
     if (typed !== null) this.text.set(grouped(typed, 6));
     this.onTouched();

@@ -10,7 +10,7 @@ import {
   input,
   output,
 } from '@angular/core';
-import { parseAmount } from '../../../domain/digits.ts';
+import { DecimalComma, parseAmount } from '../../../domain/digits.ts';
 
 /** Longer than a scanner takes from key to key: what it types here by mistake is gone before it is told. */
 const TOLD_AFTER = 100;
@@ -33,7 +33,7 @@ const written = (value: number | null): string =>
     '(mouseup)': 'onPress($event)',
     '(input)': 'wait()',
     '(keydown)': 'onKey($event)',
-    '(blur)': 'tell(); write()',
+    '(blur)': 'finish(); write()',
   },
 })
 export class NumberField {
@@ -43,6 +43,7 @@ export class NumberField {
   protected readonly element = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
   private readonly app = inject(ApplicationRef);
   private readonly injector = inject(Injector);
+  private readonly comma = new DecimalComma();
   private isJustEntered = false;
   /** What the owner was told last, or made of it since. */
   private known: number | null = null;
@@ -70,18 +71,26 @@ export class NumberField {
   /** Every key that types nothing may lead on to something that needs the number. */
   protected onKey({ key }: KeyboardEvent): void {
     if (key.length === 1) return;
-    this.tell();
+    if (key === 'Enter' || key === 'Tab') this.finish();
+    else this.tell();
     // Enter submits only what is right, so the form has to know by now, also what was told just before.
     if (key === 'Enter') this.app.tick();
   }
 
   protected wait(): void {
+    this.comma.watch(this.element.value);
     this.isJustEntered = false;
     this.stopWaiting();
     if (this.isNews()) this.timer = setTimeout(() => this.tell(), TOLD_AFTER);
   }
 
-  protected tell(): void {
+  protected finish(): void {
+    const text = this.comma.read(this.element.value);
+    if (text !== this.element.value) this.element.value = text;
+    this.tell();
+  }
+
+  private tell(): void {
     this.stopWaiting();
     if (!this.isNews()) return;
     this.known = parseAmount(this.element.value);
@@ -93,6 +102,7 @@ export class NumberField {
 
   protected write(): void {
     this.element.value = written(this.value());
+    this.comma.watch(this.element.value);
   }
 
   private settle(): void {

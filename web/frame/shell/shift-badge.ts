@@ -83,7 +83,7 @@ export class ShiftBadge {
   /** Who wants to sell has to open a shift first. */
   protected readonly isNext = computed(() => !this.isOpen() && this.permissions.hasPermission('ADD_SALE'));
   protected readonly isPhone = platformKind() === 'android';
-  protected readonly dialog = signal<'open' | 'close' | null>(null);
+  protected readonly dialog = this.shifts.dialog;
   /** The one to close. */
   protected readonly shift = signal<Shift | null>(null);
   protected readonly t = injectTexts(frameTexts);

@@ -37,7 +37,9 @@ export class EraseView {
 
   protected readonly choiceHint = computed(() => {
     if (!this.erasing.paysBack()) return this.t('eraseBalanceKeepHint');
-    return this.t(this.ledger.isClient() ? 'eraseBalanceRefundHintClient' : 'eraseBalanceRefundHintSupplier');
+    const hint = this.ledger.isClient() ? 'eraseBalanceRefundHintClient' : 'eraseBalanceRefundHintSupplier';
+    const cancels = this.erasing.refunds().length ? ` ${this.t('eraseBalanceRefundCancels')}` : '';
+    return this.t(hint) + cancels;
   });
 
   /** What the write-offs leave; exact in its own currency when there are none. */

@@ -7,6 +7,7 @@ import { Confirm } from '../../core/ui/confirm.ts';
 import { DateField } from '../../core/ui/date-field.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { shopToday } from '../../core/shop/shop-day.ts';
+import { OpenShift } from '../../shifts/shared/open-shift.ts';
 import { fromBase, fxExposure } from './account.ts';
 import { sharedRate } from './documents.ts';
 import { Ledger } from './ledger.ts';
@@ -22,7 +23,7 @@ interface Hint {
 /** The form of a payment, with what it will do. */
 @Component({
   selector: 'app-pay-view',
-  imports: [AmountField, DateField, Icon],
+  imports: [AmountField, DateField, Icon, OpenShift],
   templateUrl: './pay-view.html',
   styles: `
     :host {

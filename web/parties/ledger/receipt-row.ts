@@ -4,7 +4,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { Icon } from '../../core/ui/icon.ts';
-import { type PaymentReceiptGroup } from '../shared/payment-receipts.ts';
+import { type PaymentReceiptGroup, documentsPaid } from '../shared/payment-receipts.ts';
 import { isLinked, isLive } from './history-rules.ts';
 import { ledgerTexts } from './texts.ts';
 
@@ -53,7 +53,7 @@ import { ledgerTexts } from './texts.ts';
           [attr.aria-expanded]="isOpen()"
           (click)="isOpen.set(!isOpen())"
         >
-          {{ t('invoicesCovered', { n: receipt().pieces.length }) }} <svg icon="chevronDown"></svg>
+          {{ covered() }} <svg icon="chevronDown"></svg>
         </button>
       }
       @if (isActive()) {
@@ -151,6 +151,10 @@ export class ReceiptRow {
   protected readonly isOpen = signal(false);
   protected readonly isLinked = isLinked;
   protected readonly isLive = isLive;
+  protected readonly covered = computed(() => {
+    const n = documentsPaid(this.receipt());
+    return n ? this.t('invoicesCovered', { n }) : this.t('unlinkedPayment');
+  });
   protected readonly isActive = computed(() => this.receipt().pieces.some(isLive));
   protected readonly hasLinks = computed(() =>
     this.receipt().pieces.some(piece => isLive(piece) && isLinked(piece)),

@@ -128,13 +128,14 @@ export const ledgerTexts = defineTexts({
     'تصفير الرصيد بخطوة واحدة — مع شطب الفواتير غير المدفوعة.',
   ],
   eraseBalanceRefundHintClient: [
-    'The money is paid back to the client — it leaves the safe and their balance goes to zero. The payment(s) below are cancelled.',
-    'يُرد المبلغ إلى الزبون — يخرج من الصندوق ويصبح رصيده صفراً. وتُلغى الدفعات أدناه.',
+    'The money is paid back to the client — it leaves the safe and their balance goes to zero.',
+    'يُرد المبلغ إلى الزبون — يخرج من الصندوق ويصبح رصيده صفراً.',
   ],
   eraseBalanceRefundHintSupplier: [
-    'The supplier returns the overpayment — it comes back into the safe and their balance goes to zero. The payment(s) below are cancelled.',
-    'يرد المورد المبلغ الزائد — يعود إلى الصندوق ويصبح رصيده صفراً. وتُلغى الدفعات أدناه.',
+    'The supplier returns the overpayment — it comes back into the safe and their balance goes to zero.',
+    'يرد المورد المبلغ الزائد — يعود إلى الصندوق ويصبح رصيده صفراً.',
   ],
+  eraseBalanceRefundCancels: ['The payment(s) below are cancelled.', 'وتُلغى الدفعات أدناه.'],
   eraseBalanceRefundOption: ['Refund it', 'رده'],
   eraseBalanceRefundPaymentsWillCancel: ['These payments will be cancelled:', 'ستُلغى هذه الدفعات:'],
   eraseBalanceRefundReason: ['Refunded via Erase Balance', 'رُدّت عبر تصفير الرصيد'],

@@ -5,7 +5,12 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { toggled } from '../../core/key-sets.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { Icon } from '../../core/ui/icon.ts';
-import { groupPaymentsByReceipt, paymentGroupTrackKey } from '../shared/payment-receipts.ts';
+import {
+  type PaymentReceiptGroup,
+  documentsPaid,
+  groupPaymentsByReceipt,
+  paymentGroupTrackKey,
+} from '../shared/payment-receipts.ts';
 import { paymentTexts } from './texts.ts';
 
 /** Payments by receipt; one that paid several documents opens to show them. */
@@ -29,6 +34,11 @@ export class ReceiptTable {
 
   protected toggle(receipt: string): void {
     this.opened.update(opened => toggled(opened, receipt));
+  }
+
+  protected covered(receipt: PaymentReceiptGroup): string {
+    const n = documentsPaid(receipt);
+    return n ? this.t('invoicesCovered', { n }) : this.t('unlinkedPayment');
   }
 
   protected documentOf({ saleId, purchaseId }: Payment): string {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { type Payment } from '../../../domain/records/payment.ts';
-import { groupPaymentsByReceipt, paymentGroupTrackKey } from './payment-receipts.ts';
+import { documentsPaid, groupPaymentsByReceipt, paymentGroupTrackKey } from './payment-receipts.ts';
 
 const piece = (id: number, totalAmount: number, paymentGroupId: string | null) =>
   ({ id, totalAmount, paymentGroupId }) as Payment;
@@ -21,4 +21,9 @@ it('gathers the pieces of a receipt where its first one stands', () => {
     ['g2', 4, 1],
     ['p5', 5, 2],
   ]);
+});
+
+it('counts the documents that a receipt paid, not what stayed on account', () => {
+  const pieces = [{ saleId: 1 }, { saleId: 2 }, {}] as Payment[];
+  expect(documentsPaid({ pieces })).toBe(2);
 });

@@ -21,6 +21,10 @@ export function groupPaymentsByReceipt(payments: readonly Payment[]): PaymentRec
   }));
 }
 
+/** Of how many documents it paid something; what stayed on account is none. */
+export const documentsPaid = ({ pieces }: Pick<PaymentReceiptGroup, 'pieces'>): number =>
+  new Set(pieces.flatMap(({ saleId, purchaseId }) => saleId ?? purchaseId ?? [])).size;
+
 /** What a row of receipts is tracked by. */
 export const paymentGroupTrackKey = (_index: number, { groupId, lead }: PaymentReceiptGroup): string =>
   groupId ?? `p${lead.id}`;

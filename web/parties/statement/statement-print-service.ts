@@ -251,13 +251,19 @@ export class StatementPrintService {
     const isSettling = kind === 'PAYMENT' || kind === 'ADJUSTMENT';
     return [
       isSplitReceipt(movement)
-        ? this.t('invoicesCovered', { n: pieces!.length })
+        ? this.coveredText(pieces!)
         : isSettling && this.docRef(settledDocumentLabel, supplier),
       kind === 'PAYMENT' && receiptNumber && `${this.t('stmtColReceipt')} ${receiptNumber}`,
       kind === 'ADJUSTMENT' && this.adjustmentNote(description),
     ]
       .filter(Boolean)
       .join(' · ');
+  }
+
+  /** What stayed on account is no invoice. */
+  private coveredText(pieces: readonly StatementReceiptPiece[]): string {
+    const n = new Set(pieces.flatMap(({ label }) => label || [])).size;
+    return n ? this.t('invoicesCovered', { n }) : this.t('unlinkedPayment');
   }
 
   adjustmentNote(text = ''): string {

@@ -86,6 +86,7 @@ test('goods and the documents of a receipt are listed in the currency of their r
   expect(own!.itemsPreview!.map(plain)).toEqual(['Tea — 2 × $3.00 = $6.00', '+ 2 more items']);
   expect(plain(foreign!.itemsPreview![0])).toBe('Tea — 2 × EUR 6.00 = EUR 12.00');
   expect([own!.currencyMode, foreign!.currencyMode]).toEqual([undefined, 'EUR']);
+  expect(split!.description).toBe('1 invoice');
   expect(split!.itemsPreview!.map(plain)).toEqual([
     'Invoice #1 — $3.00 · Receipt 8',
     'On account — $2.00 · Receipt 8',

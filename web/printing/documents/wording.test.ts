@@ -131,12 +131,25 @@ test.each<[string, string, has: string[], hasNot?: string[]]>([
   [
     'a client in credit',
     statementRoll(shop.statement(), english, 72),
-    ['Owed to the clientSYP 150,000', '+$50.00', '−SYP 800,000', '(41 days)، ', '-$2.50 ($50.00 → $47.50)'],
+    [
+      'Owed to the clientSYP 150,000',
+      '+$50.00',
+      'شاي أسود × 3',
+      '−SYP 800,000',
+      '(41 days)، ',
+      '-$2.50 ($50.00 → $47.50)',
+    ],
   ],
   [
     'a supplier',
     statementRoll(shop.statement({ accountType: 'SUPPLIER', closingBalance: 9 }), english, 72),
     ['Remaining for the supplier', '−$50.00', '+SYP 800,000'],
+  ],
+  [
+    'a statement without the goods',
+    statementRoll(shop.statement({ showItems: false }), english, 58),
+    ['فاتورة #1201'],
+    ['شاي أسود'],
   ],
   [
     'a settled account',

@@ -20,7 +20,7 @@ export interface StatementPrintModel {
   summary?: { prior: number; charges: number; returns: number; paid: number; adjustments: number } | null;
   openInvoices?: { label: string; remaining: number; ageDays: number }[];
   openFx?: OpenFxExposure[];
-  /** Prints the goods of each invoice below it. */
+  /** Prints the goods of each document below it. */
   showItems: boolean;
 }
 

@@ -23,7 +23,7 @@ import { BarcodeCameraDialog } from '../../devices/shared/barcode-camera-dialog.
 import { CameraButton } from '../../devices/shared/camera-button.ts';
 import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';
 import { LiveShelves } from '../../sales/shared/live-shelves.ts';
-import { ShiftDialog } from '../../shifts/shared/shift-dialog.ts';
+import { OpenShift } from '../../shifts/shared/open-shift.ts';
 import { filledLines, removeLine } from '../delivery/delivery.ts';
 import { type PurchaseDraft } from '../shared/purchase-draft-service.ts';
 import { ConfirmDialog } from './confirm-dialog.ts';
@@ -55,7 +55,7 @@ import { editorTexts } from './texts.ts';
     NewProductDialogs,
     PaymentPanel,
     PurchaseOptions,
-    ShiftDialog,
+    OpenShift,
     Spinner,
   ],
   providers: [LiveShelves, LiveDelivery, Saving, DeliveryScans, NewProducts],
@@ -85,7 +85,6 @@ export class PurchaseEditorWidget implements OnInit {
   readonly isUncertain = () => this.saving.isUncertain;
   protected readonly isEdit = computed(() => !!this.live.edited());
   protected readonly hasBarcodes = computed(() => this.config.isFeatureEnabled('barcode'));
-  protected readonly isShiftOpening = signal(false);
   protected readonly isCameraOpen = signal(false);
   protected readonly showsNotes = signal(false);
   protected readonly count = computed(() => filledLines(this.live.delivery()).length);

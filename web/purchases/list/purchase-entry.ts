@@ -74,7 +74,7 @@ export class PurchaseEntry {
   /** Says so when the shop has shifts and none is open. */
   hasShift(): boolean {
     if (!this.shift.isMissing()) return true;
-    this.notifications.showToast(this.t('noOpenShiftError'), 'warning', 4000);
+    this.shift.askForOne();
     return false;
   }
 

@@ -31,7 +31,6 @@ export const purchaseTexts = defineTexts({
   errorLoadingPurchases: ['Error loading purchases', 'خطأ في تحميل المشتريات'],
   errorLoadingSuppliers: ['Error loading suppliers', 'خطأ في تحميل الموردين'],
   newPurchase: ['New Purchase', 'مشترى جديد'],
-  noOpenShiftError: ['You must open a shift before proceeding.', 'يجب فتح وردية قبل المتابعة.'],
   noPurchasesFound: ['No purchases found', 'لا توجد مشتريات'],
   paidInCash: ['Paid (cash)', 'المدفوع نقداً'],
   partial: ['Partial', 'مدفوعة جزئياً'],

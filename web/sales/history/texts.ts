@@ -1,6 +1,5 @@
 import { defineTexts } from '../../core/i18n/texts.ts';
 import { editSaleTexts } from '../edit/texts.ts';
-import { sellingTexts } from '../selling/texts.ts';
 
 const {
   editSale,
@@ -8,10 +7,9 @@ const {
   saleEditErrorCannotEditReturn,
   saleEditErrorHasLinkedReturn,
 } = editSaleTexts;
-const { noOpenShiftError } = sellingTexts;
 
 export const historyTexts = defineTexts({
-  ...{ editSale, noOpenShiftError },
+  editSale,
   ...{ saleEditErrorAlreadyCancelled, saleEditErrorCannotEditReturn, saleEditErrorHasLinkedReturn },
   allClients: ['All Clients', 'جميع الزبائن'],
   allStatuses: ['All Statuses', 'كل الحالات'],

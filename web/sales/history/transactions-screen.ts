@@ -5,7 +5,6 @@ import { type Sale } from '../../../domain/records/sale.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
-import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Filters } from '../../core/ui/filters.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -61,7 +60,6 @@ const PAGE_SIZE = 10;
 export class TransactionsScreen {
   private readonly service = inject(SaleService);
   private readonly clients = inject(ClientService);
-  private readonly notifications = inject(NotificationService);
   private readonly permissions = inject(PermissionsService);
   private readonly printer = inject(ReceiptPrintService);
   private readonly shift = inject(SaleShift);
@@ -136,7 +134,7 @@ export class TransactionsScreen {
     const { action, sale } = choice;
     this.error.set('');
     if ((changesSale(action) || action === 'recordPayment') && this.shift.isMissing()) {
-      return this.notifications.showToast(this.t('noOpenShiftError'), 'warning', 4000);
+      return this.shift.askForOne();
     }
     if (action === 'saveAsPdf') return void this.tell(sale, this.printer.saveSaleAsPdf(sale));
     this.chosen.set(choice);

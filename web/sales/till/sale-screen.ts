@@ -15,7 +15,7 @@ import { CameraButton } from '../../devices/shared/camera-button.ts';
 import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';
 import { WeighingDialog } from '../../devices/shared/weighing-dialog.ts';
 import { QuickActionService } from '../../frame/shared/quick-action-service.ts';
-import { ShiftDialog } from '../../shifts/shared/shift-dialog.ts';
+import { OpenShift } from '../../shifts/shared/open-shift.ts';
 import { removeLine } from '../cart/cart.ts';
 import { LiveCart } from '../selling/live-cart.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
@@ -50,7 +50,7 @@ import { TotalsPanel } from './totals-panel.ts';
     Icon,
     SaleOptions,
     ScanBar,
-    ShiftDialog,
+    OpenShift,
     SaleCamera,
     TotalsPanel,
     WeighingDialog,
@@ -79,7 +79,6 @@ export class SaleScreen {
   /** Too narrow for a column beside the cart: client, currency and date wait behind a button. */
   protected readonly isNarrow = mediaQuery('(width <= 1100px)');
   protected readonly showsOptions = signal(false);
-  protected readonly isShiftOpening = signal(false);
   protected readonly isPhoneApp = platformKind() === 'android';
   protected readonly hasScanner = computed(() => this.config.isFeatureEnabled('barcode'));
   protected readonly keys = [

@@ -6,6 +6,7 @@ import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { ClientSearch } from '../../parties/shared/client-search.ts';
+import { OpenShift } from '../../shifts/shared/open-shift.ts';
 import { AmountCheck } from '../selling/amount-check.ts';
 import { ClientDialog } from '../selling/client-dialog.ts';
 import { PaidFields } from '../selling/paid-fields.ts';
@@ -19,7 +20,7 @@ import { type TouchCheckout } from './touch-checkout.ts';
  */
 @Component({
   selector: 'app-checkout-panel',
-  imports: [ClientDialog, ClientSearch, Dialog, Icon, PaidFields, TotalFields],
+  imports: [ClientDialog, ClientSearch, Dialog, Icon, OpenShift, PaidFields, TotalFields],
   templateUrl: './checkout-panel.html',
   styleUrl: './checkout-panel.css',
   hostDirectives: [AmountCheck],

@@ -38,6 +38,7 @@ export class QuickCheckout {
   readonly panel = new TouchCheckout({
     lines: this.summary,
     takesClient: 'always',
+    needsShift: this.shift.isMissing,
     check: () => this.check(),
     send: (terms, settlement) => this.send(terms, settlement),
     explain: error => this.fail(error),

@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
 import { type Observable, tap } from 'rxjs';
 import {
   type CloseShiftRequest,
@@ -17,6 +17,9 @@ export class ShiftService {
   private readonly active = new LiveValue<Shift | null>(null);
   /** Counts what changed the open shift, so that a slow answer doesn't undo something newer. */
   private changes = 0;
+
+  /** The dialog of the frame, for screens that need a shift. */
+  readonly dialog = signal<'open' | 'close' | null>(null);
 
   readonly activeShiftObservable = this.active.changes;
 
