@@ -1,6 +1,6 @@
 /**
  * What the lines of the journal say, in English and Arabic. `{param}` is a year, in the two reasons a stock movement's
- * reason.
+ * reason, and an expense's category.
  */
 export const JOURNAL_TEXTS = {
   journalAccumulatedDepreciation: ['Accumulated depreciation', 'مجمع الإهلاك'],
@@ -43,6 +43,7 @@ export const JOURNAL_TEXTS = {
   journalDisposalGain: ['Gain on the asset’s disposal', 'ربح استبعاد الأصل'],
   journalDisposalLoss: ['Loss on the asset’s disposal', 'خسارة استبعاد الأصل'],
   journalDisposalRemoveAssetCost: ['Asset cost removed', 'إزالة تكلفة الأصل'],
+  journalExpense: ['Expense — {param}', 'مصروف — {param}'],
   journalFixedAssetAcquisition: ['Fixed asset acquired', 'اقتناء أصل ثابت'],
   journalFixedAssetCashPaid: ['Cash paid for the fixed asset', 'نقد مدفوع لشراء الأصل'],
   journalFxGainAp: ['Exchange gain on payables', 'ربح فرق صرف على الذمم الدائنة'],

@@ -192,7 +192,7 @@ test('a credit pays the next sale, and is owed again once unlinked and cancelled
 
   await openLedger('Samer');
   await click('.choices ::-p-text(History)');
-  await click('::-p-text(2 invoices)');
+  await click('::-p-text(1 invoice)');
   await click('[aria-label^="Unlink"]');
   await click('app-confirm .primary');
   await click('app-receipt-row .cancel:enabled');

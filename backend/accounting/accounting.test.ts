@@ -183,3 +183,24 @@ it('writes off what a removed client owes again', async () => {
   expect((await send('POST', `${reports}/write-off-bad-debt`, {})).status).toBe(409);
   expect((await get('reconciliation')).allOk).toBe(true);
 });
+
+it('names what an expense was for', async () => {
+  await send('POST', '/expenses', { category: 'Rent', amount: 5000, currencyMode: 'SYP', notes: 'January' });
+  const [entry] = (await get('journal-entries?referenceType=EXPENSE')).content;
+  expect(entry.lines).toMatchObject([
+    {
+      accountCode: '5200',
+      descriptionKey: 'journalExpense',
+      descriptionParam: 'Rent',
+      description: 'January',
+    },
+    { accountCode: '1100', descriptionKey: 'journalCashPaidOut' },
+  ]);
+});
+
+it('finds no differences while the clock is behind the last entries', async () => {
+  await sellOnCredit(10);
+  await pay(4, 10_000);
+  setClock(() => new Date('2025-12-20T10:00:00'));
+  expect(await get('reconciliation')).toMatchObject({ allOk: true });
+});

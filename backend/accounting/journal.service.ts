@@ -1,6 +1,6 @@
 import type { JournalText } from '../../domain/journal.ts';
 import type { JournalEntry, JournalLine, JournalQuery } from '../../domain/records/accounting.ts';
-import type { Account } from '../books/accounts.ts';
+import { type Account, ACCOUNTS } from '../books/accounts.ts';
 import type { SourceType } from '../books/posting.ts';
 import { type Params, all, value } from '../core/db.ts';
 import type { PageQuery, PageResult } from '../core/paging.ts';
@@ -62,6 +62,9 @@ interface LineRow {
   text: JournalText | null;
   param: string | null;
   reason: string | null;
+  /** Of an expense. */
+  category: string | null;
+  notes: string | null;
 }
 
 function entriesOf(ids: readonly number[]): JournalEntry[] {
@@ -76,11 +79,13 @@ function entriesOf(ids: readonly number[]): JournalEntry[] {
   );
   const lines = Map.groupBy(
     all<LineRow>(
-      `SELECT posting_id AS entry, source_type AS type, account, name_en AS nameEn, name_ar AS nameAr, amount,
+      `SELECT posting_id AS entry, source_type AS type, account, name_en AS nameEn, name_ar AS nameAr, l.amount,
               text_key AS text, text_param AS param,
+              category, notes,
               (SELECT reason FROM stock_moves s WHERE s.posting_id = l.posting_id LIMIT 1) AS reason
        FROM json_each(:ids) i JOIN posting_lines l ON posting_id = i.value JOIN postings p ON p.id = posting_id
-       JOIN accounts ON code = account ORDER BY l.amount < 0, l.id`,
+       JOIN accounts ON code = account LEFT JOIN expenses e ON e.id = source_id AND source_type = 'EXPENSE'
+       ORDER BY l.amount < 0, l.id`,
       params,
     ),
     line => line.entry,
@@ -92,12 +97,14 @@ function entriesOf(ids: readonly number[]): JournalEntry[] {
 }
 
 function toLine(line: LineRow, source: number | null | undefined): JournalLine {
-  const { type, account, nameEn, nameAr, amount, text, param, reason } = line;
+  const { type, account, nameEn, nameAr, amount, text, param, reason, category, notes } = line;
+  const isSpent = category !== null && account !== ACCOUNTS.cash;
   return {
     ...{ accountCode: account, accountNameEn: nameEn, accountNameAr: nameAr },
     ...{ debitAmount: Math.max(0, amount), creditAmount: Math.max(0, -amount) },
-    descriptionKey: text ?? textFor(type, account, amount),
+    ...(isSpent && notes && { description: notes }),
+    descriptionKey: isSpent ? 'journalExpense' : (text ?? textFor(type, account, amount)),
     // A close is named after its year.
-    descriptionParam: type === 'PERIOD_CLOSE' ? String(source) : (reason ?? param),
+    descriptionParam: type === 'PERIOD_CLOSE' ? String(source) : (reason ?? (isSpent ? category : param)),
   };
 }

@@ -199,13 +199,7 @@ function postExpense(
     at,
     source: { type: 'EXPENSE', id },
     cash: [{ currency, drawer: 'CASH_OUT', amount: -amount, value: -base }],
-    lines: [
-      {
-        account: accountOf(category),
-        value: base,
-        text: 'journalCashPaidOut',
-      },
-    ],
+    lines: [{ account: accountOf(category), value: base }],
   });
   run('UPDATE expenses SET shift_id = :shift WHERE id = :id', { id, shift });
 }

@@ -5,6 +5,7 @@ import {
   type JournalEntry,
   type JournalReferenceType,
 } from '../../../domain/records/accounting.ts';
+import { expenseCategoryLabel } from '../../../domain/records/expense.ts';
 import { stockReasonTexts } from '../../catalogue/shared/stock-reasons.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { toggled } from '../../core/key-sets.ts';
@@ -91,6 +92,10 @@ export class Journal {
     if (!descriptionKey) return description || entry.description || '—';
     const text = this.translation.say(JOURNAL_TEXTS[descriptionKey]);
     if (!descriptionParam) return text;
+    if (descriptionKey === 'journalExpense') {
+      const category = expenseCategoryLabel(descriptionParam, this.translation.language());
+      return [text.replace('{param}', () => category), description].filter(Boolean).join(': ');
+    }
     const isReason = /^journalInventory(Loss|Gain)Reason$/.test(descriptionKey);
     const param = isReason ? this.translation.instant(`stockReason_${descriptionParam}`) : descriptionParam;
     return text.replace('{param}', param);
