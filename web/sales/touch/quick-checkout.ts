@@ -38,7 +38,7 @@ export class QuickCheckout {
   readonly panel = new TouchCheckout({
     lines: this.summary,
     takesClient: 'always',
-    needsShift: this.shift.isMissing,
+    needsShift: () => this.sale.needsShift(),
     check: () => this.check(),
     send: (terms, settlement) => this.send(terms, settlement),
     explain: error => this.fail(error),

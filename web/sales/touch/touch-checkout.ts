@@ -27,7 +27,7 @@ export interface Order {
   lines: Signal<readonly OrderedLine[]>;
   /** Whether a client can be chosen although nothing is left to pay; their credit then pays, too. */
   takesClient: 'always' | 'forDebt';
-  needsShift?: Signal<boolean>;
+  needsShift?(): boolean;
   /** What stands in the way of selling it now; empty when nothing does. */
   check?(): string;
   /** Records the sale. What has to follow it is done before this answers. */
