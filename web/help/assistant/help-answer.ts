@@ -3,17 +3,18 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { type HelpArticle, type HelpTarget } from './article.ts';
 import { HelpCatalogue } from './help-catalogue.ts';
+import { NamedButtons } from './named-buttons.ts';
 import { assistantTexts } from './texts.ts';
 
 /** An article's steps, with the buttons that lead to them. */
 @Component({
   selector: 'app-help-answer',
-  imports: [Icon],
+  imports: [Icon, NamedButtons],
   template: `
     <ol>
       @for (step of steps(); track $index) {
         <li>
-          {{ step.text }}
+          <app-named-buttons [text]="step.text" />
           @if (step.target; as target) {
             <button type="button" class="button small" (click)="shown.emit(target)">
               <svg icon="eye"></svg>{{ t('helpShowMe') }}
@@ -23,7 +24,7 @@ import { assistantTexts } from './texts.ts';
       }
     </ol>
     @if (text().tip; as tip) {
-      <p class="small tip"><svg icon="lightbulb"></svg>{{ tip }}</p>
+      <p class="small tip"><svg icon="lightbulb"></svg><app-named-buttons [text]="tip" /></p>
     }
     @if (isPartlyBarred()) {
       <p class="small tip"><svg icon="lock"></svg>{{ t('helpBarred') }}</p>

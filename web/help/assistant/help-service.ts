@@ -5,6 +5,7 @@ import { filter } from 'rxjs';
 import { TranslationService } from '../../core/i18n/translation-service.ts';
 import { localStore } from '../../core/local-store.ts';
 import { type HelpArticle, type HelpTarget } from './article.ts';
+import { helpArticles } from './articles.ts';
 import { readConversation, storeConversation } from './conversation-store.ts';
 import { HelpCatalogue } from './help-catalogue.ts';
 import { search, suggestionsFor } from './search.ts';
@@ -97,7 +98,9 @@ export class HelpService {
     const { confident, results } = search(this.catalogue.visibleArticles(), question);
     const [first] = results;
     if (!first) return { kind: 'notFound' };
-    if (confident) return { kind: 'answer', articleId: first.article.id };
+    // What answers best may be for other users or other kinds of shop; the next best is then only a guess.
+    const [best] = search(helpArticles, question).results;
+    if (confident && best?.article === first.article) return { kind: 'answer', articleId: first.article.id };
     return { kind: 'choices', articleIds: results.map(({ article }) => article.id) };
   }
 

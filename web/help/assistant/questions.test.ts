@@ -61,7 +61,7 @@ const questions: readonly (readonly [question: string, article: string])[] = [
   ['عندي صبي جديد بالمحل ما بدي ياه يشوف الأرباح', 'add-user'],
   ['كيف بعرف شو خلص من الرفوف', 'low-stock'],
   ['جبت بضاعة من معمل وما معي كل حقها', 'new-purchase'],
-  ['الباركود ما عم يقراه القارئ بدي اطبع واحد', 'print-barcodes'],
+  ['الباركود ما عم يقراه القارئ بدي اطبع واحد', 'scanner-trouble'],
   ['بالغلط كبست على عشر قطع بدل وحدة وخلصت الفاتورة', 'edit-sale'],
   ['صاحب المحل سحب مية ألف لحالو', 'withdraw-cash'],
   ['في طريقة حط كل البضاعة مرة وحدة من الكمبيوتر', 'import-products'],
@@ -283,4 +283,131 @@ test('the right article comes first', () => {
     return first?.article.id !== wanted;
   });
   expect(missed.map(([question]) => question)).toEqual(UNANSWERED);
+});
+
+/** Written without a look at the articles, with all that would answer them; some have no answer. */
+const unprepared: readonly (readonly [question: string, articles?: string])[] = [
+  ['الطابعة ما عم تطبع شو اعمل', 'printer-trouble'],
+  ['كيف بحدث البرنامج لاخر نسخه', 'update-program'],
+  ['القارئ ما عم يقرا الباركود', 'scanner-trouble'],
+  ['زبون بدو يرجع غرض ويسترد مصاريه', 'return-sale'],
+  ['بدي قسم حساب الطاولة ع تلات اشخاص', 'split-bill'],
+  ['نسيت رمز المشرف', 'forgotten-pin'],
+  ['المشترك بدو يبطل ويرجعلو باقي المصاري', 'end-subscription'],
+  ['انقطع النت بقدر بيع؟', 'work-offline'],
+  ['وين بشوف مين عليه دين', 'collect-debt'],
+  ['كيف سجل دفعه من زبون عليه حساب', 'collect-debt'],
+  ['الدولار طلع كيف غير السعر', 'exchange-rate'],
+  ['بدي ضيف حلاق جديد واعطيه نسبه', 'pay-worker'],
+  ['كيف احجز موعد لزبونه بكرا', 'book-appointment'],
+  ['شلون اعرف الادوية يلي قربت تخلص صلاحيتها', 'expiry-dates'],
+  ['كيف بجرد المحل', 'stocktake'],
+  ['غلطت بفاتورة كيف بلغيها', 'cancel-sale edit-sale'],
+  ['وين الربح تبع الشهر', 'see-profit'],
+  ['انحرق الكمبيوتر كيف رجع النسخة الاحتياطية', 'restore-backup'],
+  ['بدي شغل كمبيوتر تاني ع نفس البرنامج', 'second-till'],
+  ['كيف سكر الوردية واعد الصندوق', 'close-shift'],
+  ['دفعت كهربا وين بسجلها', 'record-expense'],
+  ['اخدت مصاري من الصندوق للبيت', 'withdraw-cash'],
+  ['the recipt printer isnt printing', 'printer-trouble'],
+  ['how do i put a new version on', 'update-program'],
+  ['barcode gun beeps but nothing happens', 'scanner-trouble'],
+  ['table 5 wants to pay seperately', 'split-bill'],
+  ['member wants to quit the gym and get money back', 'end-subscription'],
+  ['forgot the manager pin', 'forgotten-pin'],
+  ['second till says no connection', 'till-offline'],
+  ['how do I give a 10% discount', 'give-discount'],
+  ['a customer wants to pay half now half later', 'sell-on-credit'],
+  ['sell half a box of pills', 'add-packaging'],
+  ['move guests to another table'],
+  ['waiter should not see the profits', 'add-user'],
+  ['import my products from excel', 'import-products'],
+  ['can i pay my staff salary here', 'record-expense pay-worker'],
+  ['what if the tax office wants an invoice with our tax number', 'store-info'],
+  ['does it work with visa card machine'],
+  ['how do i send a whatsapp reminder to a client'],
+  ['my cousin wants to buy in as a partner', 'add-partner'],
+  ['freeze a membership while he is travelling', 'renew-subscription'],
+  ['print price stickers for the shelf', 'print-barcodes'],
+];
+
+/** What no article explains. */
+const UNEXPLAINED = `
+  كيف بمسح زبون من القايمه
+  بدي غير ساعات فتح المحل
+  في نقاط للزباين الدايمين؟
+  كيف بعمل كرت هديه
+  الشاشه صغيره كيف كبر الخط
+  البرنامج بطيء كتير
+  كيف ابعت رساله لكل الزباين
+  الحلاق غايب اليوم كيف سكر مواعيدو
+  زبونه ما اجت على موعدها
+  كيف بغير موعد زبون ليوم تاني
+  بدي احذف مصروف سجلتو غلط
+  انمحت فاتورة كيف رجعها
+  بدي نقل بضاعه من فرع لفرع
+  الزبون دفع بالفيزا
+  وصفة الدكتور وين بسجلها
+  دواء ممنوع بيعو بدون وصفه
+  بدي بدل الطاوله للزباين
+  بخشيش للكرسون وين بحطو
+  رسم الخدمه عشره بالميه على الطاولات
+  كيف بعرف مين داوم اليوم من الشغيله
+  العضو ضيع كرتو
+  بدي غير سعر الاشتراك الشهري
+  درس خاص مع مدرب
+  delete a customer
+  opening hours of my shop
+  loyalty points for regulars
+  gift cards
+  how do I make the text bigger
+  the program is very slow
+  barber is sick today close his bookings
+  customer did not show up for her appointment
+  move an appointment to another day
+  I entered an expense twice
+  transfer stock between two branches
+  customer paid by card
+  prescription number for a medicine
+  tips for the waiter
+  add service charge to tables
+  who worked today
+  how many people are in the gym right now
+  member lost his card
+  change the price of the monthly plan
+  personal trainer session
+  the cash drawer does not open
+  my mouse stopped working
+  what is the weather
+  who are you
+  phone number of support
+  i want to talk to a human
+  كيف اتواصل مع الدعم
+  مرحبا
+  شكرا
+  كيف بلعب طاوله
+  درج المصاري ما بيفتح
+  الماوس ما عم يشتغل
+  الشيف بدو يعرف الطلبات
+  كيف بحط صوره للمنتج
+  how to add picture to product
+  old sales disappeared after restore
+  make a bundle offer buy two get one
+  customer wants invoice with company name
+  how do i log out
+  change my username
+`;
+
+test('no answer is sure and wrong', () => {
+  const unexplained = UNEXPLAINED.trim()
+    .split('\n')
+    .map(question => [question.trim()] as const);
+  const wrong = [...questions, ...unprepared, ...unexplained].filter(([question, wanted = '']) => {
+    const { confident, results } = search(helpArticles, question);
+    return confident && !wanted.split(' ').includes(results[0]!.article.id);
+  });
+  expect(wrong).toEqual([]);
+  // Nor does it always ask back.
+  const sure = unprepared.filter(([question]) => search(helpArticles, question).confident);
+  expect(sure.length).toBeGreaterThan(unprepared.length / 2);
 });

@@ -45,7 +45,14 @@ test('an answer is sure when it leads clearly', () => {
   );
   expect(found.results).toHaveLength(1);
   expect(found.results[0]!.score).toBeCloseTo(1.35 / 2.35 + 0.04);
-  expect(found.confident).toBe(true);
+  expect(found.confident).toBe(false);
+  const isSure = (asked: string) =>
+    search([article('one', 'print alpha', { keywords: 'beta gamma' }), article('two', 'delta')], asked)
+      .confident;
+  expect(isSure('how do I print alpha 7 times for beta')).toBe(true);
+  // Half of the question, nothing of the title, or the opposite.
+  for (const asked of ['print omega', 'beta gamma', 'alpha does not print', 'ما عم print alpha'])
+    expect([asked, isSure(asked)]).toEqual([asked, false]);
 
   const equal = [article('later', 'alpha', { order: 2 }), article('sooner', 'alpha', { order: 1 })];
   expect(search(equal, 'alpha')).toMatchObject({ confident: false, results: [{ article: equal[1] }, {}] });

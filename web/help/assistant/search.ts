@@ -3,13 +3,19 @@ import { isLetterOff } from './letter-off.ts';
 import { BEGINNINGS, ENDINGS, FAMILIES, STOP_WORDS } from './words.ts';
 
 /** The least score of an answer that is given without asking back. */
-export const CONFIDENT_SCORE = 0.55;
+export const CONFIDENT_SCORE = 0.65;
+/** How much of what was asked it has to speak of. */
+const CONFIDENT_SHARE = 0.7;
 
 export interface SearchResult {
   confident: boolean;
   /** Best first. */
   results: { article: HelpArticle; score: number }[];
 }
+
+/** That something doesn't work is another question than how to do it. */
+const DENIAL =
+  /(?<!\p{L})(?:ما|ماعم|مو|مش|لا|لم|not|cannot|never|(?:is|are|was|do|does|did|ca|wo)n['’]?t)(?!\p{L})/iu;
 
 const ARABIC_ZERO = 0x660;
 
@@ -75,9 +81,6 @@ function termOf(word: string): Term {
   return term;
 }
 
-/** One word for all that mean the same. */
-export const canonical = (word: string): string => termOf(word).token;
-
 const termsOf = (text: string | null | undefined): Set<Term> =>
   new Set(
     wordsOf(text)
@@ -134,9 +137,9 @@ export function search(articles: readonly HelpArticle[], query: string): SearchR
   const asked = [...termsOf(query)].map(term => {
     const meant = countOf(term.token) ? term : corrected(term);
     const count = countOf(meant.token);
-    return { ...meant, rarity: count && Math.log(1 + articles.length / count) };
+    return { ...meant, isKnown: count > 0, rarity: Math.log(1 + articles.length / (count || 1)) };
   });
-  const matched = asked.filter(({ rarity }) => rarity);
+  const matched = asked.filter(({ isKnown }) => isKnown);
   if (!matched.length) return { confident: false, results: [] };
   const unknownShare = (asked.length - matched.length) / matched.length;
   const divisor = sum(matched.map(({ rarity }) => rarity)) * (1 + 0.35 * unknownShare);
@@ -156,7 +159,26 @@ export function search(articles: readonly HelpArticle[], query: string): SearchR
         (one.article.order ?? 0) - (other.article.order ?? 0),
     )
     .slice(0, 3);
-  return { confident: isConfident(results), results };
+  const [first] = results;
+  const confident =
+    !!first &&
+    isLeading(results) &&
+    isAbout(indexOf(first.article), asked) &&
+    (!DENIAL.test(query) || DENIAL.test(`${first.article.ar.q} ${first.article.en.q}`));
+  return { confident, results };
+}
+
+/** Names some of it, and leaves out little: half a question easily finds an article about something else. */
+function isAbout(
+  { tokens }: ArticleIndex,
+  asked: readonly (Term & { isKnown: boolean; rarity: number })[],
+): boolean {
+  const said = asked.filter(({ token, isKnown }) => isKnown || !/^\p{N}+$/u.test(token));
+  const known = said.filter(({ token }) => tokens.has(token));
+  const rarityOf = (terms: typeof asked) => sum(terms.map(({ rarity }) => rarity));
+  return (
+    known.some(({ token }) => tokens.get(token) === 1) && rarityOf(known) >= CONFIDENT_SHARE * rarityOf(said)
+  );
 }
 
 /** What was meant by an unknown word with one wrong letter. */
@@ -166,11 +188,11 @@ function corrected(term: Term): Term {
   return word && token ? { token, stem: word } : term;
 }
 
-function isConfident([first, second]: SearchResult['results']): boolean {
+function isLeading([first, second]: SearchResult['results']): boolean {
   if (!first || first.score < CONFIDENT_SCORE) return false;
   if (!second) return true;
   const lead = first.score - second.score;
-  if (lead >= 0.1) return true;
+  if (lead >= 0.13) return true;
   const isPreferred = !!first.article.starter && !second.article.starter;
   return first.score >= 0.95 && (lead > 0.02 || isPreferred);
 }

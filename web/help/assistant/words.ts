@@ -32,14 +32,14 @@ export const FAMILIES: Readonly<Record<string, string>> = {
   وزن: 'موزون اوزان ميزان موازين كيلو كيلوغرام كغ غرام وقيه نص فرط weight weigh kg kilo kilogram gram ounce bulk scale',
   باركود: 'باركود كود barcode',
   ملصق: 'لصاقه لزقه لزقات ليبل ستيكر label sticker tag',
-  محل: 'دكان متجر shop store',
+  محل: 'دكان متجر صيدليه shop store pharmacy',
   ماكينه:
     'براد تلاجه فريزر مكيف مولده فرن غساله كاميرات معدات اثاث ديكور مكنه ماكينه سياره fridge freezer refrigerator oven generator equipment furniture machine van car conditioner decor',
   طاوله: 'طاوله طاولات تربيزه table',
   ضيوف: 'guest',
   اخد: 'اخد اخذ took take taken',
   // People
-  عميل: 'عملا زبون زباين client customer buyer shopper جارتي رجال مرا ابو ام man woman lady mr mrs neighbour neighbor',
+  عميل: 'عملا مريض patient زبون زباين client customer buyer shopper جارتي رجال مرا ابو ام man woman lady mr mrs neighbour neighbor',
   مورد: 'تاجر تجار موزع مندوب شركه شركات معمل supplier vendor wholesaler distributor dealer merchant trader company rep salesman',
   مستخدم:
     'موظف عامل عمال شغيل شغيله صبي صانع كاشير user employee worker staff cashier helper assistant seller',

@@ -259,16 +259,18 @@ export const cashArticles: readonly HelpArticle[] = [
       q: 'كيف أضيف شريكاً وأعرف حصته من الربح؟',
       steps: [
         'افتح «الشركاء» واضغط «إضافة شريك».',
-        'اكتب اسمه، وما دفعه من مال إن دفع، ونسبة كل شريك حتى يصير المجموع 100%.',
-        'افتح «لوحة الشركاء» لترى رأس مال كل شريك وحصته وسحوباته.',
+        'اكتب اسمه، ثم ما دفعه من مال إن دفع، ثم نسبة كل شريك حتى يصير المجموع 100%. اضغط «التالي» بعد كل خطوة.',
+        'تحت اسم كل شريك ترى رأس ماله وحصته من الربح الذي لم يُقفل بعد.',
+        'لترى ما دفعه كل شريك وما سحبه في فترة، افتح «لوحة الشركاء».',
       ],
     },
     en: {
       q: 'How do I add a partner and see their share of the profit?',
       steps: [
         'Open “Shareholders” and press “Add Shareholder”.',
-        'Enter the name, the money put in, if any, and each partner’s percentage, 100% in all.',
-        'Open “Shareholder Dashboard” to see each partner’s capital, share and withdrawals.',
+        'Enter the name, then the money put in, if any, then each partner’s percentage, 100% in all. Press “Next” after each step.',
+        'Under each partner’s name stand their capital and their share of the profit that isn’t closed yet.',
+        'To see what each partner put in and took out in a period, open “Shareholder Dashboard”.',
       ],
     },
   },
@@ -366,6 +368,36 @@ export const cashArticles: readonly HelpArticle[] = [
         'Check the profit and each partner’s share, then confirm. It can’t be undone.',
       ],
       tip: 'It only closes the books: products, debts and invoices stay as they are.',
+    },
+  },
+  {
+    id: 'revalue-debts',
+    category: 'cash',
+    order: 103,
+    adminOnly: true,
+    feature: 'accounting',
+    route: '/accounting-ledger',
+    pages: ['/accounting-ledger'],
+    keywords: `
+      revaluation تقييم اعاده فرق العمله ديون debts الدولار dollar الصرف rate difference owe foreign خسارة gain
+      ارتفع انخفض بالدولار حسابات revalue`,
+    ar: {
+      q: 'كيف أعيد تقييم الديون بالدولار بعد تغيّر سعر الصرف؟',
+      steps: [
+        'افتح «المحاسبة» ثم «إجراءات»، وانزل إلى «إعادة تقييم العملات».',
+        'اختر العملة، واكتب السعر الجديد كما يعمل به المحل، والتاريخ.',
+        'اضغط «إعادة تقييم العملات»، وراجع ما سيتغير، ثم أكّد. يُسجَّل الفرق ربحاً أو خسارة.',
+      ],
+      tip: 'يخص هذا ما لك وما عليك بعملة أجنبية ولم يُسدَّد بعد. ما يدفعه الزبون بعملته لا يتغير.',
+    },
+    en: {
+      q: 'How do I revalue debts in dollars after the exchange rate has changed?',
+      steps: [
+        'Open “Accounting”, then “Actions”, and go down to “FX Revaluation”.',
+        'Choose the currency, and enter the new rate as the shop quotes it, and the day.',
+        'Press “Run FX Revaluation”, check what changes, then confirm. The difference is recorded as a gain or a loss.',
+      ],
+      tip: 'It is about what you are owed and owe in a foreign currency. What the client pays in that currency stays the same.',
     },
   },
 ];

@@ -239,7 +239,7 @@ export const productArticles: readonly HelpArticle[] = [
       steps: [
         'افتح «قوائم الأسعار» واضغط «إضافة قائمة أسعار»، واكتب اسمها بالعربية والإنكليزية، «جملة» مثلاً.',
         'اضغط «إدارة الأسعار» في سطرها، واختر مادة وعبوتها، واكتب سعرها، ثم «حفظ».',
-        'افتح «الزبائن»، وعدّل الزبون، واختر القائمة في «قائمة الأسعار».',
+        'افتح «الزبائن»، واضغط «تعديل» في سطر الزبون، واختر القائمة في «قائمة الأسعار».',
         'عندما تختار هذا الزبون في البيع تظهر أسعاره الخاصة.',
       ],
     },
@@ -248,7 +248,7 @@ export const productArticles: readonly HelpArticle[] = [
       steps: [
         'Open “Price Lists”, press “Add Price List”, and enter its name in English and Arabic, “Wholesale” for example.',
         'Press “Manage Prices” in its row, choose a product and its packaging, enter the price and press “Save”.',
-        'Open “Clients”, edit the client, and choose the list in “Price List”.',
+        'Open “Clients”, press “Edit” in the client’s row, and choose the list in “Price List”.',
         'When you choose this client in a sale, their own prices apply.',
       ],
     },
@@ -268,7 +268,7 @@ export const productArticles: readonly HelpArticle[] = [
       q: 'كيف أطبع ملصقات الباركود؟',
       steps: [
         'افتح «المواد»، ثم «إجراءات أخرى» في سطر المادة، واختر «طباعة الباركود».',
-        'اختر «طابعة ملصقات» أو «ورقة A4»، ثم القياس والعدد.',
+        'اختر «طابعة ملصقات» أو «ورقة A4» أو «رول الإيصالات»، ثم القياس والعدد.',
         'اضغط «طباعة الملصقات».',
       ],
       tip: 'لا يظهر الخيار لمادة بلا باركود: عدّلها واضغط «توليد» أولاً. ولبضاعة وصلت للتو اطبع ملصقاتها كلها من «المشتريات».',
@@ -277,7 +277,7 @@ export const productArticles: readonly HelpArticle[] = [
       q: 'How do I print barcode labels?',
       steps: [
         'Open “Products”, then “More actions” in the product’s row, and choose “Print Barcodes”.',
-        'Choose “Label printer” or “A4 sheet”, then the size and how many.',
+        'Choose “Label printer”, “A4 sheet” or “Receipt roll”, then the size and how many.',
         'Press “Print Labels”.',
       ],
       tip: 'It isn’t there for a product without a barcode: edit it and press “Generate” first. For goods that have just arrived, “Purchases” prints all labels at once.',

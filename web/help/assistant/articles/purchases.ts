@@ -114,7 +114,7 @@ export const purchaseArticles: readonly HelpArticle[] = [
       q: 'كيف أتابع تاريخ صلاحية البضاعة؟',
       steps: [
         'عند تسجيل «مشترى جديد» اكتب «تاريخ الصلاحية» في سطر المادة.',
-        'عندما يقترب التاريخ ينبهك الجرس في الشريط العلوي، وتظهر المادة في «تنبيهات الصلاحية» على لوحة التحكم.',
+        'عندما يقترب التاريخ تنبهك «التنبيهات» في الشريط العلوي، وتظهر المادة في «تنبيهات الصلاحية» على لوحة التحكم.',
         'في شاشة «المواد» يظهر أقرب تاريخ صلاحية لكل مادة.',
       ],
     },
@@ -122,7 +122,7 @@ export const purchaseArticles: readonly HelpArticle[] = [
       q: 'How do I keep track of expiry dates?',
       steps: [
         'When you record a “New Purchase”, enter the “Expiry Date” in the product’s line.',
-        'As the date comes near, the bell in the top bar tells you, and the product is listed in “Expiry Alerts” on the dashboard.',
+        'As the date comes near, “Notifications” in the top bar tells you, and the product is listed in “Expiry Alerts” on the dashboard.',
         'The “Products” screen shows the nearest date of each product.',
       ],
     },

@@ -262,7 +262,7 @@ export const sellingArticles: readonly HelpArticle[] = [
       steps: [
         'بعد البيع مباشرة اضغط «طباعة الإيصال».',
         'لفاتورة سابقة افتح «سجل المبيعات» وابحث عنها بالرقم أو المادة أو الزبون.',
-        'اضغط زر الطابعة في سطرها. ومن «إجراءات أخرى» يمكنك «حفظ PDF» لترسلها إلى الزبون.',
+        'اضغط «طباعة الإيصال» في سطرها. ومن «إجراءات أخرى» يمكنك «حفظ PDF» لترسلها إلى الزبون.',
       ],
     },
     en: {
@@ -270,7 +270,7 @@ export const sellingArticles: readonly HelpArticle[] = [
       steps: [
         'Right after the sale, press “Print Receipt”.',
         'For an earlier sale, open “Sales” and look for it by number, product or client.',
-        'Press the printer in its row. Under “More actions”, “Save as PDF” gives you a file to send to the client.',
+        'Press “Print Receipt” in its row. Under “More actions”, “Save as PDF” gives you a file to send to the client.',
       ],
     },
   },
@@ -379,6 +379,7 @@ export const sellingArticles: readonly HelpArticle[] = [
         'إن انقطع هاتف أو حاسوب بيع آخر عن حاسوب المحل، يظهر في شريطه العلوي «غير متصل». تابع البيع: تُحفظ الفواتير على الجهاز.',
         'عندما يعود الاتصال تُرسل الفواتير وحدها.',
       ],
+      tip: 'إن لم تُقبل فاتورة منها، يخبرك بها شريط أحمر أعلى الشاشة: اضغط «عرض» واقرأ السبب.',
     },
     en: {
       q: 'Can I sell while the internet or the connection is down?',
@@ -386,6 +387,37 @@ export const sellingArticles: readonly HelpArticle[] = [
         'Yes. Everything is kept on the shop’s computer, which needs no internet to sell.',
         'If a phone or another till loses the shop’s computer, its top bar says “Offline”. Go on selling: the invoices are kept on the device.',
         'Once the connection is back, they are sent by themselves.',
+      ],
+      tip: 'If one isn’t accepted, a red strip at the top tells you: press “Show” and read why.',
+    },
+  },
+  {
+    id: 'split-bill',
+    category: 'selling',
+    order: 30,
+    permission: 'PAGE_TABLE_ORDERS',
+    feature: 'tableOrders',
+    route: '/table-orders',
+    pages: ['/table-orders'],
+    keywords: `
+      قسم split separately كل واحد لحاله each بدهن اشخاص فصل separate friends الشباب يقسمو people own divide share
+      half نص guests حساب check يدفعو`,
+    ar: {
+      q: 'كيف أقسم حساب طاولة بين الزبائن؟',
+      steps: [
+        'إن كانوا يتقاسمون المبلغ بالتساوي، فاضغط «إغلاق الحساب»، واقبض من كل واحد حصته، ثم اضغط «تأكيد ودفع» مرة واحدة.',
+        'إن كان كل واحد يدفع ما طلبه، فافتح «بيع سريع» واضغط ما طلبه الأول، ثم «تأكيد الطلب» و«تأكيد ودفع».',
+        'عُد إلى «الطاولات» وافتح الطاولة، وأنقص من طلبها ما دفعه بزر الناقص.',
+        'كرر ذلك لكل واحد. الأخير يدفع ما بقي بزر «إغلاق الحساب».',
+      ],
+    },
+    en: {
+      q: 'How do I split a table’s bill between the guests?',
+      steps: [
+        'If they share the amount equally, press “Close Check”, take each one’s part, then press “Confirm & Pay” once.',
+        'If each pays for what they had, open “Quick Sale” and tap what the first one had, then “Confirm Order” and “Confirm & Pay”.',
+        'Go back to “Tables”, open the table, and take what was paid off its order with the minus button.',
+        'Do the same for each guest. The last one pays what is left with “Close Check”.',
       ],
     },
   },

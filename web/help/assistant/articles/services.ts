@@ -205,6 +205,7 @@ export const serviceArticles: readonly HelpArticle[] = [
       steps: [
         'افتح «الأعضاء» واضغط اسم العضو.',
         'للتجديد اضغط «تجديد»، واختر الخطة والمبلغ، ثم «تأكيد وتسجيل البيع».',
+        'إن لم ينتهِ اشتراكه بعد، فعلّم «أؤكّد التجديد قبل انتهاء الاشتراك الحالي» أولاً. يبدأ الجديد بعد انتهاء الحالي.',
         'إن سافر أو مرض فاضغط «تجميد»، وعندما يعود «إلغاء التجميد». تُضاف أيام التجميد إلى اشتراكه.',
       ],
     },
@@ -213,6 +214,7 @@ export const serviceArticles: readonly HelpArticle[] = [
       steps: [
         'Open “Members” and press the member’s name.',
         'To renew, press “Renew”, choose the plan and the amount, then press “Confirm and record the sale”.',
+        'If the subscription hasn’t ended yet, tick “I confirm renewing before the current subscription ends” first. The new one begins when the current one ends.',
         'If they travel or are ill, press “Freeze”, and “Unfreeze” when they are back. The frozen days are added to the subscription.',
       ],
     },
@@ -244,6 +246,41 @@ export const serviceArticles: readonly HelpArticle[] = [
         'Press its row, and choose “Delivered” under “Change status”.',
         'Record the repair and its parts in “Create New Sale”: the repair ticket alone puts no money into the cash box.',
       ],
+    },
+  },
+  {
+    id: 'end-subscription',
+    category: 'selling',
+    order: 29,
+    permission: 'RETURN_SALE',
+    feature: 'subscriptions',
+    route: '/transactions',
+    highlight: 'tx-actions',
+    pages: ['/gym/members'],
+    keywords: `
+      يبطل اشتراكه quit المشترك member membership leave cancel الغي refund يرجع money back مصاريه يترك بطل النادي
+      gym انسحب stop باقي rest اللاعب wants ends انهي وقف subscription فلوسه ترك`,
+    ar: {
+      q: 'كيف أنهي اشتراك عضو وأعيد له ماله؟',
+      steps: [
+        'افتح «سجل المبيعات» وابحث عن فاتورة الاشتراك باسم العضو.',
+        'اضغط «إجراءات أخرى» في سطرها، ثم «إرجاع مواد».',
+        'لتعيد المبلغ كله اضغط «الكل». ولتعيد جزءاً منه اكتب الجزء في خانة الكمية: 0.5 تعيد النصف.',
+        'راجع المبلغ الذي يعود نقداً، واضغط «تنفيذ الإرجاع». إن أعدت المبلغ كله انتهى الاشتراك.',
+        'إن أعدت جزءاً منه، فافتح «الأعضاء»، واضغط اسم العضو، ثم «إلغاء الاشتراك» وأكّد.',
+      ],
+      tip: 'لتنهي الاشتراك دون إعادة مال تكفي الخطوة الأخيرة.',
+    },
+    en: {
+      q: 'How do I end a member’s subscription and give the money back?',
+      steps: [
+        'Open “Sales” and find the invoice of the subscription by the member’s name.',
+        'Press “More actions” in its row, then “Return Items”.',
+        'To give back all of it, press “All”. To give back a part, type that part as the quantity: 0.5 is half of the price.',
+        'Check how much goes back in cash, and press “Process Return”. If all was given back, the subscription has ended.',
+        'If it was only a part, open “Members”, press the member’s name, then “Cancel subscription”, and confirm.',
+      ],
+      tip: 'To end a subscription without a refund, the last step is enough.',
     },
   },
 ];

@@ -46,14 +46,14 @@ export const settingsArticles: readonly HelpArticle[] = [
       q: 'كيف أغيّر اسم المحل ورقم هاتفه؟',
       steps: [
         'اضغط مسنن «الإعدادات»، وستجد «معلومات المحل» في قسم «عام».',
-        'اكتب الاسم والهاتف والعنوان، واضغط «حفظ الإعدادات». تظهر على الفواتير والإيصالات.',
+        'اكتب الاسم والهاتف والعنوان، والرقم الضريبي إن كان لك واحد، واضغط «حفظ الإعدادات». تظهر على الفواتير والإيصالات.',
       ],
     },
     en: {
       q: 'How do I change the shop’s name and phone number?',
       steps: [
         'Press the gear, “Settings”; “Store Information” is under “General”.',
-        'Enter the name, phone and address, and press “Save Settings”. They stand on your invoices and receipts.',
+        'Enter the name, phone and address, and your tax number if you have one, and press “Save Settings”. They stand on your invoices and receipts.',
       ],
     },
   },
@@ -131,8 +131,9 @@ export const settingsArticles: readonly HelpArticle[] = [
       q: 'كيف أستعيد بياناتي من نسخة احتياطية؟',
       steps: [
         'اضغط مسنن «الإعدادات»، وستجد «قاعدة البيانات والنسخ الاحتياطي» في قسم «عام».',
-        'اضغط «استعادة نسخة احتياطية» واختر الملف.',
-        'أكّد، وانتظر حتى يعيد البرنامج تشغيل نفسه.',
+        'اضغط «استعادة نسخة احتياطية» واختر الملف. النسخ اليومية في المجلد المذكور عند «موقع مجلد النسخ الاحتياطي».',
+        'أكّد، وانتظر حتى يعيد البرنامج تشغيل نفسه، ثم سجّل الدخول من جديد.',
+        'إن لم يُفتح المحل لأن بياناته تالفة أو مفقودة، فالبرنامج يعرض آخر النسخ عند تشغيله: اختر الأحدث واضغط «فتح المحل من هذه النسخة».',
       ],
       tip: 'تحل النسخة محل البيانات الحالية كلها، فصدّر الحالية أولاً.',
     },
@@ -140,8 +141,9 @@ export const settingsArticles: readonly HelpArticle[] = [
       q: 'How do I restore my data from a backup?',
       steps: [
         'Press the gear, “Settings”; “Database & Backup” is under “General”.',
-        'Press “Restore from backup” and choose the file.',
-        'Confirm, and wait until the program has started again.',
+        'Press “Restore from backup” and choose the file. The daily copies are in the folder that stands at “Backup folder location”.',
+        'Confirm, wait until the program has started again, and sign in.',
+        'If the shop doesn’t open because its data are damaged or lost, the program offers the last backups when it starts: choose the newest and press “Open the shop from this backup”.',
       ],
       tip: 'The backup takes the place of all data that is there now, so export that first.',
     },
@@ -366,7 +368,8 @@ export const settingsArticles: readonly HelpArticle[] = [
       steps: [
         'صِل الحاسوبين بالشبكة نفسها.',
         'على حاسوب المحل اضغط مسنن «الإعدادات»، ثم «الأجهزة والمعدات». ستجد «معلومات إعداد نقاط البيع».',
-        'شغّل البرنامج على الحاسوب الثاني كنقطة بيع، واكتب فيه «عنوان IP» و«المنفذ» الظاهرين.',
+        'شغّل البرنامج على الحاسوب الثاني كنقطة بيع، واكتب فيه «عنوان IP» و«المنفذ» الظاهرين، واسماً له.',
+        'اضغط «اختبار الاتصال» ثم «حفظ ومتابعة».',
         'ادخل باسمك وكلمة مرورك. يبيع الحاسوبان من المخزون نفسه.',
       ],
     },
@@ -375,7 +378,8 @@ export const settingsArticles: readonly HelpArticle[] = [
       steps: [
         'Connect both computers to the same network.',
         'On the shop’s computer, press the gear, “Settings”, then “Hardware & Devices”. There is the “POS Setup Info”.',
-        'Start the program on the second computer as a till, and type in the “IP Address” and the “Port”.',
+        'Start the program on the second computer as a till, and type in the “IP Address”, the “Port” and a name for it.',
+        'Press “Test & Connect”, then “Save & Continue”.',
         'Sign in with your name and password. Both computers sell from the same stock.',
       ],
     },
@@ -406,6 +410,146 @@ export const settingsArticles: readonly HelpArticle[] = [
         'Press the gear, “Settings”, then “Users & Access”.',
         'Choose the user in the list and press “Change Password”.',
         'Enter the new password twice and save it.',
+      ],
+    },
+  },
+  {
+    id: 'update-program',
+    category: 'settings',
+    order: 134,
+    keywords: `
+      تحديث update version نسخه upgrade احدث latest newest اصدار نزل install حدث program البرنامج software
+      download تنزيل ثبت new جديد اخر app التطبيق`,
+    ar: {
+      q: 'كيف أحدّث البرنامج إلى أحدث إصدار؟',
+      steps: [
+        'اضغط «التحقق من التحديثات» في الشريط العلوي. على الهاتف تجده في قائمة حسابك.',
+        'إن وُجد إصدار جديد فاضغط «يتوفر تحديث» ليبدأ تنزيله. يمكنك البيع أثناء ذلك.',
+        'عندما يجهز اضغط «إعادة التشغيل والتثبيت» ثم «التثبيت الآن». تبقى بياناتك كما هي.',
+      ],
+      tip: 'إن لم ترَ هذا الزر على حاسوبك، فتحديثاته من عند من ركّب لك البرنامج.',
+    },
+    en: {
+      q: 'How do I update the program to the latest version?',
+      steps: [
+        'Press “Check for updates” in the top bar. On a phone, it is in your account menu.',
+        'If there is a new version, press “Update available” to download it. You can sell meanwhile.',
+        'When it is ready, press “Restart & install”, then “Install now”. Your data stay as they are.',
+      ],
+      tip: 'If your computer doesn’t show this button, its updates come from whoever installed the program for you.',
+    },
+  },
+  {
+    id: 'printer-trouble',
+    category: 'settings',
+    order: 135,
+    pages: ['/settings'],
+    keywords: `
+      الطابعه تطبع بتطبع printer print printing خربانه معطله واقفه work works broken nothing comes stopped
+      طابعه بيطلع طلع ورق paper الوصل receipt bluetooth بلوتوث usb blank فاضي بيضا تعريف driver عم ماعم
+      kitchen المطبخ ticket connect موصوله jam عالق jammed`,
+    ar: {
+      q: 'الطابعة لا تطبع. ماذا أفعل؟',
+      steps: [
+        'تأكد أن الطابعة تعمل وفيها ورق وغطاؤها مغلق، وأن سلكها موصول.',
+        'على الحاسوب يجب أن تكون هي الطابعة الافتراضية في إعدادات النظام. اطبع منها صفحة تجريبية هناك: إن لم تخرج، فالمشكلة في الطابعة أو تعريفها لا في البرنامج.',
+        'على الهاتف اقرن الطابعة من إعدادات البلوتوث أولاً، ثم اخترها من «الإعدادات»، قسم «الأجهزة والمعدات»، عند «طابعة الإيصالات».',
+        'افتح «سجل المبيعات» واضغط «طباعة الإيصال» في سطر الفاتورة. الفاتورة محفوظة وإن لم تُطبع.',
+      ],
+      tip: 'إن كانت لمطبخك طابعة، فاخترها من «الأجهزة والمعدات» عند «طابعة المطبخ». الفواتير تُطبع عليها أيضاً.',
+    },
+    en: {
+      q: 'My printer doesn’t print. What can I do?',
+      steps: [
+        'Check that the printer is on, has paper, is closed, and that its cable is plugged in.',
+        'On a computer, it has to be the default printer in the system’s own settings. Print a test page there: if none comes out, the fault is in the printer or its driver, not in this program.',
+        'On a phone, pair the printer in the Bluetooth settings first, then choose it in “Settings”, under “Hardware & Devices”, at “Receipt printer”.',
+        'Open “Sales” and press “Print Receipt” in the row of the sale. It is recorded even if it wasn’t printed.',
+      ],
+      tip: 'If your kitchen has a printer, choose it under “Hardware & Devices” at “Kitchen Printer”. Invoices are printed there, too.',
+    },
+  },
+  {
+    id: 'scanner-trouble',
+    category: 'settings',
+    order: 136,
+    feature: 'barcode',
+    route: '/dashboard',
+    highlight: 'sale-form',
+    keywords: `
+      القاري يقرا بيقرا scanner reader scan gun سكانر الماسح barcode الباركود work works read reads beeps
+      nothing happens معطل خربان بيشتغل broken stopped بيزمر ماسح ماعم قارئ usb كبسه laser ضو`,
+    ar: {
+      q: 'القارئ لا يقرأ الباركود. ماذا أفعل؟',
+      steps: [
+        'افتح «لوحة التحكم»، واضغط في خانة الباركود بجانب «بيع جديد»، وامسح المادة.',
+        'إن ظهر «لا توجد مادة بهذا الباركود»، فالقارئ سليم والمادة بلا هذا الرقم: افتح «المواد»، واضغط «تعديل المادة» في سطرها، وامسح الباركود في خانته، ثم «حفظ التعديلات».',
+        'إن ظهرت الأرقام ولم يحدث شيء بعدها، فاضغط Enter. واضبط القارئ من دليله ليرسل Enter بعد كل مسح.',
+        'إن لم يظهر شيء، فالقارئ غير موصول: افصله وصله بمنفذ USB آخر. وإن كان لاسلكياً فاشحنه واقرنه من جديد.',
+      ],
+      tip: 'إلى أن يعمل، اكتب اسم المادة أو رقمها في الخانة نفسها. وإن كان الملصق ممحياً فاطبع غيره.',
+    },
+    en: {
+      q: 'My scanner doesn’t read barcodes. What can I do?',
+      steps: [
+        'Open the “Dashboard”, click into the barcode field beside “Create New Sale”, and scan a product.',
+        'If it says “No product found for this barcode”, the scanner works, but no product has this number: open “Products”, press “Edit Product” in the product’s row, scan into its barcode field, and press “Save Changes”.',
+        'If the digits appear and nothing follows, press Enter. The scanner’s manual says how to make it send Enter after each scan.',
+        'If nothing appears, the scanner isn’t connected: unplug it and try another USB port. Charge a wireless one and pair it again.',
+      ],
+      tip: 'Until it works, type the product’s name or number into the same field. If a label is worn, print a new one.',
+    },
+  },
+  {
+    id: 'forgotten-pin',
+    category: 'settings',
+    order: 137,
+    keywords: `
+      نسيت الرمز المشرف forgot pin supervisor forgotten ضيعت code manager lost المدير remember تذكر متذكر
+      digits wrong قفل locked رمز الاعدادات ارقام اربع reset`,
+    ar: {
+      q: 'نسيت رمز المشرف. ماذا أفعل؟',
+      steps: [
+        'إن لم يغيّره أحد، فما زال رمز المحل الأول. جرّبه، واسأل من ضبط البرنامج معك.',
+        'لكل جهاز رمزه. إن كنت تعرف رمز هاتف أو حاسوب آخر في المحل، فافتح «الإعدادات» أو «التقارير» عليه.',
+        'إن لم يعرفه أحد، فاطلب من الدعم أن يزيله عن هذا الجهاز. لا يمكن تغييره دون الرمز الحالي.',
+      ],
+      tip: 'البيع لا يحتاج إلى الرمز، فتابع عملك. لا تمسح بيانات البرنامج عن الجهاز: قد تكون عليه مبيعات لم تُرسل بعد.',
+    },
+    en: {
+      q: 'I forgot the supervisor PIN. What can I do?',
+      steps: [
+        'If nobody has changed it, it is still the shop’s first one. Try that, and ask whoever set the program up with you.',
+        'Each device has its own PIN. If you know the one of another phone or computer in the shop, open “Settings” or “Reports” there.',
+        'If nobody knows it, ask support to remove it from this device. It can’t be changed without the current one.',
+      ],
+      tip: 'Selling needs no PIN, so go on working. Don’t clear the program’s data on the device: sales may be waiting there to be sent.',
+    },
+  },
+  {
+    id: 'till-offline',
+    category: 'settings',
+    order: 138,
+    keywords: `
+      متصل اتصال connection connect offline الكاشير till التاني second server خادم disconnected waiting phone
+      الهاتف الموبايل computer حاسوب الرييسي main بيتصل شبك يشبك واقف انتظار router شبكه network find reach
+      cannot address عنوان ip accepted refused تقبل terminal register`,
+    ar: {
+      q: 'نقطة البيع الثانية أو الهاتف غير متصل بحاسوب المحل. ماذا أفعل؟',
+      steps: [
+        'تأكد أن حاسوب المحل يعمل والبرنامج مفتوح عليه، وأن الجهازين على الشبكة نفسها. يعود الاتصال وحده.',
+        'تابع البيع إن كان الجهاز مفتوحاً: تُحفظ مبيعاته عليه وتُرسل وحدها عندما يعود الاتصال.',
+        'إن بقي على «بانتظار حاسوب المحل الرئيسي…»، فقارن العنوان الظاهر عليه بما في «معلومات إعداد نقاط البيع» على حاسوب المحل («الإعدادات»، قسم «الأجهزة والمعدات»). إن اختلفا فاضغط «تغيير الخادم» واكتب الجديد.',
+        'إن ظهر بعدها شريط أحمر عن مبيعات لم تُقبل، فاضغط «عرض» واقرأ السبب: صحّحه واضغط «إعادة الإرسال»، أو أدخل البيع يدوياً ثم اضغط «أدخلتُه».',
+      ],
+    },
+    en: {
+      q: 'A second till or phone has no connection to the shop’s computer. What can I do?',
+      steps: [
+        'Check that the shop’s computer is on with the program open, and that both are on the same network. The connection comes back by itself.',
+        'If the device is running, go on selling: its sales are kept there and sent once the connection is back.',
+        'If it stays at “Waiting for the shop’s main computer…”, compare the address it shows with the “POS Setup Info” on the shop’s computer (“Settings”, under “Hardware & Devices”). If they differ, press “Change server” and type the new one.',
+        'If a red strip then tells of sales that were not accepted, press “Show” and read why: put it right and press “Send again”, or enter the sale by hand and press “I have entered it”.',
       ],
     },
   },

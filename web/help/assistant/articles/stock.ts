@@ -111,7 +111,7 @@ export const stockArticles: readonly HelpArticle[] = [
       q: 'كيف أعرف المواد التي أوشكت أن تنفد؟',
       steps: [
         'متى نقصت مادة ظهرت على لوحة التحكم في «تنبيهات المخزون».',
-        'تجد أهمها أيضاً بالضغط على الجرس في الشريط العلوي.',
+        'تجد أهمها أيضاً في «التنبيهات» في الشريط العلوي.',
         'وفي «المواد» افتح «المرشحات»، واختر من «حالة المخزون» ما نفد أو انخفض.',
       ],
     },
@@ -119,7 +119,7 @@ export const stockArticles: readonly HelpArticle[] = [
       q: 'How do I see which products are running low?',
       steps: [
         'As soon as a product runs low, the dashboard lists it under “Stock Alerts”.',
-        'The bell in the top bar shows the most urgent ones.',
+        '“Notifications” in the top bar shows the most urgent ones.',
         'In “Products”, open “Filters” and choose in “Stock Status” what is low or out.',
       ],
     },
