@@ -267,7 +267,7 @@ test('what is taken up again after it was saved counts once', async () => {
   await press('F9');
   await page.waitForSelector('#purchase-confirm-btn:enabled');
   await press('Enter');
-  await see('This was saved before with other contents.');
+  await see('Something else was saved from this form before');
   expect((await lastPurchase()).id).toBe(id);
   await page.reload();
   await page.locator('.button ::-p-text(Discard)').click();

@@ -92,8 +92,8 @@ export const recordedAt = (key: string): string | null =>
 
 const otherContent = () =>
   refuse(409, 'RECORDED_OTHERWISE', [
-    'This was saved before with other contents. Look at what was saved, then start anew.',
-    'حُفظ هذا سابقاً بمحتوى مختلف. راجع ما حُفظ ثم ابدأ من جديد.',
+    'Something else was saved from this form before, though no answer came. Look at it first: saving again adds this as another one.',
+    'حُفظ من هذا النموذج محتوى مختلف قبل ذلك، مع أن الجواب لم يصل. راجعه أولاً: الحفظ مرة أخرى يضيف هذا إلى جانبه.',
   ]);
 
 /** A till that was offline repeats its requests within weeks. */

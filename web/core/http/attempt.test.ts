@@ -66,14 +66,38 @@ it('once the backend has told that it was recorded, the same is another one', as
     current_user: '{"id":1,"username":"a","role":"ADMIN","permissions":[]}',
   });
   vi.stubGlobal('fetch', async () => ({ status: 200 }));
-  const first = await send(new Attempt('expense'), coffee, lost);
+  const first = await send(new Attempt('expense'), { ...coffee, currencyMode: 'SYP' }, lost);
   const services = createServices(({ path }) =>
     path === `/requests/${first.key}` ? { recordedAt: '2026-01-05T09:00:00' } : refuse(404),
   );
   services.get(LostAnswers);
   await services.get(ConnectionStatusService).check();
-  await vi.waitFor(() => expect(services.get(NotificationService).activeToast?.message).toContain('9:00 AM'));
+  await vi.waitFor(() =>
+    expect(services.get(NotificationService).activeToast?.message).toMatch(/9:00 AM.*5/),
+  );
   expect((await send(new Attempt('expense'), coffee)).key).not.toBe(first.key);
+});
+
+it('what never arrived is told by name, once it can’t arrive any more', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  fakeLocalStore({
+    auth_token: 'token',
+    current_user: '{"id":1,"username":"a","role":"ADMIN","permissions":[]}',
+  });
+  vi.stubGlobal('fetch', async () => ({ status: 200 }));
+  await send(new Attempt('client'), { name: 'Rana' }, lost);
+  const services = createServices(({ path }) =>
+    path.startsWith('/requests/') ? { recordedAt: null } : refuse(404),
+  );
+  const told = () => services.get(NotificationService).activeToast?.message;
+  services.get(LostAnswers);
+  await services.get(ConnectionStatusService).check();
+  await new Promise(done => setTimeout(done, 20));
+  expect(told()).toBeUndefined();
+  vi.setSystemTime(Date.now() + 30_000);
+  await services.get(ConnectionStatusService).check();
+  await vi.waitFor(() => expect(told()).toContain('Rana'));
+  vi.useRealTimers();
 });
 
 it('a backend that hangs doesn’t hold the dialog for minutes', async () => {

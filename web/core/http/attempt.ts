@@ -12,6 +12,8 @@ interface Sent {
   /** Where it was sent. */
   to: string;
   request: object;
+  /** When, in milliseconds; absent in what an earlier version stored. */
+  at?: number;
   /** Its form is there again after a reload, as a cart is: it goes on with it, whatever has changed in it. */
   isLasting: boolean;
 }
@@ -105,14 +107,14 @@ export class Attempt {
       former.to === to && contentOf(former.request, but) === contentOf(request, but);
     const former = this.sent ?? (stored && (isLasting || saysSame(stored)) ? stored : null);
     if (former) return saysSame(former) ? former : { ...former, to, request };
-    return { key: this.newKey(), to, request, isLasting };
+    return { key: this.newKey(), to, request, at: Date.now(), isLasting };
   }
 }
 
 /** What was sent from forms that may be closed by now, and not answered. */
 export const lostAttempts = {
-  keys: (): string[] =>
-    Object.values(readSent()).flatMap(({ key, isLasting }) => (isLasting || underway.has(key) ? [] : [key])),
+  list: (): Sent[] =>
+    Object.values(readSent()).filter(({ key, isLasting }) => !isLasting && !underway.has(key)),
 
   forget(key: string): void {
     const form = Object.entries(readSent()).find(([, sent]) => sent.key === key)?.[0];

@@ -6,10 +6,21 @@ import { TranslationService } from '../i18n/translation-service.ts';
 import { NotificationService } from '../notifications/notification-service.ts';
 import { OverlayStack } from '../overlay/overlay-stack.ts';
 import { AuthService } from '../session/auth-service.ts';
+import { CurrencyService } from '../currency/currency-service.ts';
 import { ApiService } from './api-service.ts';
 import { lostAttempts } from './attempt.ts';
 
 const SHOWN_FOR = 12_000;
+/** What was sent less long ago may still arrive, from another window, too. */
+const ARRIVES_WITHIN = 20_000;
+
+/** What requests call the thing that their user would know them by. */
+interface Told {
+  name?: string | null;
+  amount?: number;
+  totalAmount?: number;
+  currencyMode?: string;
+}
 
 /**
  * Tells what became of requests whose answers got lost, as soon as the backend answers again. Whoever enters the same
@@ -18,6 +29,7 @@ const SHOWN_FOR = 12_000;
 @Injectable({ providedIn: 'root' })
 export class LostAnswers {
   private readonly api = inject(ApiService);
+  private readonly currency = inject(CurrencyService);
   private readonly notifications = inject(NotificationService);
   private readonly translation = inject(TranslationService);
 
@@ -28,7 +40,7 @@ export class LostAnswers {
       .pipe(
         // An open form says itself that it may be sent again.
         filter(
-          ([{ isOnline }, user]) => isOnline && !!user && !overlays.isOpen() && !!lostAttempts.keys().length,
+          ([{ isOnline }, user]) => isOnline && !!user && !overlays.isOpen() && !!lostAttempts.list().length,
         ),
         exhaustMap(() => from(this.settle())),
       )
@@ -36,16 +48,33 @@ export class LostAnswers {
   }
 
   private async settle(): Promise<void> {
-    for (const key of lostAttempts.keys()) {
+    const outcomes: string[] = [];
+    let isMissing = false;
+    for (const { key, request, at = 0 } of lostAttempts.list()) {
       const answer = this.api.get<{ recordedAt: string | null }>(`/requests/${key}`);
-      const recordedAt = await firstValueFrom(answer).then(
-        ({ recordedAt }) => recordedAt,
-        () => null,
-      );
-      if (!recordedAt) continue;
+      const outcome = await firstValueFrom(answer).catch(() => null);
+      if (!outcome || (!outcome.recordedAt && Date.now() - at < ARRIVES_WITHIN)) continue;
       lostAttempts.forget(key);
-      this.tell(recordedAt);
+      const time = outcome.recordedAt && dayText(outcome.recordedAt, 'dayTime');
+      isMissing ||= !time;
+      const what = this.nameOf(request);
+      outcomes.push(
+        time
+          ? this.translation.instant('lostWasSaved', { what, time })
+          : this.translation.instant('lostWasNotSaved', { what }),
+      );
     }
+    // What has to be entered again stays until it was read.
+    if (outcomes.length)
+      this.notifications.showToast(outcomes.join('\n'), isMissing ? 'critical' : 'info', SHOWN_FOR);
+  }
+
+  private nameOf(request: Told): string {
+    const { name, amount = request.totalAmount, currencyMode } = request;
+    if (name) return name;
+    return amount && currencyMode
+      ? this.currency.formatInCurrency(amount, currencyMode)
+      : this.translation.instant('lastEntry');
   }
 
   private tell(recordedAt: string): void {

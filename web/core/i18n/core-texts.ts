@@ -19,6 +19,15 @@ export const coreTexts = defineTexts({
     'سُجّل هذا من قبل، في {time}، ويُحسب مرة واحدة.',
   ],
   amount: ['Amount', 'المبلغ'],
+  lastEntry: ['Your last entry', 'آخر ما أدخلته'],
+  lostWasNotSaved: [
+    'Not saved: {what}. Enter it again if it is still needed.',
+    'لم يُحفظ: {what}. أدخله مرة أخرى إن كان ما زال لازماً.',
+  ],
+  lostWasSaved: [
+    'Saved on {time}: {what}. There is no need to enter it again.',
+    'حُفظ في {time}: {what}. لا حاجة إلى إدخاله مرة أخرى.',
+  ],
   ascending: ['Ascending', 'تصاعدي'],
   atTodaysRate: ["at today's rate", 'بسعر اليوم'],
   back: ['Back', 'رجوع'],

@@ -47,8 +47,12 @@ export class LiveCart {
   private readonly stored = signal<Cart>(emptyCart({ id: '', slot: 1, money: this.money() }));
   readonly cart = computed(() => expressIn(this.stored(), this.money(), this.shelves().catalogue));
   private readonly id = computed(() => this.stored().id);
+  /** Whether the cart is there again after a reload. */
+  readonly isKept = signal(false);
   /** Sent again, the sale of this cart counts once, also after a reload. */
-  readonly attempt = computed(() => new Attempt(`sale-${this.id()}`, { isLasting: true, newKey: newSaleId }));
+  readonly attempt = computed(
+    () => new Attempt(`sale-${this.id()}`, { isLasting: this.isKept(), newKey: newSaleId }),
+  );
   readonly available = computed(() => new Availability(this.shelves(), this.cart().lines));
   readonly total = computed(() => totalOfCart(this.cart(), this.shelves()));
   readonly soldCount = computed(() => soldLines(this.cart()).length);

@@ -66,6 +66,7 @@ export class OpenCarts {
   });
 
   constructor() {
+    this.live.isKept.set(true);
     this.startNext();
     const resume = effect(() => {
       if (!this.shelves.isLoaded()) return;
