@@ -185,6 +185,20 @@ test('the next sale is rounded and printed as the settings say', async () => {
   expect(html).toContain('10,000');
 });
 
+test('the business day is saved as it is shown', async () => {
+  await openSettings('General');
+  await page.waitForSelector('app-business-day-card button.primary:enabled');
+  const chosen = () =>
+    page.$$eval('app-business-day-card select', fields => fields.map(({ value }) => Number(value)));
+  await page.select('app-business-day-card select', '8');
+  await expect.poll(chosen).toEqual([8, 0]);
+  await click('app-business-day-card button.primary');
+  await see('Cash Book settings saved.');
+  const [openHour, businessDayStartHour] = await chosen();
+  expect(await shop.call('GET', '/cash-book-settings')).toEqual({ openHour, businessDayStartHour });
+  await shop.call('PUT', '/cash-book-settings', { openHour: null, businessDayStartHour: 0 });
+});
+
 test('data that may have been replaced without an answer aren’t called unchanged', async () => {
   const line = await openLine(system.baseUrl);
   await signIn(page, { ...shop, baseUrl: line.baseUrl }, 'settings', 'en');

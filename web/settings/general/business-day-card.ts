@@ -34,14 +34,16 @@ import { generalTexts } from './texts.ts';
         </label>
         <label class="field">
           <span>{{ t('businessDayStartHourLabel') }}</span>
-          <select #close (change)="change({ businessDayStartHour: +close.value })">
-            <!-- Options that only change places would lose the choice. -->
-            @for (hour of closeHours(); track hours().openHour + '-' + hour) {
-              <option [value]="hour" [selected]="hour === hours().businessDayStartHour">
-                {{ hourText(hour) }}
-              </option>
-            }
-          </select>
+          <!-- Another opening hour makes another list: options that change places lose the choice. -->
+          @for (open of [hours().openHour]; track open) {
+            <select #close (change)="change({ businessDayStartHour: +close.value })">
+              @for (hour of closeHours(); track hour) {
+                <option [value]="hour" [selected]="hour === hours().businessDayStartHour">
+                  {{ hourText(hour) }}
+                </option>
+              }
+            </select>
+          }
           <small>{{ t('businessDayStartHourHint') }}</small>
         </label>
         <div class="buttons wide">
