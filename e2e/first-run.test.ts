@@ -36,10 +36,14 @@ test('a new shop goes in Arabic from the first start to its first sale', async (
   await page.locator('#scan-add [data-target=name]').fill('شاي');
   await page.locator('#scan-add-price').fill('٩٥٠٠');
   await page.locator('#scan-add ::-p-aria(الكمية الموجودة قطعة)').fill('20');
+  // Nothing but its own buttons ends this step once something is typed.
+  await page.keyboard.press('Escape');
   await press(page, 'حفظ ثم التالية');
   await sees(page, 'حُفظت');
+  await page.locator('#scan-add [data-target=name]').fill('سكر');
   await press(page, 'انتهيت، لنبدأ البيع');
   await sees(page, 'أحسنت!');
+  await sees(page, 'سكر');
   expect(await page.title()).toBe('دكان النور');
   await sees(page, '$1 = 13,000');
 

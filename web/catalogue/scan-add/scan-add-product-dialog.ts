@@ -223,6 +223,12 @@ export class ScanAddProductDialog implements OnInit {
     }
   }
 
+  /** A new shop's first steps end with what was typed last. */
+  protected async finish(): Promise<void> {
+    if (this.onboarding() && !this.isEmpty() && !this.existing()) await this.save();
+    if (!this.error()) this.closed.emit();
+  }
+
   protected askForMore(): void {
     const { code, name, quantity, ...prices } = this.item();
     this.moreDetails.emit({
