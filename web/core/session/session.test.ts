@@ -27,7 +27,7 @@ const user = (role: string, ...permissions: PermissionKey[]) => ({
 
 function router(state?: object) {
   return {
-    config: [{ path: 'clients' }, { path: 'dashboard' }],
+    config: [{ path: 'clients' }, { path: 'dashboard' }, { path: 'repair-tickets' }],
     currentNavigation: () => ({ extras: { state } }),
     parseUrl: (path: string) => path,
     createUrlTree: ([path]: string[], extras?: object) => ({ path, ...extras }),
@@ -124,6 +124,8 @@ describe('guards', () => {
       {},
       '/clients',
     ],
+    ['only a workshop', DashboardGuard, user('CASHIER', 'PAGE_REPAIR'), {}, '/repair-tickets'],
+    ['a till on the dashboard', DashboardGuard, user('CASHIER', 'PAGE_REPAIR', 'ADD_SALE'), {}, true],
     ['no page at all', DashboardGuard, user('CASHIER'), {}, true],
     ['a page the shop has', ShopProfileGuard, user('ADMIN'), { routeConfig: { path: 'products' } }, true],
     [

@@ -21,6 +21,30 @@ const FALLBACK_PAGES: readonly (readonly [route: string, permission: PermissionK
   ['/settings', 'PAGE_SETTINGS'],
 ];
 
+/** The dashboard has something for whoever has one of these. */
+const ON_DASHBOARD: readonly PermissionKey[] = [
+  'ADD_SALE',
+  'DASHBOARD_CASH_DRAWER',
+  'DASHBOARD_SAFE_BALANCE',
+  'DASHBOARD_TODAY_PERFORMANCE',
+];
+
+/** For whoever has nothing else. */
+const LAST_PAGES: typeof FALLBACK_PAGES = [
+  ['/stock-reconciliation', 'PAGE_STOCK_RECONCILIATION'],
+  ['/repair-tickets', 'PAGE_REPAIR'],
+  ['/quotations', 'PAGE_QUOTATIONS'],
+  ['/price-lists', 'PAGE_PRICE_LISTS'],
+  ['/consignment', 'PAGE_CONSIGNMENT'],
+  ['/manufacturing', 'PAGE_MANUFACTURING'],
+  ['/workers', 'PAGE_WORKERS'],
+  ['/item-ledger', 'PAGE_ITEM_LEDGER'],
+  ['/account-statement', 'PAGE_ACCOUNT_STATEMENT'],
+  ['/currency-exchanges', 'PAGE_CURRENCY_EXCHANGE'],
+  ['/accounting-ledger', 'PAGE_ACCOUNTING'],
+  ['/reports/purchase-prices', 'REPORT_PURCHASE_PRICES'],
+];
+
 /** Where a signed-in user lands. */
 @Injectable({ providedIn: 'root' })
 export class LandingService {
@@ -54,6 +78,8 @@ export class LandingService {
       this.canOpenTableOrders() && '/table-orders',
       this.has('subscriptions') && this.can('PAGE_SUBSCRIPTIONS') && '/gym',
       ...FALLBACK_PAGES.map(([route, permission]) => this.can(permission) && route),
+      ON_DASHBOARD.some(permission => this.can(permission)) && '/dashboard',
+      ...LAST_PAGES.map(([route, permission]) => this.can(permission) && route),
     ]);
     return page ?? '/dashboard';
   }
