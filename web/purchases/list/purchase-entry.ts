@@ -45,7 +45,8 @@ export class PurchaseEntry {
   protected readonly t = injectTexts(purchaseTexts);
   protected readonly editor = viewChild(PurchaseEditorWidget);
   protected readonly open = signal<{ purchase: Purchase | null } | null>(null);
-  protected readonly draft = signal(this.keptDraft());
+  /** The latest first. */
+  protected readonly kept = signal(this.drafts.loadAll());
 
   constructor() {
     const config = inject(ClientConfigService);
@@ -56,7 +57,7 @@ export class PurchaseEntry {
       onCleanup(this.stack.add({ scan: code => this.takeScan(code.trim()) }));
     });
     const quickAction = inject(QuickActionService).on('newPurchase', () => this.add());
-    const unfollow = this.drafts.follow(() => this.draft.set(this.keptDraft()));
+    const unfollow = this.drafts.follow(() => this.kept.set(this.drafts.loadAll()));
     inject(DestroyRef).onDestroy(() => {
       quickAction.unsubscribe();
       unfollow();
@@ -78,9 +79,8 @@ export class PurchaseEntry {
     return false;
   }
 
-  /** Goes on with the kept purchase, else begins a new one. */
-  protected goOn(then?: (editor: Editor) => void): void {
-    const draft = this.draft();
+  /** Goes on with a kept purchase, else begins a new one. */
+  protected goOn(draft: PurchaseDraft | undefined, then?: (editor: Editor) => void): void {
     if (draft && !this.hasShift()) return;
     this.show(null, editor => {
       if (draft) editor.restoreDraft(draft);
@@ -89,23 +89,23 @@ export class PurchaseEntry {
   }
 
   protected openCamera(): void {
-    this.goOn(editor => editor.openCameraScanner());
+    this.goOn(this.kept()[0], editor => editor.openCameraScanner());
   }
 
-  protected discardDraft(): void {
-    this.drafts.clear(this.draft()!.requestKey);
-    this.draft.set(this.keptDraft());
+  protected discard({ requestKey }: PurchaseDraft): void {
+    this.drafts.clear(requestKey);
+    this.kept.set(this.drafts.loadAll());
   }
 
   protected close(): void {
     if (this.editor()?.isUncertain()) this.saved.emit(null);
-    const before = this.draft()?.savedAt;
+    const before = this.kept()[0]?.savedAt;
     this.open.set(null);
     // The editor keeps what isn't saved as it goes.
     this.afterDrawing(() => {
-      const draft = this.keptDraft();
-      this.draft.set(draft);
-      if (draft && draft.savedAt !== before)
+      this.kept.set(this.drafts.loadAll());
+      const [latest] = this.kept();
+      if (latest && latest.savedAt > (before ?? ''))
         this.notifications.showToast(this.t('draftSavedToast'), 'info', 4000);
     });
   }
@@ -117,7 +117,7 @@ export class PurchaseEntry {
 
   /** Whoever is busy with something else didn't mean the list with a scan. */
   private takeScan(code: string): void {
-    if (code && !this.stack.isOpen()) this.goOn(editor => editor.scanWhenReady(code));
+    if (code && !this.stack.isOpen()) this.goOn(this.kept()[0], editor => editor.scanWhenReady(code));
   }
 
   private show(purchase: Purchase | null, then?: (editor: Editor) => void): void {
@@ -127,9 +127,5 @@ export class PurchaseEntry {
 
   private afterDrawing(act: () => void): void {
     afterNextRender(act, { injector: this.injector });
-  }
-
-  private keptDraft(): PurchaseDraft | null {
-    return this.drafts.load();
   }
 }

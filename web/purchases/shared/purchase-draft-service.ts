@@ -56,7 +56,8 @@ export class PurchaseDraftService {
     this.store(this.loadAll().filter(other => other.requestKey !== requestKey));
   }
 
-  private loadAll(): PurchaseDraft[] {
+  /** The latest first. */
+  loadAll(): PurchaseDraft[] {
     const stored = localStore.read(STORE_KEY, isAnything) as { others?: unknown } | null;
     const others = Array.isArray(stored?.others) ? (stored.others as unknown[]) : [];
     return [stored, ...others].flatMap(each => readDraft(each) ?? []).filter(draft => !isEmptyDraft(draft));
