@@ -80,7 +80,7 @@ export class AppointmentsScreen {
 
   protected book(): void {
     const free = nextFreeTime(this.salon.date(), new Date(), this.salon.day()?.settings);
-    this.salon.booking.set(newBooking(free));
+    this.salon.booking.set(newBooking({ ...free, workerId: this.salon.onlyBarber() }));
   }
 
   protected bookAt({ workerId, minutes }: FreeTime): void {
@@ -88,7 +88,7 @@ export class AppointmentsScreen {
   }
 
   protected addWalkIn(): void {
-    this.salon.booking.set(newBooking({ walkIn: true }));
+    this.salon.booking.set(newBooking({ walkIn: true, workerId: this.salon.onlyBarber() }));
   }
 
   protected edit(visit: Appointment): void {

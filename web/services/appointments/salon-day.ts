@@ -113,10 +113,17 @@ export class SalonDay {
     this.selected.set(null);
   }
 
+  /** Of one who works alone. */
+  readonly onlyBarber = computed(() => {
+    const workers = this.day()?.workers ?? [];
+    return workers.length === 1 && !workers[0]!.off ? workers[0]!.id : null;
+  });
+
   /** Puts somebody into a chair; who has no barber yet gets one first. */
   start(visit: Appointment): void {
-    if (visit.workerId === null) this.pickingBarberFor.set(visit);
-    else this.setStatus(visit, 'IN_SERVICE');
+    if (visit.workerId !== null) this.setStatus(visit, 'IN_SERVICE');
+    else if (this.onlyBarber() !== null) this.setStatus(visit, 'IN_SERVICE', this.onlyBarber());
+    else this.pickingBarberFor.set(visit);
   }
 
   setStatus(visit: Appointment, status: AppointmentStatus, workerId: number | null = null): void {

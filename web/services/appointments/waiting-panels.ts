@@ -33,6 +33,6 @@ export class WaitingPanels {
   }
 
   protected addWalkIn(): void {
-    this.salon.booking.set(newBooking({ walkIn: true }));
+    this.salon.booking.set(newBooking({ walkIn: true, workerId: this.salon.onlyBarber() }));
   }
 }
