@@ -49,7 +49,7 @@ export const sellingArticles: readonly HelpArticle[] = [
       q: 'كيف أبيع بمبلغ محدد، بخمسة آلاف مثلاً؟',
       steps: [
         'أضف المادة إلى «بيع جديد».',
-        'اضغط زر الآلة الحاسبة بجانب إجمالي السطر («الحساب حسب الإجمالي»). على الهاتف تجده في «خيارات السطر».',
+        'اضغط إجمالي السطر («الحساب حسب الإجمالي»). على الهاتف تجده في «خيارات السطر».',
         'اكتب المبلغ في «الإجمالي المطلوب».',
         'اضغط «تحديد الكمية» ليحسب البرنامج الكمية التي تساوي المبلغ، أو «تحديد سعر الوحدة» لتبقى الكمية ويتغير السعر.',
       ],
@@ -59,7 +59,7 @@ export const sellingArticles: readonly HelpArticle[] = [
       q: 'How do I sell an amount of money’s worth of something?',
       steps: [
         'Add the product to “Create New Sale”.',
-        'Press the calculator beside the total of its line (“Calculate by Total”). On a phone, it is in “Line options”.',
+        'Press the total of its line (“Calculate by Total”). On a phone, it is in “Line options”.',
         'Enter the amount in “Target Total”.',
         'Press “Set Quantity” to work out how much that buys, or “Set Unit Price” to keep the quantity and change the price.',
       ],
