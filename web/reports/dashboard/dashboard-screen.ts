@@ -26,6 +26,7 @@ import { clientMode, platformKind } from '../../core/environment/environment.ts'
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { AuthService } from '../../core/session/auth-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { shopToday } from '../../core/shop/shop-day.ts';
 import { clock } from '../../core/ui/clock.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -137,10 +138,10 @@ export class DashboardScreen {
   private readonly expiryCard = viewChild('expiryCard', { read: ElementRef<HTMLElement> });
   private readonly stockCard = viewChild('stockCard', { read: ElementRef<HTMLElement> });
   private readonly now = clock(60_000);
-  protected readonly today = computed(() => longDate(this.now()));
+  protected readonly today = computed(() => longDate(new Date(`${shopToday(this.now())}T12:00`)));
 
   constructor() {
-    // Again at midnight, when all the figures of the day begin anew.
+    // Again when the next day begins, and all its figures with it.
     effect(() => {
       this.today();
       untracked(() => this.load());
