@@ -32,10 +32,10 @@ import { generalTexts } from './texts.ts';
           </select>
           <small>{{ t('cashBookOpenHourHint') }}</small>
         </label>
-        <label class="field">
-          <span>{{ t('businessDayStartHourLabel') }}</span>
-          <!-- Another opening hour makes another list: options that change places lose the choice. -->
-          @for (open of [hours().openHour]; track open) {
+        <!-- Another opening hour makes another list: options that change places lose the choice. -->
+        @for (open of [hours().openHour]; track open) {
+          <label class="field">
+            <span>{{ t('businessDayStartHourLabel') }}</span>
             <select #close (change)="change({ businessDayStartHour: +close.value })">
               @for (hour of closeHours(); track hour) {
                 <option [value]="hour" [selected]="hour === hours().businessDayStartHour">
@@ -43,9 +43,9 @@ import { generalTexts } from './texts.ts';
                 </option>
               }
             </select>
-          }
-          <small>{{ t('businessDayStartHourHint') }}</small>
-        </label>
+            <small>{{ t('businessDayStartHourHint') }}</small>
+          </label>
+        }
         <div class="buttons wide">
           <button class="button primary" [disabled]="!work.canSave()">
             <svg icon="save"></svg>{{ t('saveSettings') }}
