@@ -25,6 +25,7 @@ const screens = [
  */
 const backendImports = {
   accounting: ['owners', 'parties'],
+  backups: ['auth'],
   setup: ['auth'],
   stock: ['catalogue'],
   notifications: ['catalogue', 'system'],

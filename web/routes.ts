@@ -94,6 +94,7 @@ export const APP_ROUTES: Routes = [
     path: 'login',
     loadComponent: () => import('./core/session/login.ts').then(m => m.LoginScreen),
     canActivate: [goOnWhenSignedIn],
+    data: { insteadOfNewShop: () => import('./settings/shared/restore-first.ts').then(m => m.RestoreFirst) },
   },
   { path: 'dev/gallery', loadComponent: () => import('./gallery/gallery.ts').then(m => m.Gallery) },
   { path: 'add-purchase', redirectTo: 'purchases' },

@@ -41,26 +41,39 @@ export async function signIn(username: string, password: string, address: string
 
 /** There is no built-in account: whoever first signs in on the shop's own computer becomes its administrator. */
 async function createFirstAccount(username: string, password: string, address: string): Promise<SignedIn> {
-  if (!isThisComputer(address)) {
-    throw refuse(403, 'FORBIDDEN', [
-      'Create the administrator on the shop’s main computer first.',
-      'أنشئ حساب المدير على حاسوب المحل الرئيسي أولاً.',
-    ]);
-  }
+  requireThisComputer(address);
   if (!username) throw invalid(['Enter a user name.', 'أدخل اسم المستخدم.']);
   const hashed = await hashNewPassword(password);
   return transaction(() => {
-    if (accountExists())
-      throw refuse(409, 'CONFLICT', [
-        'The administrator exists already. Sign in instead.',
-        'حساب المدير موجود. سجّل الدخول به.',
-      ]);
+    requireNewShop();
     const id = insert(`INSERT INTO users (username, password, role) VALUES (:username, :hashed, 'ADMIN')`, {
       username,
       hashed,
     });
     return session({ id, username, role: 'ADMIN' });
   });
+}
+
+function requireThisComputer(address: string): void {
+  if (isThisComputer(address)) return;
+  throw refuse(403, 'FORBIDDEN', [
+    'Create the administrator on the shop’s main computer first.',
+    'أنشئ حساب المدير على حاسوب المحل الرئيسي أولاً.',
+  ]);
+}
+
+function requireNewShop(): void {
+  if (!accountExists()) return;
+  throw refuse(409, 'CONFLICT', [
+    'The administrator exists already. Sign in instead.',
+    'حساب المدير موجود. سجّل الدخول به.',
+  ]);
+}
+
+/** Whoever may create the first account may as well bring a shop that has accounts. */
+export function requireFirstStart(address: string): void {
+  requireThisComputer(address);
+  requireNewShop();
 }
 
 const isThisComputer = (address: string): boolean => /^(::1|(::ffff:)?127\.\d+\.\d+\.\d+)$/.test(address);

@@ -75,6 +75,8 @@ export function unpack(archive: string, file: string, maxBytes = MAX_BYTES): boo
   return checksum === entry.checksum;
 }
 
+export const holdsDatabase = (archive: string): boolean => !!listedEntry(archive);
+
 /** What the list at the archive's end says of the database. */
 function listedEntry(archive: string) {
   const end = endOf(archive);

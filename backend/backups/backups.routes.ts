@@ -5,6 +5,7 @@ import multipart from '@fastify/multipart';
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import type { FastifyReply, FastifyRequest } from 'fastify';
 import type { DataEvent } from '../../domain/records/backup.ts';
+import { requireFirstStart } from '../auth/auth.service.ts';
 import { actorOf, languageOf } from '../core/http.ts';
 import { invalid, notFound, refuse } from '../core/refusal.ts';
 import { maybe } from '../core/schema.ts';
@@ -54,6 +55,24 @@ export const backupRoutes: FastifyPluginAsyncTypebox = async app => {
       await receive(request, archive);
       const kept = lasting(actorOf(request));
       await replaceWith(request, reply, 'RESTORE', file => unpackBackup(archive, file, kept));
+    } finally {
+      await rm(archive, { force: true });
+    }
+    return {};
+  });
+
+  /** On a new computer, before anybody has an account. */
+  app.post('/admin/database/restore-first', { config: { open: true } }, async (request, reply) => {
+    requireFirstStart(request.ip);
+    const archive = workFile();
+    try {
+      await receive(request, archive);
+      // Of an empty shop nothing counts on.
+      const kept = { accounts: null, backupSettings: null, counters: [], numbers: [] };
+      await replaceWith(request, reply, 'RESTORE', async file => {
+        await unpackBackup(archive, file, kept);
+        requireFirstStart(request.ip);
+      });
     } finally {
       await rm(archive, { force: true });
     }
@@ -150,9 +169,9 @@ async function replaceWith(
     await prepare(prepared);
     Object.assign(health, { ready: false, schemaReady: false });
     // From here on no till can save anything that it would lack.
-    await keepPresentData();
+    if (request.actor) await keepPresentData();
     // First, so that nothing is ever replaced without a line.
-    noteEvent(dataFolder(), action, actorOf(request).username);
+    noteEvent(dataFolder(), action, request.actor?.username ?? null);
     await replaceDatabase(prepared);
   } catch (error) {
     Object.assign(health, { ready: true, schemaReady: true });

@@ -254,3 +254,18 @@ it('a reset leaves the shop as at its first start', async () => {
   // A clock without its battery can't tell, and the money is in the drawer.
   expect(await send('1970-01-01T10:00:00')).toBe(200);
 });
+
+it('a computer without an account takes a shop over from a backup, one with an account doesn’t', async () => {
+  await addClient('Rana');
+  const backup = await shop.backup();
+  expect((await shop.restore(backup, 'restore-first')).status).toBe(409);
+  await shop.request('POST', '/admin/database/reset', {});
+  await shop.ended();
+  await shop.start();
+  expect((await shop.restore(Buffer.from('no backup'), 'restore-first')).status).toBe(400);
+  expect((await shop.restore(backup, 'restore-first')).status).toBe(200);
+  await shop.ended();
+  await shop.start();
+  await shop.signIn();
+  expect(await clients()).toEqual(['Rana']);
+});

@@ -161,7 +161,10 @@ function finish(file: string, { counters, backupSettings }: Lasting): void {
   closeSync(written);
 }
 
-const NO_BACKUP: Message = ['This is not a backup of Sarvo.', 'هذا الملف ليس نسخة احتياطية من سرفو.'];
+const NO_BACKUP: Message = [
+  'This is not a backup of Sarvo, or not a whole one.',
+  'هذا الملف ليس نسخة احتياطية من سرفو، أو أنه غير مكتمل.',
+];
 const DAMAGED: Message = ['This backup is damaged.', 'هذه النسخة الاحتياطية تالفة.'];
 const TOO_LARGE: Message = ['This backup is too large.', 'هذه النسخة الاحتياطية كبيرة جداً.'];
 const DISK_FULL: Message = [

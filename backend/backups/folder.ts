@@ -9,6 +9,7 @@ import { createFolder } from '../core/folders.ts';
 import { type Message, invalid } from '../core/refusal.ts';
 import { readSettings, saveSettings } from '../core/settings.ts';
 import { storageFault } from '../core/storage-faults.ts';
+import { holdsDatabase } from './archive.ts';
 import { writeBackup } from './copies.ts';
 import { type BackupDays, changeDays, countDay, noteToday, readDays } from './days.ts';
 import { workFile } from './replace.ts';
@@ -68,7 +69,30 @@ export async function backupsOf(data: string, chosen?: string): Promise<StoredBa
       (await backupsIn(folder, days)).map(name => ({ path: join(folder, name), at: momentOf(name) })),
     ),
   );
-  return Promise.all(found.flat().map(async backup => ({ ...backup, size: (await stat(backup.path)).size })));
+  const own = await Promise.all(
+    found.flat().map(async backup => ({ ...backup, size: (await stat(backup.path)).size })),
+  );
+  const renamed = chosen ? await renamedIn(chosen) : [];
+  return renamed.length ? [...own, ...renamed].sort((a, b) => b.at.localeCompare(a.at)) : own;
+}
+
+/** Copies that somebody made, under whatever name. */
+async function renamedIn(directory: string): Promise<StoredBackup[]> {
+  const names = (await readdir(directory).catch(() => [])).filter(
+    name => /\.zip$/i.test(name) && !OWN_NAME.test(name),
+  );
+  const found = await Promise.all(
+    names.map(async name => {
+      const path = join(directory, name);
+      try {
+        const { mtime, size } = await stat(path);
+        return holdsDatabase(path) ? [{ path, at: localDateTime(mtime), size }] : [];
+      } catch {
+        return [];
+      }
+    }),
+  );
+  return found.flat();
 }
 
 export async function chooseFolder(directory: string | null, language: 'en' | 'ar'): Promise<BackupSettings> {

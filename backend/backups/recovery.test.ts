@@ -1,4 +1,5 @@
 import {
+  copyFileSync,
   mkdirSync,
   mkdtempSync,
   readFileSync,
@@ -123,6 +124,14 @@ it.each<[string, (file: string) => void]>([
     expect(lost).toBeInstanceOf(LostShop);
     const [backup, ...others] = (lost as LostShop).backups;
     expect([backup!.path.startsWith(backups), others]).toEqual([true, []]);
+
+    const stick = join(folder, 'stick');
+    mkdirSync(stick);
+    copyFileSync(backup!.path, join(stick, 'نسختي (1).zip'));
+    writeFileSync(join(stick, 'photos.zip'), zipSync({ photo: new Uint8Array(9) }));
+    await expect(open({ lookIn: stick })).rejects.toMatchObject({
+      backups: [{ path: join(stick, 'نسختي (1).zip') }],
+    });
 
     const broken = join(folder, 'sarvo-backup-20260101_000000.zip');
     writeFileSync(broken, zipSync({ 'sarvo_db.sqlite': new Uint8Array(9) }));

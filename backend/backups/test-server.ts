@@ -60,10 +60,10 @@ export async function startServer(env: NodeJS.ProcessEnv = {}) {
     return (await answer.json()) as Answer;
   }
 
-  const restore = (archive: Uint8Array): Promise<Response> => {
+  const restore = (archive: Uint8Array, action = 'restore'): Promise<Response> => {
     const form = new FormData();
     form.append('file', new Blob([new Uint8Array(archive)]), 'backup.zip');
-    return request('POST', '/admin/database/restore', form);
+    return request('POST', `/admin/database/${action}`, form);
   };
 
   const ended = async (): Promise<number | null> => {

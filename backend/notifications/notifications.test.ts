@@ -71,6 +71,8 @@ it('tells of a clock that lost the date, and goes on with the time that the owne
   expect(await clockNotice()).toBe(null);
   setTo('2000-01-01T00:00:00');
   expect(await clockNotice()).toEqual({ time: '2000-01-01T00:00:00', lastEntryAt: '2026-12-24T10:00:00' });
+  await sell();
+  expect(await clockNotice()).toMatchObject({ lastEntryAt: '2026-12-24T10:00:00' });
   expect((await shop.admin('PUT', '/clock', { time: '1999-01-01T00:00:00' })).status).toBe(400);
   expect((await shop.admin('PUT', '/clock', { time: '2026-12-25T08:00:00' })).status).toBe(200);
   setTo('2000-01-01T00:05:00');

@@ -13,12 +13,13 @@ const SETTING = 'clockChecked';
 
 /** A computer whose battery is empty starts years ago: what is sold then would count there. */
 export function wrongClock(): WrongClock | null {
-  const last = one<{ id: number; at: string }>(
-    'SELECT id, created_at AS at FROM postings ORDER BY id DESC LIMIT 1',
+  const limit = localDateTime(new Date(clock().getTime() + A_DAY));
+  // What was sold with the wrong clock since then lies before it.
+  const last = one<{ at: string }>(
+    'SELECT at FROM postings WHERE at > :limit AND id > :posting ORDER BY at DESC LIMIT 1',
+    { limit, ...readSettings(SETTING, { posting: 0 }) },
   );
-  if (!last || last.at <= localDateTime(new Date(clock().getTime() + A_DAY))) return null;
-  const { posting } = readSettings(SETTING, { posting: 0 });
-  return last.id === posting ? null : { time: now(), lastEntryAt: last.at };
+  return last ? { time: now(), lastEntryAt: last.at } : null;
 }
 
 /** The owner says what time it is. Where it is the clock's own, the last entry was made with a wrong one. */

@@ -1,12 +1,14 @@
 import {
   Component,
   type ElementRef,
+  type Type,
   afterNextRender,
   inject,
   linkedSignal,
   signal,
   viewChild,
 } from '@angular/core';
+import { NgComponentOutlet } from '@angular/common';
 import { ActivatedRoute, Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { type InstallationSetup } from '../../../domain/records/installation.ts';
@@ -22,14 +24,15 @@ import { loginTexts } from './login-texts.ts';
 
 @Component({
   selector: 'app-login',
-  imports: [Icon, LanguageSwitch, ShowPassword],
+  imports: [Icon, LanguageSwitch, NgComponentOutlet, ShowPassword],
   templateUrl: './login.html',
   styleUrl: './login.css',
 })
 export class LoginScreen {
   private readonly auth = inject(AuthService);
   private readonly router = inject(Router);
-  private readonly returnUrl = inject(ActivatedRoute).snapshot.queryParamMap.get('returnUrl');
+  private readonly route = inject(ActivatedRoute).snapshot;
+  private readonly returnUrl = this.route.queryParamMap.get('returnUrl');
 
   protected readonly config = inject(ClientConfigService);
   protected readonly t = injectTexts(loginTexts);
@@ -39,6 +42,8 @@ export class LoginScreen {
   protected readonly busy = signal(false);
   /** Nobody has an account yet: this sign-in creates the administrator's. */
   protected readonly firstAccount = signal(false);
+  /** What else can be done at the first start; the route knows it. */
+  protected readonly insteadOfNewShop = signal<Type<unknown> | null>(null);
   /** Gone with a change of language, which the backend's words can't follow. */
   protected readonly error = linkedSignal<unknown, string | null>({
     source: inject(TranslationService).language,
@@ -51,7 +56,13 @@ export class LoginScreen {
     afterNextRender(() => this.name().nativeElement.focus());
     inject(ApiService)
       .get<InstallationSetup>('/installation-setup')
-      .subscribe({ next: setup => this.firstAccount.set(!setup.accountExists), error: () => {} });
+      .subscribe({ next: setup => !setup.accountExists && this.offerFirstStart(), error: () => {} });
+  }
+
+  private offerFirstStart(): void {
+    this.firstAccount.set(true);
+    const load = this.route.data['insteadOfNewShop'] as (() => Promise<Type<unknown>>) | undefined;
+    void load?.().then(component => this.insteadOfNewShop.set(component));
   }
 
   protected async submit(): Promise<void> {

@@ -45,7 +45,7 @@ import { frameTexts } from '../texts.ts';
             type="datetime-local"
             dir="ltr"
             data-focus
-            [value]="time()"
+            [value]="suggested()"
             (input)="time.set(field.value)"
           />
         </label>
@@ -69,6 +69,8 @@ export class WrongClock {
   protected readonly saving = new Sending();
   protected readonly clock = computed(() => this.summary()?.wrongClock);
   protected readonly isOpen = signal(false);
+  /** The field isn't written again while somebody types: it would lose what isn't a whole date yet. */
+  protected readonly suggested = signal('');
   protected readonly time = signal('');
 
   protected mayCorrect(): boolean {
@@ -78,7 +80,8 @@ export class WrongClock {
   /** The device at hand may know it, and so does the main computer where only the last entry is wrong. */
   protected open(): void {
     const now = new Date();
-    this.time.set(`${isoDate(now)}T${now.toTimeString().slice(0, 5)}`);
+    this.suggested.set(`${isoDate(now)}T${now.toTimeString().slice(0, 5)}`);
+    this.time.set(this.suggested());
     this.isOpen.set(true);
   }
 

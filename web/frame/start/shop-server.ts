@@ -14,6 +14,8 @@ import { shakeHands } from '../server-setup/shake-hands.ts';
 
 const ANSWER_WITHIN = 8000;
 const ASK_AGAIN_AFTER = 3000;
+/** How often it isn't asked while somebody enters the PIN: the screens would start under their hands. */
+const PATIENCE = 10;
 
 /** Whether a till or a phone can work with the server it was connected to. */
 @Injectable({ providedIn: 'root' })
@@ -48,8 +50,9 @@ export class ShopServer {
 
   private async wait(): Promise<void> {
     this.isWaiting.set(true);
+    let patience = PATIENCE;
     do await new Promise(done => setTimeout(done, ASK_AGAIN_AFTER));
-    while (!this.setup() && (this.pin.request() || isAbsent(await this.ask())));
+    while (!this.setup() && ((this.pin.request() && patience-- > 0) || isAbsent(await this.ask())));
     // What the screens read at their start is missing.
     if (!this.setup()) reloadApp();
   }

@@ -42,6 +42,10 @@ export class ClientSearch {
   protected readonly found = signal<readonly Client[]>([]);
   protected readonly isSearching = signal(false);
 
+  constructor() {
+    this.clients.getToKnow();
+  }
+
   protected search(text: string): void {
     this.text.set(text);
     this.isSearching.set(true);

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { type Observable } from 'rxjs';
+import { type Observable, catchError, of, tap, throwError } from 'rxjs';
 import {
   type Client,
   type ClientRequest,
@@ -8,12 +8,16 @@ import {
   type PartyBalanceTotals,
   type PartyImportResult,
 } from '../../../domain/records/party.ts';
+import { searchKey } from '../../../domain/search-key.ts';
+import { isUnanswered } from '../../core/http/api-error.ts';
 import { type Attempt } from '../../core/http/attempt.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 
 @Injectable({ providedIn: 'root' })
 export class ClientService {
   private readonly api = inject(ApiService);
+  /** Who can be found while the backend doesn't answer. */
+  private readonly known = new Map<number, Client>();
 
   getAllClients(): Observable<Client[]> {
     return this.api.get('/clients');
@@ -39,7 +43,24 @@ export class ClientService {
   }
 
   searchClients(text: string): Observable<Client[]> {
-    return this.api.get(`/clients/search?q=${encodeURIComponent(text)}`);
+    return this.api.get<Client[]>(`/clients/search?q=${encodeURIComponent(text)}`).pipe(
+      tap(found => found.forEach(client => this.known.set(client.id, client))),
+      catchError((error: unknown) =>
+        isUnanswered(error) ? of(this.knownLike(text)) : throwError(() => error),
+      ),
+    );
+  }
+
+  /** Before the connection is lost, so that a till can go on selling on credit. */
+  getToKnow(): void {
+    if (!this.known.size) this.searchClients('').subscribe({ error: () => {} });
+  }
+
+  private knownLike(text: string): Client[] {
+    const key = searchKey(text);
+    return [...this.known.values()].filter(
+      ({ name, phoneNumber }) => searchKey(name).includes(key) || phoneNumber?.includes(key),
+    );
   }
 
   getClientById(id: number): Observable<Client> {

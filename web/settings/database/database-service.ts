@@ -18,9 +18,18 @@ export class DatabaseService {
 
   /** After it and after a reset the server starts anew. */
   restore(backup: File): Observable<unknown> {
+    return this.send(backup, 'restore');
+  }
+
+  /** The same while nobody has an account yet. */
+  restoreFirst(backup: File): Observable<unknown> {
+    return this.send(backup, 'restore-first');
+  }
+
+  private send(backup: File, action: string): Observable<unknown> {
     const form = new FormData();
     form.append('file', backup);
-    return this.api.postFormData('/admin/database/restore', form);
+    return this.api.postFormData(`/admin/database/${action}`, form);
   }
 
   reset(skipDemoReseed: boolean): Observable<unknown> {

@@ -75,6 +75,10 @@ export const databaseTexts = defineTexts({
     'Database restored. The app is restarting — please wait…',
     'استُعيدت قاعدة البيانات. يُعاد تشغيل البرنامج، يرجى الانتظار…',
   ],
+  restoreFirstHint: [
+    'Is your shop on another computer, or was it? Choose its backup, for example from a USB stick.',
+    'هل محلك على حاسوب آخر، أو كان عليه؟ اختر نسخته الاحتياطية، من ذاكرة USB مثلاً.',
+  ],
   restoring: ['Restoring…', 'جارٍ الاستعادة…'],
 });
 

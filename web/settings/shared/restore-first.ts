@@ -1,0 +1,49 @@
+import { Component, inject, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { errorText } from '../../core/http/api-error.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { DatabaseService } from '../database/database-service.ts';
+import { RestartWait } from '../database/restart-wait.ts';
+import { databaseTexts } from '../database/texts.ts';
+
+/** On a new computer: the shop from another one, in place of a new shop. */
+@Component({
+  selector: 'app-restore-first',
+  imports: [Icon],
+  template: `
+    <p class="muted">{{ t('restoreFirstHint') }}</p>
+    @if (error(); as error) {
+      <p class="banner danger" role="alert">{{ error }}</p>
+    }
+    <input #chooser type="file" accept=".zip" hidden (change)="restore(chooser)" />
+    <button type="button" class="button large block" [disabled]="isBusy()" (click)="chooser.click()">
+      <svg icon="upload"></svg>{{ t(isBusy() ? 'restoring' : 'restoreDatabaseButton') }}
+    </button>
+  `,
+  host: { class: 'stack' },
+})
+export class RestoreFirst {
+  private readonly service = inject(DatabaseService);
+  private readonly restart = inject(RestartWait);
+
+  protected readonly t = injectTexts(databaseTexts);
+  protected readonly isBusy = signal(false);
+  protected readonly error = signal('');
+
+  protected async restore(chooser: HTMLInputElement): Promise<void> {
+    const [backup] = chooser.files ?? [];
+    // The same file can be chosen again.
+    chooser.value = '';
+    if (!backup) return;
+    this.isBusy.set(true);
+    this.error.set('');
+    try {
+      await firstValueFrom(this.service.restoreFirst(backup));
+      this.restart.begin(this.t('restoreDatabaseSuccess'));
+    } catch (error) {
+      this.error.set(errorText(error, this.t('restoreDatabaseError')));
+    }
+    this.isBusy.set(false);
+  }
+}
