@@ -267,7 +267,7 @@ const routes: Record<string, readonly string[]> = {
     'GET /accounting/reports/period-close/preview?year=2000',
     'POST /accounting/reports/period-close?year=2000',
   ],
-  'PAGE_ACCOUNTING PAGE_CURRENCY_EXCHANGE': ['POST /currency-exchanges'],
+  'PAGE_ACCOUNTING PAGE_CURRENCY_EXCHANGE': ['POST /currency-exchanges', 'POST /currency-exchanges/preview'],
   'PAGE_CASH_BOOK PAGE_EXPENSES PAGE_PAYMENTS': [
     'GET /accounting/shareholders',
     'GET /accounting/shareholders/transactions?from=2026-01-01&to=2026-01-01',

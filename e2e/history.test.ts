@@ -141,7 +141,7 @@ test('before goods come back it is said what goes out in cash, or off another de
   await choose(await sell({ clientId }), 'Return Items');
   await click('[aria-label^="Increase quantity"]');
   await see('The customer owes for something else');
-  await see('Pay SYP 22,000 back in cash');
+  await see('SYP 22,000 back in cash');
   await click('::-p-text(Take SYP 5,000 off what the customer owes)');
   await see('SYP 17,000');
   await click('::-p-text(Process Return)');

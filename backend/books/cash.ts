@@ -39,9 +39,7 @@ export function moveCash(posting: number, given: CashMove, shop: ShopCurrencies)
   const move = { ...given, amount: booked(given.amount), value: booked(given.value) };
   refuseForeign(shop, move.currency);
   const isBase = move.currency === shop.base;
-  const box = one<Holding>('SELECT amount, value FROM cash_boxes WHERE currency = :currency', {
-    currency: move.currency,
-  }) ?? { amount: 0, value: 0 };
+  const box = heldCash(move.currency);
   const bookChange = isBase ? move.amount : changeOfValue(box, move);
   run(
     `INSERT INTO cash_boxes (currency, amount, value) VALUES (:currency, :amount, :value)
@@ -65,6 +63,13 @@ export function moveCash(posting: number, given: CashMove, shop: ShopCurrencies)
     { account: isBase ? ACCOUNTS.differences : ACCOUNTS.realizedFx, value: move.value - bookChange },
   ];
 }
+
+/** What the drawer holds of a currency, and what that had cost. */
+export const heldCash = (currency: string): Holding =>
+  one<Holding>('SELECT amount, value FROM cash_boxes WHERE currency = :currency', { currency }) ?? {
+    amount: 0,
+    value: 0,
+  };
 
 function changeOfValue(box: Holding, { amount, value, known }: CashMove): number {
   if (!known) return bookValue(box, { amount, value });

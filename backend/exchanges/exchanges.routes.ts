@@ -1,7 +1,7 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import { write } from '../core/http.ts';
 import { amount, isoDate, maybe } from '../core/schema.ts';
-import { addExchange, listExchanges } from './exchanges.service.ts';
+import { addExchange, listExchanges, previewExchange } from './exchanges.service.ts';
 
 const money = Type.Number({ minimum: 0.01, maximum: 1e12 });
 const currency = Type.String({ maxLength: 10 });
@@ -24,6 +24,15 @@ export const exchangeRoutes: FastifyPluginAsyncTypebox = async app => {
       config: { rights: ['PAGE_CURRENCY_EXCHANGE', 'PAGE_ACCOUNTING', 'PAGE_CASH_BOOK'] },
     },
     async request => listExchanges(request.query),
+  );
+
+  app.post(
+    '/currency-exchanges/preview',
+    {
+      schema: { body: exchangeRequest },
+      config: { rights: ['PAGE_CURRENCY_EXCHANGE', 'PAGE_ACCOUNTING'] },
+    },
+    async request => previewExchange(request.body),
   );
 
   app.post(

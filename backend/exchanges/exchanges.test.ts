@@ -13,11 +13,17 @@ beforeEach(async () => {
   await shop.admin('POST', '/currencies', { code: 'EUR', rate: 1.25 });
 });
 
-const exchange = (from: [string, number, number?], to: [string, number, number?], note?: string) =>
-  shop.admin('POST', '/currency-exchanges', {
+/** It gains what it was said to gain before. */
+async function exchange(from: [string, number, number?], to: [string, number, number?], note?: string) {
+  const request = {
     ...{ fromCurrency: from[0], fromAmount: from[1], fromRate: from[2] },
     ...{ toCurrency: to[0], toAmount: to[1], toRate: to[2], note },
-  });
+  };
+  const preview = await shop.admin('POST', '/currency-exchanges/preview', request);
+  const answer = await shop.admin('POST', '/currency-exchanges', request);
+  expect(preview.body.realizedGainLoss).toBe(answer.body.realizedGainLoss);
+  return answer;
+}
 const lines = () =>
   all<{ account: string; amount: number }>(
     `SELECT account, amount FROM posting_lines

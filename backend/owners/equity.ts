@@ -1,16 +1,19 @@
 import { round6, sumOf } from '../../domain/money.ts';
-import type {
-  EquityFigures,
-  EquityStatement,
-  ShareholderDashboardSummary,
+import {
+  type EquityFigures,
+  type EquityStatement,
+  type ShareholderDashboardSummary,
+  equityOf,
 } from '../../domain/records/shareholders.ts';
 import { all } from '../core/db.ts';
 import { listShareholders } from './shareholders.service.ts';
 
 export const dashboardSummary = (): ShareholderDashboardSummary => ({
-  partners: listShareholders().map(({ id, name, ownershipPercentage, active, capitalBalance }) => ({
-    ...{ shareholderId: id, shareholderName: name, ownershipPercentage, active },
-    capitalAccountBalance: capitalBalance,
+  partners: listShareholders().map(partner => ({
+    ...{ shareholderId: partner.id, shareholderName: partner.name, active: partner.active },
+    ownershipPercentage: partner.ownershipPercentage,
+    capitalAccountBalance: partner.capitalBalance,
+    equity: equityOf(partner),
   })),
 });
 

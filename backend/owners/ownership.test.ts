@@ -82,6 +82,11 @@ it('gives a year’s profit to those who owned the shop when it was made', async
   await send('POST', `${reports}/period-close?year=2025`, {});
   expect(await figures(({ capitalBalance }) => capitalBalance)).toEqual(shares);
   expect(await figures(equityOf)).toEqual({ Ali: 6550, Badr: 4000, Carla: 550 });
+  expect((await send('GET', `${path}/dashboard-summary`)).body.partners).toMatchObject([
+    { capitalAccountBalance: 6500, equity: 6550 },
+    { equity: 4000 },
+    { equity: 550 },
+  ]);
 });
 
 it('books a loss and a profit of one year for whom they are', async () => {

@@ -16,6 +16,8 @@ export interface CurrencyExchange {
   note: string | null;
 }
 
+export type ExchangePreview = Pick<CurrencyExchange, 'realizedGainLoss'>;
+
 export interface CurrencyExchangeRequest {
   fromCurrency: string;
   fromAmount: number;

@@ -127,6 +127,8 @@ export interface ShareholderDashboardSummary {
     ownershipPercentage: number;
     active: boolean;
     capitalAccountBalance: number;
+    /** His capital with his share of what is in nobody's yet, as `equityOf` says. */
+    equity: number;
   }[];
 }
 

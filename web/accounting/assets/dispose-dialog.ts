@@ -5,6 +5,7 @@ import { isoDate } from '../../../domain/business-day.ts';
 import { round6, sumOf } from '../../../domain/money.ts';
 import type { FixedAsset } from '../../../domain/records/fixed-asset.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { RecordingDialog } from '../../core/recording/recording-dialog.ts';
 import { Recording } from '../../core/recording/recording.ts';
@@ -55,6 +56,7 @@ export class DisposeDialog {
   readonly saved = output();
   readonly closed = output();
 
+  private readonly attempt = new Attempt('asset-disposal');
   private readonly service = inject(FixedAssetService);
   private readonly currencies = inject(CurrencyService);
   protected readonly proceeds = inject(CashMovement);
@@ -96,6 +98,9 @@ export class DisposeDialog {
   protected save(): void {
     const { amount, currencyMode, currencyRate } = this.proceeds.request();
     const disposal = { disposalDate: this.date(), disposalProceeds: amount, currencyMode, currencyRate };
-    this.recording.send(this.service.dispose(this.asset().id, disposal), this.t('errorDisposingFixedAsset'));
+    this.recording.send(
+      this.service.dispose(this.asset().id, disposal, this.attempt),
+      this.t('errorDisposingFixedAsset'),
+    );
   }
 }

@@ -35,8 +35,8 @@ export class FixedAssetService {
     return this.api.post(`${PATH}/run-depreciation?asOf=${asOf}`, {});
   }
 
-  dispose(id: number, disposal: FixedAssetDisposal): Observable<unknown> {
-    return this.api.post(`${PATH}/${id}/dispose`, disposal);
+  dispose(id: number, disposal: FixedAssetDisposal, attempt: Attempt): Observable<unknown> {
+    return this.api.record(attempt, `${PATH}/${id}/dispose`, disposal);
   }
 
   exportExcel(): Observable<Blob> {

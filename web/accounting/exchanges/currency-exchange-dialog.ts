@@ -1,8 +1,12 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, output, signal } from '@angular/core';
-import { tap } from 'rxjs';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { EMPTY, type Observable, catchError, concat, map, of, switchMap, tap, timer } from 'rxjs';
 import { formatRate } from '../../../domain/money.ts';
-import { type CurrencyExchange } from '../../../domain/records/currency-exchanges.ts';
+import {
+  type CurrencyExchange,
+  type CurrencyExchangeRequest,
+} from '../../../domain/records/currency-exchanges.ts';
 import { type SafeBalanceLine } from '../../../domain/records/dashboard.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { Attempt } from '../../core/http/attempt.ts';
@@ -19,7 +23,6 @@ import { CurrencyExchangeService } from './currency-exchange-service.ts';
 import {
   type ExchangeDraft,
   type Side,
-  gainOf,
   isMainPair,
   shownGain,
   withAmount,
@@ -29,6 +32,8 @@ import {
 import { exchangeTexts } from './texts.ts';
 
 const SMALLEST_RATE = 0.000001;
+/** Until nothing more is typed, in milliseconds. */
+const WAIT = 200;
 /** The result is more to read than "saved". */
 const RESULT_SHOWN_FOR = 2200;
 
@@ -65,7 +70,24 @@ export class CurrencyExchangeDialog {
     const hasAmounts = Math.min(from.amount ?? 0, to.amount ?? 0) >= SMALLEST_AMOUNT;
     return hasAmounts && this.isRateValid() && !this.isSameCurrency();
   });
-  protected readonly gain = computed(() => gainOf(this.currencies.shop(), this.draft()));
+
+  private readonly request = computed((): CurrencyExchangeRequest | null => {
+    if (!this.isComplete()) return null;
+    const { from, to, rate } = this.draft();
+    const rateOf = (currency: string) => (currency === this.currencies.getBaseCurrency() ? undefined : rate);
+    return {
+      ...{ fromCurrency: from.currency, fromAmount: from.amount!, fromRate: rateOf(from.currency) },
+      ...{ toCurrency: to.currency, toAmount: to.amount!, toRate: rateOf(to.currency) },
+      note: this.note().trim() || undefined,
+    };
+  });
+  /** 0 while it isn't known, or can't be asked for. */
+  protected readonly gain = toSignal(
+    toObservable(this.request).pipe(
+      switchMap(request => concat(of(0), request ? this.gainOf(request) : EMPTY)),
+    ),
+    { initialValue: 0 },
+  );
 
   /** What the drawer holds of the currency that leaves it. */
   protected readonly available = computed(() =>
@@ -134,16 +156,17 @@ export class CurrencyExchangeDialog {
   }
 
   protected save(): void {
-    const { from, to, rate } = this.draft();
-    const rateOf = (currency: string) => (currency === this.currencies.getBaseCurrency() ? undefined : rate);
-    const request = {
-      ...{ fromCurrency: from.currency, fromAmount: from.amount!, fromRate: rateOf(from.currency) },
-      ...{ toCurrency: to.currency, toAmount: to.amount!, toRate: rateOf(to.currency) },
-      note: this.note().trim() || undefined,
-    };
     this.recording.send(
-      this.service.create(request, this.attempt).pipe(tap(exchange => this.result.set(exchange))),
+      this.service.create(this.request()!, this.attempt).pipe(tap(exchange => this.result.set(exchange))),
       this.t('accExchangeError'),
+    );
+  }
+
+  private gainOf(request: CurrencyExchangeRequest): Observable<number> {
+    return timer(WAIT).pipe(
+      switchMap(() => this.service.preview(request)),
+      map(({ realizedGainLoss }) => shownGain(realizedGainLoss)),
+      catchError(() => EMPTY),
     );
   }
 

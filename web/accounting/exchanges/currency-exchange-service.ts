@@ -3,6 +3,7 @@ import { type Observable } from 'rxjs';
 import {
   type CurrencyExchange,
   type CurrencyExchangeRequest,
+  type ExchangePreview,
 } from '../../../domain/records/currency-exchanges.ts';
 import { type Attempt } from '../../core/http/attempt.ts';
 import { ApiService } from '../../core/http/api-service.ts';
@@ -15,6 +16,11 @@ export class CurrencyExchangeService {
 
   create(request: CurrencyExchangeRequest, attempt: Attempt): Observable<CurrencyExchange> {
     return this.api.record(attempt, PATH, request);
+  }
+
+  /** What it would gain or lose: that depends on what the cash in the drawer had cost. */
+  preview(request: CurrencyExchangeRequest): Observable<ExchangePreview> {
+    return this.api.post(`${PATH}/preview`, request);
   }
 
   /** Newest first: those of the days from `start` to `end`, or all. */

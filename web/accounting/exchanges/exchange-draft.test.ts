@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { type ShopCurrencies } from '../../../domain/money.ts';
-import { type ExchangeDraft, gainOf, withAmount, withCurrency, withRate } from './exchange-draft.ts';
+import { type ExchangeDraft, withAmount, withCurrency, withRate } from './exchange-draft.ts';
 
 const shop: ShopCurrencies = {
   ...{ base: 'TRY', second: 'USD', rate: 32, rateUnit: 'USD' },
@@ -28,7 +28,7 @@ it.each([
 it('keeps what was agreed on until the first amount, the rate or a currency changes', () => {
   const filled = withAmount(shop, draft('USD', 'TRY'), 'from', 10);
   const agreed = withAmount(shop, filled, 'to', 310);
-  expect([amounts(agreed), gainOf(shop, agreed)]).toEqual([[10, 310], -10]);
+  expect(amounts(agreed)).toEqual([10, 310]);
   expect(amounts(withAmount(shop, agreed, 'from', 20))).toEqual([20, 640]);
   expect(amounts(withRate(shop, agreed, 31.5))).toEqual([10, 315]);
   expect(amounts(withCurrency(shop, withCurrency(shop, agreed, 'from', 'EUR'), 'from', 'USD'))).toEqual([
@@ -40,9 +40,4 @@ it('fills the first amount from the second where that was typed first', () => {
   const filled = withAmount(shop, draft('USD', 'TRY'), 'to', 320);
   expect(amounts(filled)).toEqual([10, 320]);
   expect(amounts(withAmount(shop, filled, 'from', 11))).toEqual([11, 320]);
-});
-
-it('values a further currency at its own rate', () => {
-  const typed = withAmount(shop, withAmount(shop, draft('EUR', 'USD', 30), 'from', 30), 'to', 41);
-  expect(gainOf(shop, typed)).toBe(30);
 });

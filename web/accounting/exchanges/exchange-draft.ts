@@ -1,4 +1,4 @@
-import { type ShopCurrencies, convert, otherCurrency, rateFor, round } from '../../../domain/money.ts';
+import { type ShopCurrencies, convert, otherCurrency, round } from '../../../domain/money.ts';
 
 export type Side = 'from' | 'to';
 
@@ -56,14 +56,6 @@ function followed(shop: ShopCurrencies, draft: ExchangeDraft): ExchangeDraft {
 /** The rate says nothing about any further currency. */
 export const isMainPair = (shop: ShopCurrencies, { from, to }: ExchangeDraft): boolean =>
   otherCurrency(shop, from.currency) === to.currency;
-
-/** What comes in less what leaves, in the base currency: above 0 a gain. 0 while nothing can be said. */
-export function gainOf(shop: ShopCurrencies, { from, to, rate }: ExchangeDraft): number {
-  if (from.amount === null || to.amount === null || !rate || from.currency === to.currency) return 0;
-  const worth = ({ currency, amount }: Cash) =>
-    convert(shop, amount!, currency, shop.base, currency === shop.second ? rate : rateFor(shop, currency));
-  return shownGain(worth(to) - worth(from));
-}
 
 const SMALLEST_GAIN = 0.0001;
 

@@ -14,10 +14,7 @@ export const exchangeTexts = defineTexts({
   ],
   accExchangeFrom: ['Taken out of drawer', 'يخرج من الصندوق'],
   accExchangeFromHint: ['This currency leaves the cash drawer', 'هذه العملة تخرج من الصندوق'],
-  accExchangeGainLossHint: [
-    'The difference from the calculated amount will be recorded as a',
-    'سيُسجَّل الفرق عن المبلغ المحسوب على أنه',
-  ],
+  accExchangeGainLossHint: ['This exchange will be recorded as a', 'سيُسجَّل هذا التصريف على أنه'],
   accExchangeRateExample: ['e.g. 140', 'مثال: 140'],
   accExchangeRateHint: [
     'The amount received auto-fills from this rate — you can still edit it directly if you got a different deal.',

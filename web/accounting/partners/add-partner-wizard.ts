@@ -14,7 +14,7 @@ import { CashMovement } from '../cash-movement/cash-movement.ts';
 import { MovementAmount } from '../cash-movement/movement-amount.ts';
 import { ShareholderService } from '../owners/shareholder-service.ts';
 import { ShareTable } from './share-table.ts';
-import { type RebalanceRow, sharesBeside, toEntry } from './shares.ts';
+import { type RebalanceRow, isWhole, sharesBeside, toEntry } from './shares.ts';
 import { partnerTexts } from './texts.ts';
 import { WizardShellWidget } from './wizard-shell.ts';
 
@@ -70,9 +70,11 @@ export class AddPartnerWizard implements OnInit {
   protected readonly allocated = signal<number | null>(null);
   protected readonly allocationNotes = signal('');
   protected readonly unallocated = signal<number | null>(null);
-  protected readonly isPercentageValid = computed(
-    () => (this.percentage() ?? 0) >= 0.01 && this.percentage()! <= 100,
-  );
+  protected readonly percentageProblem = computed(() => {
+    const percentage = this.percentage() ?? 0;
+    if (percentage < 0.01 || percentage > 100) return this.t('percentageRange');
+    return this.rows().length || isWhole(percentage) ? '' : this.t('totalMustBe100');
+  });
 
   /** What is done already isn't done again when a later step failed. */
   protected readonly partner = signal<Shareholder | null>(null);

@@ -60,8 +60,8 @@ export class ShareholderDashboardScreen {
   protected readonly bars = computed(() =>
     this.coloured().map(({ partner, ...look }) => ({
       ...look,
-      value: partner.capitalAccountBalance,
-      displayValue: this.currencies.formatBase(partner.capitalAccountBalance),
+      value: partner.equity,
+      displayValue: this.currencies.formatBase(partner.equity),
     })),
   );
 

@@ -19,13 +19,14 @@ export const toBase = (shop: ShopCurrencies, amount: number, code: string, rate 
 /** 1: the client owes the shop, or the shop owes the supplier. -1: a credit. */
 export const signOf = ({ shop, party }: Account): -1 | 0 | 1 => signIn(shop, party.balance, shop.base);
 
+/** The whole balance arose in the account's currency. */
+export const isInOwn = ({ party, currency }: Account): boolean =>
+  !party.balanceMixed && party.nativeBalanceAmount !== null && party.nativeBalanceCurrency === currency;
+
 /** The balance with its sign: exact in the currency in which it arose, else at today's rate. */
 export function ownBalance(account: Account): number {
   const { shop, party, currency } = account;
-  const { balanceMixed, nativeBalanceAmount, nativeBalanceCurrency } = party;
-  if (!balanceMixed && nativeBalanceAmount !== null && nativeBalanceCurrency === currency) {
-    return nativeBalanceAmount;
-  }
+  if (isInOwn(account)) return party.nativeBalanceAmount!;
   return signOf(account) && convertToday(shop, party.balance, shop.base, currency);
 }
 

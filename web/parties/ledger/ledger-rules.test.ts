@@ -9,6 +9,7 @@ import { historyOf, refundsWithin } from './history-rules.ts';
 import {
   type Payable,
   allocationOf,
+  balanceAfter,
   filled,
   notesOf,
   outcomeOf,
@@ -113,6 +114,18 @@ describe('a payment', () => {
       null,
       null,
     ]);
+  });
+
+  it.each([
+    ['dollars of dollars', 'USD', owes(14_000, 100, 'USD'), invoice(1, 14_000, 140), 30, 70, false],
+    ['all, but for what dollars can’t pay', 'USD', owes(1000), invoice(1, 1000), 6.66, 0.01, false],
+    ['all, and what dollars pay too much', 'USD', owes(1000), invoice(1, 1000), 6.67, 0, true],
+    ['all, less than euros can pay', 'EUR', owes(1001), invoice(1, 1001), 6.26, 0, true],
+    ['pounds of dollars', 'SYP', owes(14_000, 100, 'USD'), invoice(1, 14_000, 140), 4000, 10_000, false],
+  ])('of %s says what stays owed', (_name, currency, party, open, paid, left, isFull) => {
+    const payable = onAccount(account(party, currency), open);
+    expect(balanceAfter(payable, paid)).toBe(left);
+    expect(allocationOf(payable, paid)).toMatchObject({ parts: [{ isFull }], excess: 0 });
   });
 
   it('names its invoice, and a rate that isn’t today’s', () => {

@@ -1,5 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
-import { roundIn, signIn } from '../../../domain/money.ts';
+import { roundIn } from '../../../domain/money.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { AmountField } from '../../core/recording/amount-field.ts';
@@ -12,7 +12,7 @@ import { fromBase, fxExposure } from './account.ts';
 import { sharedRate } from './documents.ts';
 import { Ledger } from './ledger.ts';
 import { Paying } from './paying.ts';
-import { balanceDue, documentDue, isAdvance } from './payment-rules.ts';
+import { balanceAfter, balanceDue, documentDue, isAdvance } from './payment-rules.ts';
 import { ledgerTexts } from './texts.ts';
 
 interface Hint {
@@ -59,13 +59,11 @@ export class PayView {
   protected readonly exposure = computed(() => fxExposure(this.ledger.account()));
 
   protected readonly balanceAfter = computed(() => {
-    const { shop, party } = this.ledger.account();
-    const after = party.balance - this.paying.worth();
-    const sign = signIn(shop, after, shop.base);
+    const after = balanceAfter(this.ledger.payable(), this.paying.amount());
     const mark = this.t(this.ledger.isClient() ? 'credit' : 'theyOweUs');
     return {
-      amount: this.currencies.format(sign && Math.abs(after), true),
-      mark: sign < 0 ? `(${mark})` : '',
+      amount: this.money(Math.abs(after), true),
+      mark: after < 0 ? `(${mark})` : '',
     };
   });
 

@@ -1,5 +1,5 @@
 import { rateFor, rateUnitFor, round, round6, roundIn, signIn, sumOf } from '../../../domain/money.ts';
-import { type Account, ownBalance, signOf, toBase } from './account.ts';
+import { type Account, fromBase, isInOwn, ownBalance, signOf, toBase } from './account.ts';
 import { type LedgerLinkedDocument, type OpenInvoice, currencyOf, inCurrency } from './documents.ts';
 
 /** What a payment can go to. */
@@ -138,6 +138,15 @@ export function outcomeOf(payable: Payable, paid: number | null): Outcome {
   };
 }
 
+/** What stays owed, as it is shown: below 0 it is a credit. */
+export function balanceAfter({ account, ...payable }: Payable, paid: number | null): number {
+  const { shop, party, currency } = account;
+  const rest = party.balance - worth({ account, ...payable }, paid);
+  return (
+    shown(account, isInOwn(account) ? ownBalance(account) - (paid ?? 0) : fromBase(shop, rest, currency)) + 0
+  );
+}
+
 export interface Allocation {
   parts: { id: number; amount: number; isFull: boolean }[];
   /** In the base currency: what becomes a credit. */
@@ -153,13 +162,15 @@ export function allocationOf(payable: Payable, paid: number | null): Allocation 
   const onAccount = shares.reduce((sum, { invoice, base }) => sum + (invoice ? 0 : base), 0);
   // It may pay a debt from before.
   const excess = Math.min(onAccount, whole - account.party.balance);
+  // What only the currencies' decimals leave is settled with it.
+  const isCleared = outcomeOf(payable, paid).clearsBalance;
   return {
     parts: shares.flatMap(({ invoice, amount, base }) =>
       invoice && base > SMALLEST_PART
-        ? [{ id: invoice.id, amount, isFull: base >= invoice.remaining - SMALLEST_PART }]
+        ? [{ id: invoice.id, amount, isFull: isCleared || base >= invoice.remaining - SMALLEST_PART }]
         : [],
     ),
-    excess: excess > SMALLEST_PART ? round6(excess) : 0,
+    excess: !isCleared && excess > SMALLEST_PART ? round6(excess) : 0,
   };
 }
 

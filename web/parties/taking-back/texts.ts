@@ -1,7 +1,7 @@
 import { defineTexts } from '../../core/i18n/texts.ts';
 
 export const takingBackTexts = defineTexts({
-  allInCash: ['Pay {{amount}} back in cash', 'إعادة {{amount}} نقداً'],
+  allInCash: ['{{amount}} back in cash', 'إعادة {{amount}} نقداً'],
   alreadyReturned: ['Already Returned', 'المُرجع مسبقاً'],
   areYouSureCancel: [
     'Are you sure you want to cancel this transaction?',

@@ -31,7 +31,11 @@ export class ConsignmentService {
     return this.api.get(`/consignment/lots/${id}/settlement/preview`);
   }
 
-  finalizeSettlement(id: number, request: ConsignmentSettlementRequest): Observable<unknown> {
-    return this.api.post(`/consignment/lots/${id}/settlement/finalize`, request);
+  finalizeSettlement(
+    id: number,
+    request: ConsignmentSettlementRequest,
+    attempt: Attempt,
+  ): Observable<unknown> {
+    return this.api.record(attempt, `/consignment/lots/${id}/settlement/finalize`, request);
   }
 }

@@ -7,6 +7,7 @@ import {
 } from '../../../domain/records/consignment.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
@@ -37,6 +38,7 @@ export class ConsignmentSettlementDialog implements OnInit {
   readonly finalized = output();
   readonly closed = output();
 
+  private readonly attempt = new Attempt('consignment-settlement');
   private readonly service = inject(ConsignmentService);
   private readonly currency = inject(CurrencyService);
 
@@ -83,7 +85,7 @@ export class ConsignmentSettlementDialog implements OnInit {
       ...(notes.trim() && { notes: notes.trim() }),
     }));
     this.sending.send(
-      this.service.finalizeSettlement(this.lot().id, { expenses }),
+      this.service.finalizeSettlement(this.lot().id, { expenses }, this.attempt),
       () => this.finalized.emit(),
       error => errorText(error, this.t('consignmentSettlementFinalizeFailed')),
     );
