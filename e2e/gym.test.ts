@@ -88,7 +88,7 @@ test('who is frozen waits outside, and renews once the freeze is over', async ()
   });
   await signIn(page, shop, `gym/members/${id}`, 'en');
   await button('Freeze', 'app-current-subscription');
-  await see('7 freeze days, 1 freezes');
+  await see('7 freeze days, 1 freeze.');
   await type('Travels');
   await button('Freeze', 'app-reason-dialog');
   await see('Subscription frozen');

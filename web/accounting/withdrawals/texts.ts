@@ -5,7 +5,7 @@ import { ownerGoodsTexts } from '../owners/owner-goods-texts.ts';
 export const withdrawalTexts = defineTexts({
   allPartners: movementTexts.allPartners,
   active: ['Active', 'فعّالة'],
-  activeWithdrawalsOnlyCount: ['({count} active)', '({count} فعّالة)'],
+  activeWithdrawalsOnlyCount: ['({count} active)', '(الفعّالة: {count})'],
   allStatuses: ['All Statuses', 'كل الحالات'],
   cancelledStatus: movementTexts.cancelledStatus,
   capitalReduction: ownerGoodsTexts.capitalReduction,

@@ -95,7 +95,7 @@ export const productsTexts = defineTexts({
     'استخدمه إذا أُدخلت الكمية الافتتاحية لهذه المادة خطأً. البضاعة لم توجد أصلاً، فلا تُسجَّل خسارة ولا يتغير ربحك.',
   ],
   correctOpeningQuantityNegativeImplied: [
-    'This would mean you started with {implied} units, which cannot be right — more has been sold than this correction allows for. The opening quantity was {opening}. Record the difference as Loss or Damage instead.',
+    'This would mean you started with {implied|unit|units}, which cannot be right — more has been sold than this correction allows for. The opening quantity was {opening}. Record the difference as Loss or Damage instead.',
     'هذا يعني أنك بدأت بكمية {implied}، وهذا غير ممكن — بيع أكثر مما يسمح به هذا التصحيح. كانت الكمية الافتتاحية {opening}. سجّل الفرق نقصاً أو تلفاً بدلاً من ذلك.',
   ],
   correctOpeningQuantityNoChange: [

@@ -94,6 +94,7 @@ export const coreTexts = defineTexts({
   grandTotal: ['Grand Total', 'الإجمالي الكلي'],
   id: ['ID', 'الرقم'],
   inStock: ['in stock', 'متوفر'],
+  inStockCount: ['{n} in stock', 'المتوفر: {n}'],
   items: ['Items', 'العناصر'],
   labelled: ['{label}: {value}', '{label}: {value}'],
   last30Days: ['Last 30 Days', 'آخر 30 يوماً'],

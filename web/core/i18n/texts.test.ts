@@ -46,6 +46,12 @@ test('each counted noun has all its forms', async () => {
       ]);
 });
 
+test('no count stands before a noun of one form', async () => {
+  for (const [, texts] of await catalogues())
+    for (const [key, [en]] of Object.entries(texts))
+      expect([key, en]).not.toEqual([key, expect.stringMatching(/\{(n|count)\}+ ([a-z]+ )?[a-z]{3,}s\b/)]);
+});
+
 test.each([
   ['en', ['0 invoices', '1 invoice', '2 invoices', '11 invoices', '1,000 invoices']],
   ['ar', ['0 فاتورة', 'فاتورة واحدة', 'فاتورتان', '11 فاتورة', '1,000 فاتورة']],

@@ -36,7 +36,7 @@ const FIRST_ITEMS = 3;
     }
     @if (sale().notes) {
       <div class="note">
-        <span class="muted">{{ t('receiptNoteLabel') }}:</span> {{ sale().notes }}
+        <span class="muted">{{ t('receiptNoteLabel') }}:</span>&ngsp;<bdi>{{ sale().notes }}</bdi>
       </div>
     }
   `,

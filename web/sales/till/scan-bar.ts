@@ -69,7 +69,9 @@ export class ScanBar {
   protected stock(product: LookupProduct, left: number): string {
     if (left <= 0) return this.t('outOfStock');
     if (left === Infinity) return '';
-    return `${left} ${this.translation.unitLabel(product.baseUnit, left)} ${this.t('inStock')}`;
+    return this.t('inStockCount', {
+      n: `${left} ${this.translation.unitLabel(product.baseUnit, left)}`,
+    });
   }
 
   protected onInput(): void {

@@ -70,7 +70,7 @@ export class PickCard {
       case 'full':
         return this.t('maxInCart');
       case 'left':
-        return `${written(this.left())} ${this.t('inStock')}`;
+        return this.t('inStockCount', { n: written(this.left()) });
       case 'unlimited':
         return '';
     }

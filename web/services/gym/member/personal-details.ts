@@ -16,7 +16,7 @@ import { memberTexts } from './texts.ts';
     @if (own.healthNotes) {
       <p class="banner warning">
         <span
-          ><strong>{{ t('gymHealthNotes') }}:</strong> {{ own.healthNotes }}</span
+          ><strong>{{ t('gymHealthNotes') }}:</strong>&ngsp;<bdi>{{ own.healthNotes }}</bdi></span
         >
       </p>
     }
