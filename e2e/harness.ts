@@ -28,7 +28,7 @@ export interface DesktopSystem extends RunningSystem {
    * Ends all its processes as a power cut does, and starts it again with what they left on the disk and `meanwhile` did to
    * it. Resolves as `startDesktop` does.
    */
-  cutPower(meanwhile?: () => void, until?: string): Promise<DesktopSystem>;
+  cutPower(meanwhile?: () => void | Promise<void>, until?: string): Promise<DesktopSystem>;
 }
 
 export interface HostedSystem extends RunningSystem {
@@ -95,7 +95,7 @@ async function startWindows(
   folder = newFolder(),
 ): Promise<DesktopSystem> {
   const { display, server } = await startDisplay();
-  const port = await freePort();
+  const port = Number(env.SARVO_PORT) || (await freePort());
   const hostEnv = {
     HOME: folder,
     TMPDIR: folder,
@@ -114,7 +114,7 @@ async function startWindows(
     await end(server);
     rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
   }
-  async function cutPower(meanwhile?: () => void, until?: string): Promise<DesktopSystem> {
+  async function cutPower(meanwhile?: () => void | Promise<void>, until?: string): Promise<DesktopSystem> {
     await browser?.disconnect();
     // The browser first: without its host it would put its things in order.
     spawnSync('pkill', ['-KILL', '-f', folder]);
@@ -123,7 +123,7 @@ async function startWindows(
     if (existsSync(pid)) process.kill(Number(readFileSync(pid, 'utf8')), 'SIGKILL');
     await Promise.all([end(host), end(server)]);
     rmSync(join(folder, '.sarvo', profile, 'DevToolsActivePort'), { force: true });
-    meanwhile?.();
+    await meanwhile?.();
     return startWindows(program, profile, env, until, folder);
   }
   try {

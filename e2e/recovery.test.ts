@@ -3,24 +3,32 @@ import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { type BackupSettings } from '../domain/records/backup.ts';
 import { type Sale } from '../domain/records/sale.ts';
-import { type DesktopSystem, startDesktop } from './harness.ts';
+import { type DesktopSystem, freePort, startDesktop, startTerminal } from './harness.ts';
 import { onPage } from './page.ts';
 import { type Shop, addProduct, openShop } from './shop.ts';
+import { atTill } from './till.ts';
 
 const OIL = '6211000000015';
+const SOAP = '6211000000022';
 const patient = { timeout: 30_000, interval: 100 };
 
 let system: DesktopSystem;
 let shop: Shop;
+let till: DesktopSystem;
 const { click, fill, press, scan, see } = onPage(() => system.page);
+const cashier = atTill(() => till.page);
 
 beforeAll(async () => {
-  system = await startDesktop();
+  const SARVO_PORT = String(await freePort());
+  [system, till] = await Promise.all([startDesktop({ SARVO_PORT }), startTerminal()]);
   shop = await openShop(system.baseUrl);
   await addProduct(shop, { name: 'Oil', barcode: OIL, price: 22_000, cost: 18_000, stock: 60 });
   await shop.call('POST', '/shifts/open', { startingCash: 0, currencyMode: 'SYP', currencyRate: 1 });
 }, 60_000);
-afterAll(() => system?.stop());
+afterAll(async () => {
+  await till?.stop();
+  await system?.stop();
+});
 
 const dataFolder = () => join(system.folder, '.sarvo/data');
 
@@ -43,19 +51,38 @@ async function signIn(): Promise<void> {
   await system.page.waitForSelector('.barcode-bar-input', { timeout: 20_000 });
 }
 
-test('the main computer’s data are damaged, and the shop sells again from its last backup', async () => {
+/** On a second computer, which knows the way from then on. */
+async function openTill(): Promise<void> {
+  await cashier.connectTo(Number(new URL(system.baseUrl).port));
+  await cashier.press('Save & Continue');
+  await cashier.signIn();
+  await cashier.press('Confirm Rate');
+  await cashier.sees('Scanner active');
+}
+
+test('the main computer’s data are damaged, a till sells alone and loses its power, and the next morning both go on', async () => {
   await signIn();
+  expect(await system.page.evaluate(() => localStorage['supervisor_pin_hash'])).toBeTruthy();
   await shop.call('PUT', '/backup-settings', { backupDirectory: null });
   const last = async () => (await shop.call<BackupSettings>('GET', '/backup-settings')).lastBackupAt;
   await vi.waitFor(async () => expect(await last()).not.toBeNull(), patient);
+  await addProduct(shop, { name: 'Soap', barcode: SOAP, price: 3000, stock: 9 });
+  await openTill();
 
   const database = join(dataFolder(), 'sarvo_db.sqlite');
-  const damage = () => {
+  async function night(): Promise<void> {
+    await till.page.evaluate(() => dispatchEvent(new Event('offline')));
+    await cashier.sees('Offline');
+    await cashier.sell(OIL, 'Oil', 'Sale saved offline');
+    await till.page.keyboard.press('Enter');
+    await cashier.sell(SOAP, 'Soap', 'Sale saved offline');
+    till = await till.cutPower();
+    await cashier.sees('Waiting for the shop’s main computer');
     writeFileSync(database, 'the disk has written something else here'.repeat(1000));
     // From this file SQLite could mend a shop as small as this one.
     rmSync(`${database}-wal`, { force: true });
-  };
-  system = await system.cutPower(damage, '/_host/loading.html');
+  }
+  system = await system.cutPower(night, '/_host/loading.html');
   await see('قاعدة بيانات المحل تالفة');
   await see('The shop’s database is damaged.');
   expect(await system.page.$$('fieldset label')).toHaveLength(1);
@@ -69,13 +96,25 @@ test('the main computer’s data are damaged, and the shop sells again from its 
   await system.page.waitForSelector('#confirm-sale-btn:enabled');
   await press('Enter');
   await see('Sale Completed');
+  expect(readdirSync(dataFolder())).toContainEqual(expect.stringMatching(/-damaged-\d+\.sqlite$/));
+
+  // What the backup knows counts by itself; the rest waits with its words.
+  await till.page.waitForSelector('input[name=username]', { timeout: 30_000 });
+  await cashier.signIn();
+  await cashier.sees('Sales made without connection that were not accepted: 1');
+  await cashier.press('Show');
+  await cashier.sees('1 × Soap');
+  await cashier.press('I have entered it');
+  await till.page.locator('app-confirm .primary').click();
+  await till.page.waitForSelector('app-refused-sales .banner', { hidden: true });
   const token = await system.page.evaluate(() => localStorage['auth_token']!);
   const answer = await fetch(`${system.baseUrl}/api/sales`, {
     headers: { Authorization: `Bearer ${token}` },
   });
-  expect(((await answer.json()) as { content: Sale[] }).content).toHaveLength(1);
-  expect(readdirSync(dataFolder())).toContainEqual(expect.stringMatching(/-damaged-\d+\.sqlite$/));
-}, 120_000);
+  const { content } = (await answer.json()) as { content: Sale[] };
+  expect(content.map(({ totalAmount }) => totalAmount)).toEqual([22_000, 22_000]);
+}, 180_000);
 
 declare const localStorage: Record<string, string>;
 declare const document: { activeElement: { matches(selector: string): boolean } | null };
+declare const dispatchEvent: (event: Event) => boolean;

@@ -94,7 +94,8 @@ const valueOf = (field: Element | null): string => (field instanceof HTMLInputEl
 
 const AMOUNT = 'input[type=number], input:not([type=password]):is([inputmode=decimal], [inputmode=numeric])';
 const TEXT =
-  'input:not([type]), input:is([type=text], [type=search], [type=url], [type=email], [type=tel], [type=password]), textarea';
+  'input:not([type]), input:is([type=text], [type=search], [type=url], [type=email], [type=tel], [type=password]), textarea, ' +
+  'input:is([type=date], [type=time], [type=datetime-local])';
 
 /** Takes keys without being a field, such as a PIN that is typed in one go. */
 const KEYPAD = '[data-scanner-input]';
