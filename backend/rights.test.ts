@@ -357,7 +357,7 @@ const routes: Record<string, readonly string[]> = {
     'POST /purchases/:id/return',
     'POST /purchases/:id/return/preview',
   ],
-  PAGE_CASH_BOOK: ['GET /balance-adjustments/cash-refunds'],
+  PAGE_CASH_BOOK: ['GET /balance-adjustments/cash-refunds', 'GET /fixed-assets/cash'],
   'PAGE_ACCOUNT_STATEMENT PAGE_CLIENTS PAGE_SUPPLIERS': [
     'GET /reports/client-statement/detailed',
     'GET /reports/supplier-statement/detailed',

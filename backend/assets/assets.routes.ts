@@ -2,7 +2,7 @@ import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typ
 import { languageOf, sendFile, write } from '../core/http.ts';
 import { amount, idParam, isoDate, maybe } from '../core/schema.ts';
 import { WORKBOOK_TYPE, acceptUploads, importWorkbook } from '../core/workbooks.ts';
-import { addAsset, disposeOfAsset, getAssetDetail, listAssets } from './assets.service.ts';
+import { addAsset, cashOfAssets, disposeOfAsset, getAssetDetail, listAssets } from './assets.service.ts';
 import { LONGEST_LIFE, assetColumns, assetWorkbook, importAsset } from './assets.sheet.ts';
 import { runDepreciation } from './depreciation.service.ts';
 
@@ -47,6 +47,15 @@ export const assetRoutes: FastifyPluginAsyncTypebox = async app => {
     `${path}/run-depreciation`,
     { schema: { querystring: Type.Object({ asOf: isoDate }) }, config },
     async request => write(request, actor => runDepreciation(actor, request.query.asOf)),
+  );
+
+  app.get(
+    `${path}/cash`,
+    {
+      schema: { querystring: Type.Object({ from: isoDate, to: isoDate }) },
+      config: { rights: ['PAGE_CASH_BOOK'] },
+    },
+    async request => cashOfAssets(request.query.from, request.query.to),
   );
 
   app.get(`${path}/:id`, { schema: { params: idParam }, config }, async request =>

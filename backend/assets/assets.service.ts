@@ -1,5 +1,6 @@
 import { round6 } from '../../domain/money.ts';
 import type {
+  AssetCash,
   FixedAsset,
   FixedAssetDetail,
   FixedAssetDisposal,
@@ -43,6 +44,14 @@ export const getAssetDetail = (id: number): FixedAssetDetail => ({
     { id },
   ),
 });
+
+export const cashOfAssets = (from: string, to: string): AssetCash[] =>
+  all(
+    `SELECT source_id AS assetId, a.name, business_date AS date, amount_native AS amount, m.currency AS currencyMode
+     FROM postings p JOIN cash_moves m ON m.posting_id = p.id JOIN fixed_assets a ON a.id = source_id
+     WHERE source_type = 'FIXED_ASSET' AND business_date BETWEEN :from AND :to ORDER BY business_date, p.id`,
+    { from, to },
+  );
 
 type Request = Omit<FixedAssetRequest, 'currencyRate'> & { currencyRate?: number | null };
 

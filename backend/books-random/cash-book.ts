@@ -1,6 +1,7 @@
 import type { CurrencyExchange } from '../../domain/records/currency-exchanges.ts';
 import type { CashDrawerRow } from '../../domain/records/dashboard.ts';
 import type { Expense } from '../../domain/records/expense.ts';
+import type { AssetCash } from '../../domain/records/fixed-asset.ts';
 import type { CashRefund } from '../../domain/records/party.ts';
 import type { Payment } from '../../domain/records/payment.ts';
 import type { ShareholderTransaction } from '../../domain/records/shareholders.ts';
@@ -57,25 +58,21 @@ async function sections(get: Get): Promise<[column: keyof CashDrawerRow, Amount[
     refunds
       .filter(({ party }) => party === wanted)
       .map((each): Amount => [each.currencyMode, each.displayAmount]);
-  /** Bought for cash, or sold: the cash book has no list of them. */
-  const assets = all<{ currency: string; drawer: string; amount: number }>(
-    `SELECT currency, drawer, abs(amount_native) * iif(p.reverses IS NULL, 1, -1) AS amount
-     FROM postings p JOIN cash_moves m ON m.posting_id = p.id WHERE source_type = 'FIXED_ASSET'`,
-  );
-  const ofAssets = (wanted: string) =>
+  const assets = await get<AssetCash[]>(`/fixed-assets/cash?${period}`);
+  const ofAssets = (sign: 1 | -1) =>
     assets
-      .filter(({ drawer }) => drawer === wanted)
-      .map(({ currency, amount }): Amount => [currency, amount]);
+      .filter(({ amount }) => amount * sign > 0)
+      .map(({ currencyMode, amount }): Amount => [currencyMode, amount * sign]);
   return [
     [
       'cashOut',
-      [...spent.map(({ currencyMode, amount }): Amount => [currencyMode, amount]), ...ofAssets('CASH_OUT')],
+      [...spent.map(({ currencyMode, amount }): Amount => [currencyMode, amount]), ...ofAssets(-1)],
     ],
     ['paymentsIn', paid('IN')],
     ['paymentsOut', paid('OUT')],
     ['exchangeIn', exchanges.map(({ toCurrency, toAmount }) => [toCurrency, toAmount])],
     ['exchangeOut', exchanges.map(({ fromCurrency, fromAmount }) => [fromCurrency, fromAmount])],
-    ['deposits', [...moved('CONTRIBUTION'), ...ofAssets('DEPOSIT')]],
+    ['deposits', [...moved('CONTRIBUTION'), ...ofAssets(1)]],
     ['withdrawals', moved('WITHDRAWAL')],
     ['clientCashRefunds', refunded('CLIENT')],
     ['supplierCashRefunds', refunded('SUPPLIER')],

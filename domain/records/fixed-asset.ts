@@ -68,3 +68,14 @@ export interface DepreciationRunSummary {
   assetsCharged: number;
   totalPosted: number;
 }
+
+/** Cash that an asset was bought with, or sold for. */
+export interface AssetCash {
+  assetId: number;
+  name: string;
+  /** 2026-12-25 */
+  date: string;
+  /** Above 0 it came in. */
+  amount: number;
+  currencyMode: string;
+}

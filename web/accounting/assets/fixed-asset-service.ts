@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { type Observable } from 'rxjs';
 import type {
+  AssetCash,
   DepreciationRunSummary,
   FixedAsset,
   FixedAssetDetail,
@@ -20,6 +21,11 @@ export class FixedAssetService {
 
   getAll(): Observable<FixedAsset[]> {
     return this.api.get(PATH);
+  }
+
+  /** What a period's assets were paid with, or brought. */
+  getCash(from: string, to: string): Observable<AssetCash[]> {
+    return this.api.get(`${PATH}/cash?from=${from}&to=${to}`);
   }
 
   create(request: FixedAssetRequest, attempt: Attempt): Observable<unknown> {

@@ -25,6 +25,7 @@ export interface CashBook extends CashBookDay {
   paymentsOutTotals: CurrencyTotal[];
   ownersTotals: CurrencyTotal[];
   refundsTotals: CurrencyTotal[];
+  assetsTotals: CurrencyTotal[];
 }
 
 interface Entry {
@@ -79,6 +80,7 @@ export function cashBookOf(day: CashBookDay, username: string, base: string): Ca
     ownersTotals: sumByCurrency(day.ownersCash, base, ({ type, totalAmount }) =>
       type === 'WITHDRAWAL' ? -totalAmount : totalAmount,
     ),
+    assetsTotals: sumByCurrency(day.assets, base, ({ amount }) => amount),
     refundsTotals: sumByCurrency(day.refunds, base, refundAmount),
   };
 }

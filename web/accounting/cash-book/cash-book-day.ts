@@ -3,6 +3,7 @@ import { type Observable, catchError, forkJoin, map, of } from 'rxjs';
 import { type CurrencyExchange } from '../../../domain/records/currency-exchanges.ts';
 import { type CashDrawerRow } from '../../../domain/records/dashboard.ts';
 import { type Expense } from '../../../domain/records/expense.ts';
+import { type AssetCash } from '../../../domain/records/fixed-asset.ts';
 import { type CashRefund } from '../../../domain/records/party.ts';
 import { type Payment } from '../../../domain/records/payment.ts';
 import { type Purchase } from '../../../domain/records/purchase.ts';
@@ -14,6 +15,7 @@ import { PaymentService } from '../../parties/shared/payment-service.ts';
 import { PurchaseService } from '../../purchases/shared/purchase-service.ts';
 import { DashboardService } from '../../reports/shared/dashboard-service.ts';
 import { SaleService } from '../../sales/shared/sale-service.ts';
+import { FixedAssetService } from '../assets/fixed-asset-service.ts';
 import { CurrencyExchangeService } from '../exchanges/currency-exchange-service.ts';
 import { ExpenseService } from '../expenses/expense-service.ts';
 import { ShareholderService } from '../owners/shareholder-service.ts';
@@ -30,6 +32,7 @@ export interface CashBookDay {
   exchanges: readonly CurrencyExchange[] | null;
   ownersCash: readonly ShareholderTransaction[] | null;
   refunds: readonly CashRefund[] | null;
+  assets: readonly AssetCash[] | null;
 }
 
 const PAGE_SIZE = 500;
@@ -44,6 +47,7 @@ export class CashBookDayReader {
   private readonly exchanges = inject(CurrencyExchangeService);
   private readonly owners = inject(ShareholderService);
   private readonly refunds = inject(CashRefundService);
+  private readonly assets = inject(FixedAssetService);
 
   /** However much there is of a day, all of it is read: the sums have to be right. */
   read(date: string, { openHour, businessDayStartHour }: CashBookSettings): Observable<CashBookDay> {
@@ -70,6 +74,7 @@ export class CashBookDayReader {
       exchanges: orNull(this.exchanges.findAll(date, date).pipe(map(byEntryTime))),
       ownersCash: orNull(this.owners.getCashMovingTransactions(date, date).pipe(map(byEntryTime))),
       refunds: orNull(this.refunds.findInRange(date, date)),
+      assets: orNull(this.assets.getCash(date, date)),
     });
   }
 }

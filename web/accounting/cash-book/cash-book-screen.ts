@@ -20,13 +20,13 @@ import { ExchangeTable } from '../exchanges/exchange-table.ts';
 import { ExpenseCategoryService } from '../expenses/expense-category-service.ts';
 import { ExpenseTable } from '../expenses/expense-table.ts';
 import { ShareholderService } from '../owners/shareholder-service.ts';
-import { type CashBook, cashBookOf, usernamesOf } from './book.ts';
+import { type CashBook, cashBookOf, refundAmount, usernamesOf } from './book.ts';
+import { type CashMove, CashMoveTable } from './cash-move-table.ts';
 import { type CashBookDay, CashBookDayReader, closesAfterMidnight } from './cash-book-day.ts';
 import { DaySection } from './day-section.ts';
 import { purchaseRow, saleRow } from './document-rows.ts';
 import { DocumentTable } from './document-table.ts';
 import { OwnersCashTable } from './owners-cash-table.ts';
-import { RefundTable } from './refund-table.ts';
 import { detailedSummary, simpleSummary } from './summary.ts';
 import { cashBookTexts } from './texts.ts';
 
@@ -37,6 +37,7 @@ const CALENDAR_DAYS: CashBookSettings = { businessDayStartHour: 0, openHour: nul
   selector: 'app-cash-book',
   imports: [
     CashDrawerTable,
+    CashMoveTable,
     DateField,
     DaySection,
     DocumentTable,
@@ -46,7 +47,6 @@ const CALENDAR_DAYS: CashBookSettings = { businessDayStartHour: 0, openHour: nul
     OwnersCashTable,
     PageHead,
     ReceiptTable,
-    RefundTable,
     Spinner,
   ],
   templateUrl: './cash-book-screen.html',
@@ -83,6 +83,18 @@ export class CashBookScreen {
   });
   protected readonly sales = computed(() => this.book()?.sales?.map(saleRow) ?? []);
   protected readonly purchases = computed(() => this.book()?.purchases?.map(purchaseRow) ?? []);
+  protected readonly refunds = computed(() =>
+    (this.book()?.refunds ?? []).map((refund): CashMove => {
+      const { party, partyName: name, effectiveDate: date, currencyMode, note } = refund;
+      const kind = this.t(party === 'CLIENT' ? 'client' : 'supplier');
+      return { date, kind, name, amount: refundAmount(refund), currencyMode, note };
+    }),
+  );
+  protected readonly assets = computed(() =>
+    (this.book()?.assets ?? []).map((asset): CashMove => {
+      return { ...asset, kind: this.t(asset.amount < 0 ? 'cashBookAssetBought' : 'cashBookAssetSold') };
+    }),
+  );
   protected readonly exchangeGain = computed(() =>
     (this.book()?.exchanges ?? []).reduce((sum, { realizedGainLoss }) => sum + (realizedGainLoss || 0), 0),
   );

@@ -50,6 +50,7 @@ const day: CashBookDay = {
   payments: [],
   exchanges: [],
   ownersCash: [],
+  assets: [],
   refunds: [
     { party: 'CLIENT', partyName: '', displayAmount: 50, currencyMode: 'USD', effectiveDate: '', note: '' },
     {

@@ -64,7 +64,7 @@ function cashInAndOut(book: CashBook, t: Translate): Pick<CashBookSimpleSummary,
     );
   const refunds = (party: 'client' | 'supplier') => `${t('drawerBalanceRefunds')} (${t(party)})`;
   const isOfAll = !book.username;
-  /** Cash that no list of the day holds, such as for a fixed asset. */
+  /** Cash for fixed assets. */
   const unlisted = ({ currencyMode, cashOut }: CashDrawerRow) =>
     cashOut - (book.expensesTotals.find(({ currency }) => currency === currencyMode)?.total ?? 0);
   return {

@@ -5,6 +5,10 @@ export const cashBookTexts = defineTexts({
   accRealizedFxGainLoss: ['Realized FX Gain/Loss', 'ربح/خسارة الصرف المحققة'],
   cancelled: ['Cancelled', 'ملغاة'],
   cashBookAllUsers: ['All users', 'كل المستخدمين'],
+  cashBookAsset: ['Asset', 'الأصل'],
+  cashBookAssetBought: ['Bought', 'شراء'],
+  cashBookAssetSold: ['Sold', 'بيع'],
+  cashBookAssets: ['Fixed Assets Bought & Sold', 'شراء الأصول الثابتة وبيعها'],
   cashBookBackdated: ['Backdated', 'بتاريخ سابق'],
   cashBookBackdatedTooltip: ['Entered on {entered}', 'أُدخلت في {entered}'],
   cashBookBusinessDayNote: [
