@@ -134,7 +134,7 @@ const wholePages = (change: <T>(document: T) => T): Record<string, Drawing<PageS
       reportDocument(
         change(year),
         { startDate: '2026-01-01', endDate: '2026-12-31' },
-        { code: 'SYP', rate: 1 },
+        { code: 'SYP', rate: 1, days: [1, 1] },
         s,
       ),
     '97,000',

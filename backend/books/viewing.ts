@@ -1,4 +1,4 @@
-import { convert, rateFor, round6 } from '../../domain/money.ts';
+import { convert, rateFor, rateUnitFor, round6 } from '../../domain/money.ts';
 import { now } from '../core/clock.ts';
 import { all } from '../core/db.ts';
 import { rateInForce, shopCurrencies } from '../core/rates.ts';
@@ -29,6 +29,8 @@ export interface Viewing {
   held: (amount: number, currency: string) => number;
   /** For `spans`, as a parameter of a query. */
   rates: string;
+  /** The lowest and the highest rate of a period's days, as the shop quotes them. */
+  ratesOf: (from: string, to: string) => [least: number, most: number];
   /** Whether one rate holds for all days, as in the base currency. */
   isEven: boolean;
 }
@@ -47,6 +49,13 @@ export function viewing({ displayCurrency, todaysRate }: ViewingQuery = {}): Vie
     held: (amount, code) =>
       code === currency ? amount : balance(convert(shop, amount, code, shop.base, rateFor(shop, code))),
     rates: JSON.stringify(spans),
+    ratesOf: (from, to) => {
+      const isPerBase = rateUnitFor(shop, currency) === shop.base;
+      const rates = spans
+        .filter(span => span.first <= to && span.last > from)
+        .map(({ factor }) => round6(isPerBase ? factor : 1 / factor));
+      return [Math.min(...rates), Math.max(...rates)];
+    },
     isEven: spans.length === 1,
   };
 }

@@ -1,5 +1,6 @@
 import { reportDocument } from '../../domain/documents/report.ts';
 import type { Language } from '../../domain/documents/stationery.ts';
+import { viewing } from '../books/viewing.ts';
 import { documentFonts, drawPdf } from '../core/pdf.ts';
 import { rateInForce, shopCurrencies } from '../core/rates.ts';
 import { receiptSettings } from '../setup/settings.service.ts';
@@ -24,12 +25,13 @@ export async function reportPdf({
 }: ReportPdfQuery): Promise<Buffer> {
   const shop = shopCurrencies();
   const todaysRate = rateInForce(shop, currency, rate);
+  const days = viewing({ displayCurrency: currency, todaysRate }).ratesOf(period.startDate, period.endDate);
   const report = await reportSummary({ ...period, displayCurrency: currency, todaysRate });
   return drawPdf(
     reportDocument(
       report,
       period,
-      { code: currency, rate: todaysRate },
+      { code: currency, rate: todaysRate, days },
       {
         language: lang,
         currencies: shop,

@@ -1,5 +1,8 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { reportDocument } from '../../domain/documents/report.ts';
+import { viewing } from '../books/viewing.ts';
 import { setClock } from '../core/clock.ts';
+import { shopCurrencies } from '../core/rates.ts';
 import { openTestShop } from '../testing.ts';
 
 let shop: Awaited<ReturnType<typeof openTestShop>>;
@@ -94,4 +97,25 @@ it('is drawn as a document, with whatever stands in the shop’s name', async ()
   const answer = await shop.admin('GET', `/reports/export-pdf?${march}&storeName=%3Cb%3E%20%26`);
   expect(answer.headers['content-type']).toBe('application/pdf');
   expect(answer.body.slice(0, 5)).toBe('%PDF-');
+});
+
+it.each([
+  [
+    'SYP',
+    '2026-03-01',
+    '2026-03-24',
+    '(1 USD = 10,000 – 20,000 SYP), balances at today’s (1 USD = 30,000 SYP)',
+  ],
+  ['SYP', '2026-03-02', '2026-03-24', '(1 USD = 20,000 SYP)'],
+  ['USD', '2026-03-01', '2026-03-24', undefined],
+])('names the rates of a report in %s from %s', async (code, startDate, endDate, rates) => {
+  const period = { startDate, endDate };
+  const report = await read(`summary?startDate=${startDate}&endDate=${endDate}&displayCurrency=${code}`);
+  const days = viewing({ displayCurrency: code }).ratesOf(startDate, endDate);
+  const stationery = { language: 'en', currencies: shopCurrencies(), shopName: 'A' } as const;
+  const text = reportDocument(report, period, { code, rate: 30_000, days }, stationery)
+    .replace(/<style>[^]*<\/style>/, '')
+    .replace(/<[^>]+>/g, '');
+  if (rates) expect(text).toContain(rates);
+  else expect(text).not.toContain('rate of its day');
 });

@@ -26,6 +26,10 @@ export const reportTexts = {
   personalWithdrawals: ['Owner Withdrawals', 'مسحوبات المالك'],
   profitMargin: ['Profit Margin', 'هامش الربح'],
   qtySold: ['Qty Sold', 'الكمية المباعة'],
+  reportRates: [
+    'What moved is converted at the rate of its day ({days}), balances at today’s ({today}).',
+    'حُوّلت الحركات بسعر صرف يومها ({days})، والأرصدة بسعر اليوم ({today}).',
+  ],
   returnsCount: ['Returns', 'المرتجعات'],
   revenue: ['Revenue', 'الإيراد'],
   revenueByCategory: ['Revenue by Category', 'الإيراد حسب الصنف'],

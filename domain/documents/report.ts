@@ -1,5 +1,5 @@
 import { twoDigits } from '../digits.ts';
-import { convert } from '../money.ts';
+import { convert, formatRate, rateUnitFor } from '../money.ts';
 import { expenseCategoryLabel } from '../records/expense.ts';
 import type { ReportSummary } from '../records/report.ts';
 import { amountsIn, ltr } from './formats.ts';
@@ -15,6 +15,13 @@ export interface ReportPeriod {
   endDate: string;
 }
 
+/** What a report is written in: at today's rate, and between which rates the period's days were. */
+export interface ReportCurrency {
+  code: string;
+  rate: number;
+  days: readonly [least: number, most: number];
+}
+
 type Row = readonly [label: Content, value: Content, style?: 'strong'];
 
 /** Days are listed one by one up to this many; a longer period by months. */
@@ -24,7 +31,7 @@ const MOST_DAYS = 31;
 export function reportDocument(
   report: ReportSummary,
   { startDate, endDate }: ReportPeriod,
-  { code, rate }: { code: string; rate: number },
+  { code, rate, days }: ReportCurrency,
   stationery: Stationery,
 ): string {
   const t = textsIn({ ...documentTexts, ...reportTexts }, stationery);
@@ -36,6 +43,14 @@ export function reportDocument(
   const something = (label: Content, amount: number | null, shown = money): Row[] =>
     amount ? [[label, shown(amount)]] : [];
   const number = 'number';
+  const unit = rateUnitFor(currencies, code);
+  const quote = unit === code ? currencies.base : code;
+  const quoted = (...rates: number[]) =>
+    ltr(`1 ${unit} = ${[...new Set(rates)].map(formatRate).join(' – ')} ${quote}`);
+  const ratesText = (text: string): Content => {
+    const [before, between, after] = text.split(/\{days\}|\{today\}/);
+    return html`${before}${quoted(...days)}${between}${quoted(rate)}${after}`;
+  };
 
   return pageDocument(stationery, 'A4', {
     title: `${t('financialReports')} ${startDate} – ${endDate}`,
@@ -50,6 +65,7 @@ export function reportDocument(
           [t('currency'), ltr(code)],
         ],
       })}
+      ${code !== currencies.base && html`<p class="rates">${ratesText(t('reportRates'))}</p>`}
       <div class="figures">
         ${figures(t('netProfit'), [
           [t('totalRevenue'), money(report.totalRevenue)],
@@ -168,5 +184,6 @@ const styles = `
   .figures dt { color: #4b5665; }
   .figures dd { text-align: right; }
   .figures .strong { font-weight: 700; color: #1c2430; }
+  .rates { margin-bottom: 3mm; font-size: 9pt; color: #4b5665; }
   .list { margin-top: 6mm; }
 `;

@@ -1,4 +1,4 @@
-import { Component, computed, input, model } from '@angular/core';
+import { Component, booleanAttribute, computed, input, model } from '@angular/core';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { shopToday } from '../shop/shop-day.ts';
 import { DateField } from './date-field.ts';
@@ -27,7 +27,7 @@ let count = 0;
 /**
  * The days that a list or report is about: `<app-period-picker [choices]="['today', 'thisMonth']" [(period)]="period" />`.
  * Two date fields stand beside the choices; where "custom" is one of them they show only for it. A button put inside stands
- * beside the fields, for what loads only when told to.
+ * beside the fields, for what loads only when told to. `compact` makes the choices a menu at any width.
  */
 @Component({
   selector: 'app-period-picker',
@@ -99,6 +99,12 @@ let count = 0;
     app-date-field {
       inline-size: 10rem;
     }
+    :host(.compact) .choices {
+      display: none;
+    }
+    :host(.compact) select {
+      display: block;
+    }
     @media (width <= 700px) {
       app-date-field {
         inline-size: auto;
@@ -118,6 +124,7 @@ let count = 0;
       }
     }
   `,
+  host: { '[class.compact]': 'compact()' },
 })
 export class PeriodPicker {
   readonly choices = input<readonly PeriodChoice[]>([]);
@@ -125,6 +132,7 @@ export class PeriodPicker {
   /** What was chosen last; only needed where "custom" is a choice. */
   readonly choice = model<PeriodChoice>('custom');
   readonly disabled = input(false);
+  readonly compact = input(false, { transform: booleanAttribute });
 
   protected readonly t = injectTexts(uiTexts);
   protected readonly id = `period-${++count}-`;

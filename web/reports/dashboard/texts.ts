@@ -1,7 +1,9 @@
 import { reportTexts } from '../../../domain/documents/report-texts.ts';
 import { defineTexts } from '../../core/i18n/texts.ts';
+import { exchangeTexts } from '../shared/exchange-texts.ts';
 
 export const dashboardTexts = defineTexts({
+  ...exchangeTexts,
   accountsPayable: ['Accounts Payable (We Owe)', 'علينا للموردين'],
   accountsPayableSub: ['All-time outstanding', 'إجمالي ما لم يُسدَّد'],
   accountsPayableTooltip: [
@@ -40,11 +42,6 @@ export const dashboardTexts = defineTexts({
   expirySeverityExpired: ['Expired', 'منتهية'],
   expirySeveritySoon: ['Soon', 'قريباً'],
   expirySeverityWarning: ['Warning', 'تنبيه'],
-  fxGainLossShort: ['Exchange rate', 'سعر الصرف'],
-  fxGainLossTooltip: [
-    'Each sale and expense keeps the rate of its own day. This line is what the rate itself did: foreign currency you held or spent lost or gained value against your base currency, and debts settled at a different rate. It is already included in net profit. In another viewing currency it also shows how much more (or less) the goods you sold would cost to replace at the period’s closing rate.',
-    'كل بيع ومصروف يبقى بسعر صرف يومه. هذا السطر هو أثر سعر الصرف نفسه: عملة أجنبية احتفظت بها أو صرفتها فربحت أو خسرت مقابل عملتك الأساسية، وديون سُدّدت بسعر مختلف. وهو محسوب ضمن صافي الربح. وعند العرض بعملة أخرى يبيّن أيضاً كم تزيد (أو تنقص) تكلفة تعويض ما بعته بسعر الإغلاق.',
-  ],
   goodAfternoon: ['Good Afternoon', 'نهارك سعيد'],
   goodEvening: ['Good Evening', 'مساء الخير'],
   goodMorning: ['Good Morning', 'صباح الخير'],

@@ -28,7 +28,7 @@ export interface Figure {
 const toneOf = (amount: number): Tone => (amount < 0 ? 'danger' : amount > 0 ? 'success' : '');
 const isSomething = (amount: number | null | undefined): amount is number => (amount ?? 0) > 0;
 
-/** The period's cards in three groups: what was earned, where the money is, and who owes whom. */
+/** The period's cards: what was earned, then where the money is, who owes whom, and how many there were of everything. */
 export function figuresOf(report: ReportSummary, currency: CurrencyService, t: Translate): Figure[][] {
   const shown = (amount: number | null) => currency.formatInMode(amount);
   const figure = (
@@ -79,12 +79,11 @@ export function figuresOf(report: ReportSummary, currency: CurrencyService, t: T
       ...positive('settlementDiscountsKpi', report.totalSettlementDiscounts, 'settlementDiscountsNote', {
         hint: 'settlementDiscountsTooltip',
       }),
-    ],
-    [
       ...owed('accountsReceivable', report.outstandingClientDebt, 'allTimeOutstanding'),
       ...owed('accountsPayable', report.outstandingSupplierDebt, 'allTimeOutstanding'),
       ...owed('supplierAdvances', report.supplierAdvances, 'supplierAdvancesSub'),
       ...owed('clientCreditBalances', report.clientCreditBalances, 'clientCreditBalancesSub'),
+      ...countsOf(report, currency),
     ],
   ];
 }
@@ -138,9 +137,9 @@ const exchangeNote = (
     : [];
 
 /** How many there were of everything. */
-export function countsOf(report: ReportSummary, currency: CurrencyService): Omit<Figure, 'notes'>[] {
+function countsOf(report: ReportSummary, currency: CurrencyService): Figure[] {
   const count = (amount: number) => amount.toLocaleString('en-US', { maximumFractionDigits: 3 });
-  return [
+  const figures: Omit<Figure, 'notes'>[] = [
     { label: 'salesCount', hint: 'salesCountTooltip', value: count(report.salesCount) },
     { label: 'returnsCount', hint: 'returnsCountTooltip', value: count(report.returnsCount) },
     { label: 'cancelledCount', hint: 'cancelledCountTooltip', value: count(report.cancelledCount) },
@@ -151,6 +150,7 @@ export function countsOf(report: ReportSummary, currency: CurrencyService): Omit
       value: currency.formatInMode(report.averageOrderValue),
     },
   ];
+  return figures.map(figure => ({ ...figure, notes: [] }));
 }
 
 /** What the shop is worth today, in the base currency; null until the cash in the safe is known. */

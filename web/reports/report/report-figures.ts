@@ -2,7 +2,7 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import { type ReportSummary } from '../../../domain/records/report.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
-import { countsOf, figuresOf } from './figures.ts';
+import { figuresOf } from './figures.ts';
 import { reportScreenTexts } from './texts.ts';
 
 /** The cards at the head of a report. */
@@ -13,7 +13,7 @@ import { reportScreenTexts } from './texts.ts';
       @if (group.length) {
         <dl class="figures">
           @for (figure of group; track figure.label) {
-            <div [title]="t(figure.hint)">
+            <div [class.main]="figure.label === 'netProfit'" [title]="t(figure.hint)">
               <dt>{{ t(figure.label) }}</dt>
               <dd class="num" [class]="figure.tone">{{ figure.value }}</dd>
               @for (note of figure.notes; track $index) {
@@ -30,32 +30,21 @@ import { reportScreenTexts } from './texts.ts';
         </dl>
       }
     }
-    <dl class="figures">
-      @for (figure of counts(); track figure.label) {
-        <div [title]="t(figure.hint)">
-          <dt>{{ t(figure.label) }}</dt>
-          <dd class="num">{{ figure.value }}</dd>
-        </div>
-      }
-    </dl>
   `,
   styles: `
     :host {
       display: grid;
       gap: var(--space-4);
     }
-    /* However many there are, they fill their rows, and large sums have room. */
     .figures {
-      display: flex;
-      flex-wrap: wrap;
+      grid-template-columns: repeat(var(--figure-columns), minmax(0, 1fr));
     }
-    .figures > div {
-      flex: 1 1 14rem;
+    .main {
+      grid-column: span 2;
+      flex-basis: 100%;
     }
-    @media (width <= 700px) {
-      .figures > div {
-        flex-basis: 40%;
-      }
+    .main dd.num {
+      font-size: var(--text-2xl);
     }
     .link {
       text-align: start;
@@ -74,5 +63,4 @@ export class ReportFigures {
   protected readonly t = injectTexts(reportScreenTexts);
   private readonly currency = inject(CurrencyService);
   protected readonly groups = computed(() => figuresOf(this.report(), this.currency, this.t));
-  protected readonly counts = computed(() => countsOf(this.report(), this.currency));
 }

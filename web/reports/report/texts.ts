@@ -1,7 +1,9 @@
 import { reportTexts } from '../../../domain/documents/report-texts.ts';
 import { defineTexts } from '../../core/i18n/texts.ts';
+import { exchangeTexts } from '../shared/exchange-texts.ts';
 
 export const reportScreenTexts = defineTexts({
+  ...exchangeTexts,
   ...reportTexts,
   accountsPayableTooltip: [
     'Total balance owed TO suppliers across unpaid purchases.',
@@ -57,11 +59,6 @@ export const reportScreenTexts = defineTexts({
   exportPdf: ['Export PDF', 'تصدير PDF'],
   exportSettings: ['Export Settings', 'إعدادات التصدير'],
   failedToLoad: ['This could not be loaded. Please try again.', 'تعذّر التحميل. حاول مجدداً.'],
-  fxGainLossShort: ['Exchange rate', 'سعر الصرف'],
-  fxGainLossTooltip: [
-    'Each sale and expense keeps the rate of its own day. This line is what the rate itself did: foreign currency you held or spent lost or gained value against your base currency, and debts settled at a different rate. It is already included in net profit.',
-    'كل بيع ومصروف يبقى بسعر صرف يومه. هذا السطر هو أثر سعر الصرف نفسه: عملة أجنبية احتفظت بها أو صرفتها فربحت أو خسرت مقابل عملتك الأساسية، وديون سُدّدت بسعر مختلف. وهو محسوب ضمن صافي الربح.',
-  ],
   generateAndExport: ['Generate & Export', 'إنشاء وتصدير'],
   generateReport: ['Generate Report', 'إنشاء التقرير'],
   grossProfitNote: ['Revenue − cost of goods sold', 'الإيراد − تكلفة البضاعة المباعة'],

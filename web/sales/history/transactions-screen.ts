@@ -10,7 +10,7 @@ import { Filters } from '../../core/ui/filters.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
-import { PeriodPicker } from '../../core/ui/period-picker.ts';
+import { type PeriodChoice, PeriodPicker } from '../../core/ui/period-picker.ts';
 import { SearchBox } from '../../core/ui/search-box.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { ClientChoice } from '../../parties/shared/client-choice.ts';
@@ -68,7 +68,15 @@ export class TransactionsScreen {
 
   protected readonly t = injectTexts(historyTexts);
   protected readonly linkedDocument = linkedDocument;
-  protected readonly periods = ['today', 'yesterday', 'thisMonth', 'lastMonth'] as const;
+  protected readonly periods = [
+    'allDates',
+    'today',
+    'yesterday',
+    'thisMonth',
+    'lastMonth',
+    'custom',
+  ] as const;
+  protected readonly choice = signal<PeriodChoice>('allDates');
 
   protected readonly list: SaleList = new ServerList({
     query: allSales,
@@ -118,11 +126,13 @@ export class TransactionsScreen {
   }
 
   protected clearFilters(): void {
+    this.choice.set('allDates');
     this.list.change(allSales);
   }
 
   /** Whatever filter found its sale might hide the return. */
   protected showReturn(id: number): void {
+    this.choice.set('allDates');
     this.list.change({ ...allSales, search: String(id) });
   }
 

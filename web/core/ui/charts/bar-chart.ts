@@ -5,7 +5,7 @@ import { barLengths } from './shapes.ts';
 
 export interface BarDatum {
   label: string;
-  /** Its size makes the length of the bar, whatever its sign. */
+  /** Makes the length of the bar. */
   value: number;
   /** What is written for the value; the number itself without it. */
   displayValue?: string;

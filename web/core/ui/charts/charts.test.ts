@@ -3,8 +3,8 @@ import { barLengths, donutArcs } from './shapes.ts';
 
 it.each([
   [
-    [100, 50, 0, -25],
-    [100, 50, 2, 25],
+    [100, 50, 0, -250],
+    [100, 50, 2, 2],
   ],
   [
     [0.5, 0],

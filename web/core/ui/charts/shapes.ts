@@ -1,9 +1,9 @@
 const SHORTEST = 2;
 
-/** The length of each bar in percent, as long as the largest value allows. */
+/** The length of each bar in percent, as long as the largest value allows. What is below 0 has the shortest. */
 export function barLengths(values: readonly number[]): number[] {
-  const most = Math.max(1, ...values.map(Math.abs));
-  return values.map(value => Math.max(SHORTEST, (Math.abs(value) / most) * 100));
+  const most = Math.max(1, ...values);
+  return values.map(value => Math.max(SHORTEST, (value / most) * 100));
 }
 
 export interface DonutSlice {

@@ -14,6 +14,8 @@ export interface DayValue {
 
 const DAY = 86_400_000;
 const HEIGHT = 100;
+/** With its gap, in pixels. */
+const WIDEST_COLUMN = 60;
 const timeOf = (day: string): number => Date.parse(`${day}T00:00Z`);
 
 /**
@@ -56,6 +58,8 @@ export class TimeChart {
   });
   /** Few columns have gaps between them. */
   protected readonly width = computed(() => (this.length() > 100 ? 1 : 0.8));
+
+  protected readonly widest = computed(() => this.length() * WIDEST_COLUMN);
 
   protected placeOf({ day }: DayValue): number {
     return (timeOf(day) - this.first()) / DAY;
