@@ -98,6 +98,17 @@ describe('an asset', () => {
     expect(close.body).toMatchObject({ netIncomeTransferred: -20 });
   });
 
+  it('that was the shop’s before is in the books from the first open day on, and may go on any later one', async () => {
+    run(`INSERT INTO closed_years VALUES (2025, '2026', 0)`);
+    await add({ openingBalance: true, purchaseDate: '2025-10-10', usefulLifeMonths: 10 });
+    const sheet = async (day: string) =>
+      (await shop.admin('GET', `/accounting/reports/balance-sheet?asOf=${day}`)).body.totalAssets;
+    expect(await sheet('2026-01-05')).toBe(820);
+    await shop.admin('POST', '/fixed-assets/1/dispose', { disposalDate: '2026-01-05', disposalProceeds: 50 });
+    expect(await Promise.all(['2026-01-04', '2026-01-05', '2026-02-01'].map(sheet))).toEqual([820, 50, 50]);
+    expect(findDifferences()).toEqual([]);
+  });
+
   it('that went on an earlier day didn’t wear out after it', async () => {
     await add();
     await depreciate('2026-04-30');

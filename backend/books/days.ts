@@ -31,6 +31,10 @@ export function momentsOf(from = '', to = '', hours = businessHours()): { start:
 export const openMoment = (at: string, dateOnly = false): string =>
   isClosed(businessDayOf(at, dateOnly)) ? now() : at;
 
+/** The day itself, or the first one after the closed years: the books go on from there with what was the shop's already. */
+export const openDay = (day: string): string =>
+  isClosed(day) ? `${value<number>('SELECT max(year) + 1 FROM closed_years')}-01-01` : day;
+
 export function refuseClosedYear(day: string): void {
   if (!isClosed(day)) return;
   throw refuse(
