@@ -45,7 +45,7 @@ function toSales(rows: readonly SaleRow[], actor: Actor): Sale[] {
     const document = { total: row.baseAmount, totalNative: row.totalAmount, currency: row.currencyMode };
     const totalCost = sumOf(own, line => line.cost);
     return Object.assign(withoutNulls(row), {
-      returnIds: JSON.parse(row.returnIds),
+      returnIds: row.returnIds === '[]' ? [] : JSON.parse(row.returnIds),
       paidAmountDisplayTotal: nativePart(shop, document, row.paidAmount),
       editable: !row.editableBlockedReason,
       ...(showsCosts && { totalCost, totalProfit: round6(row.baseAmount - totalCost) }),
@@ -54,10 +54,10 @@ function toSales(rows: readonly SaleRow[], actor: Actor): Sale[] {
   });
 }
 
+/** Left out of the answer. The row itself is changed, as copying all of a day's takes longer than reading them. */
 function withoutNulls<Row extends object>(row: Row): Row {
-  const fields = {} as Row;
-  for (const key in row) if (row[key] !== null) fields[key] = row[key];
-  return fields;
+  for (const key in row) if (row[key] === null) row[key] = undefined!;
+  return row;
 }
 
 /** Sorted here, as that is quicker with so many columns. */
