@@ -20,7 +20,7 @@ const FIRST_ITEMS = 3;
           ><span class="num">{{ money.base(item.priceAtSale, sale()) }}</span> ×
           <span class="num">{{ item.quantity }}</span>
           @if (item.packaging; as packaging) {
-            {{ packaging.name | unitLabel }}{{ item | baseEquivalent }}
+            {{ packaging.name | unitLabel: item.quantity }}{{ item | baseEquivalent }}
           }
         </span>
       </div>
