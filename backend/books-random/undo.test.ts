@@ -51,8 +51,8 @@ const livePart = (payment: number) =>
     { payment },
   );
 
-/** Undoes all documents made since, the newest first. Answers what can't be: something else was built on it. */
-async function undoSince({ send }: RandomShop, posting: number): Promise<unknown[]> {
+/** Undoes all documents made since, in that order. Answers what can't be: something else was built on it. */
+async function undoSince({ send }: RandomShop, posting: number, order: 'ASC' | 'DESC'): Promise<unknown[]> {
   const refused: unknown[] = [];
   for (const { id } of all<{ id: number }>(
     'SELECT id FROM payments WHERE sale_id IS NOT NULL OR purchase_id IS NOT NULL',
@@ -62,7 +62,7 @@ async function undoSince({ send }: RandomShop, posting: number): Promise<unknown
     `SELECT source_type AS type, source_id AS id, (SELECT m.id FROM stock_moves m WHERE posting_id = p.id) AS move
      FROM postings p WHERE id > :posting AND reverses IS NULL
        AND NOT (source_type = 'EXPENSE' AND source_id IN (SELECT id FROM expenses WHERE purchase_id IS NOT NULL))
-     GROUP BY source_type, source_id, iif(source_type = 'STOCK_ADJUSTMENT', id, 0) ORDER BY min(id) DESC`,
+     GROUP BY source_type, source_id, iif(source_type = 'STOCK_ADJUSTMENT', id, 0) ORDER BY min(id) ${order}`,
     { posting },
   );
   for (const { type, id, move } of documents) {
@@ -84,7 +84,7 @@ async function undoSince({ send }: RandomShop, posting: number): Promise<unknown
   return refused;
 }
 
-const seeds = process.env.SEED ? [Number(process.env.SEED)] : [1, 2, 3, 4];
+const seeds = process.env.SEED ? [Number(process.env.SEED)] : [1, 2, 3, 4, 120, 122, 178];
 
 afterEach(() => setClock(() => new Date()));
 
@@ -116,7 +116,7 @@ it.each(seeds)('undoing a day brings back what was before (seed %d)', { timeout:
       const answer = await shop.send(method, path, sent);
       log.push(`${method} ${path} ${JSON.stringify(sent)} ${answer.status}`);
     }
-    const refused = await undoSince(shop, posting);
+    const refused = await undoSince(shop, posting, round % 2 ? 'ASC' : 'DESC');
     const problems = [...findDifferences(), ...findUnexplainedBalances()];
     expect(problems, `seed ${seed}, round ${round}:\n${log.join('\n')}`).toEqual([]);
     if (refused.length) continue;

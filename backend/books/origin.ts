@@ -107,28 +107,43 @@ function undoneAround(product: number, arrival: number) {
 }
 
 /**
- * What goods of a sale are worth less than they left at (or more, below 0), now that purchases are undone that had a part in
- * that cost: the rest of those purchases that the shelf couldn't give back went out with everything sold meanwhile.
+ * What goods that come back are worth less than they left at (or more, below 0), now that purchases are undone that had a
+ * part in that cost: what the shelf couldn't give back of those went out with everything that left meanwhile. The goods are
+ * known by their sale line, or by the move that took them.
  */
-export function costOfUndone(product: number, saleLine: number, units: number): number {
-  return sumOf(
-    all<{ stray: number; out: number }>(
-      `WITH undone AS (
-         SELECT min(m.id) AS first, max(m.id) AS last, sum(m.book_value) AS stray
-         FROM stock_moves m JOIN purchase_lines p ON p.id = m.purchase_line_id
-         WHERE m.product_id = :product GROUP BY ${ownLine}
-         HAVING abs(sum(m.quantity)) < 1e-6 AND abs(sum(m.book_value)) > 1e-6
-       ), out AS (
-         SELECT u.last, coalesce(s.original_line_id, s.id) AS line, -sum(m.quantity - m.consigned) AS units
-         FROM undone u JOIN stock_moves m ON m.product_id = :product AND m.id > u.first AND m.id < u.last
-         LEFT JOIN sale_lines s ON s.id = m.sale_line_id
-         WHERE m.purchase_line_id IS NULL
-         GROUP BY u.last, line, iif(s.id, NULL, coalesce(m.reference_id, m.id)) HAVING units > 0
-       )
-       SELECT u.stray, sum(o.units) AS out FROM undone u JOIN out o ON o.last = u.last GROUP BY u.last
-       HAVING max(o.line IS (SELECT coalesce(original_line_id, id) FROM sale_lines WHERE id = :saleLine))`,
-      { product, saleLine },
-    ),
-    ({ stray, out }) => round6((stray * units) / out),
+export function costOfUndone(
+  product: number,
+  { saleLine = null, reference = null }: { saleLine?: number | null; reference?: number | null },
+  units: number,
+): number {
+  const undone = all<{ stray: number; out: number; own: number; line: number | null }>(
+    `WITH undone AS (
+       SELECT min(m.id) AS first, max(m.id) AS last, sum(m.book_value) AS stray
+       FROM stock_moves m JOIN purchase_lines p ON p.id = m.purchase_line_id
+       WHERE m.product_id = :product GROUP BY ${ownLine}
+       HAVING abs(sum(m.quantity)) < 1e-6 AND abs(sum(m.book_value)) > 1e-6
+     ), out AS (
+       SELECT u.last, u.stray, coalesce(s.original_line_id, s.id) AS line,
+              iif(s.id, NULL, coalesce(m.reference_id, m.id)) AS move, -sum(m.quantity - m.consigned) AS units
+       FROM undone u JOIN stock_moves m ON m.product_id = :product AND m.id > u.first AND m.id < u.last
+       LEFT JOIN sale_lines s ON s.id = m.sale_line_id
+       WHERE m.purchase_line_id IS NULL
+       GROUP BY u.last, 3, 4 HAVING units > 0
+     )
+     SELECT stray, sum(units) AS out, sum(units) FILTER (WHERE isOwn) AS own, max(line) FILTER (WHERE isOwn) AS line
+     FROM (SELECT *, line = (SELECT coalesce(original_line_id, id) FROM sale_lines WHERE id = :saleLine)
+                     OR move = :reference AS isOwn FROM out)
+     GROUP BY last HAVING own > 0`,
+    { product, saleLine, reference },
   );
+  return sumOf(undone, ({ stray, out, own, line }) => {
+    // More of the same may have left after that.
+    const taken = line
+      ? value<number>(
+          'SELECT -sum(quantity - consigned) FROM stock_moves WHERE product_id = :product AND sale_line_id = :line',
+          { product, line },
+        )!
+      : 0;
+    return round6((stray * own * units) / (out * Math.max(taken, units)));
+  });
 }

@@ -84,8 +84,7 @@ export function moveStock(
   const paid = sumOf(bought, part => part.value);
   const change = round6(move.quantity - toLots);
   const held = { amount: round6(shelf.quantity - shelf.consigned), value: shelf.stockValue };
-  const undone =
-    move.back && change > 0 && move.saleLine ? costOfUndone(move.product, move.saleLine, change) : 0;
+  const undone = move.back && change > 0 ? costOfUndone(move.product, move, change) : 0;
   const worth = paid || undone ? worthOf(move, round6(paid - undone)) : move;
   const remainder =
     move.corrects === undefined ? undefined : remainderOf(move.purchaseLine!, move.product, held.amount);

@@ -74,8 +74,7 @@ export const goodsStillOut = (sale: number): Map<number, GoodsOut[]> =>
               round(-sum(m.quantity) FILTER (WHERE l.sale_id = :sale), 6) AS taken,
               round(-sum(m.quantity), 6) AS quantity, round(-sum(m.consigned), 6) AS consigned,
               round(-sum(m.value), 6) AS value,
-              round(sum(m.quantity * m.unit_cost) FILTER (WHERE m.quantity < 0)
-                    / sum(m.quantity) FILTER (WHERE m.quantity < 0), 9) AS unitCost
+              round(sum(m.quantity * m.unit_cost) / nullif(round(sum(m.quantity), 6), 0), 9) AS unitCost
        FROM sale_lines l JOIN stock_moves m ON m.sale_line_id = l.id
        WHERE l.sale_id = :sale OR l.sale_id IN (SELECT id FROM sales WHERE original_id = :sale)
        GROUP BY line, m.product_id`,
