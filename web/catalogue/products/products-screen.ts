@@ -54,6 +54,8 @@ const pins: Partial<Record<RowAction, PinTitle>> = {
   remove: 'pinRequiredDeleteProduct',
 };
 
+const FEW_PRODUCTS = 10;
+
 /** The shop's catalogue: all of it, its services, or its goods. */
 @Component({
   selector: 'app-products',
@@ -112,12 +114,19 @@ export class ProductsScreen {
   /** The products whose prices are being changed; none of them stands for a whole category. */
   protected readonly repriced = signal<readonly number[] | null>(null);
 
+  private readonly isSearching = computed(
+    () => !!this.list.query().search.trim() || activeFilters(this.list.query()) > 0,
+  );
+  /** Whoever has added some knows what the hint says. */
+  protected readonly isHintShown = computed(() => {
+    const { answer, total } = this.list.found;
+    return !this.list.kind && !!answer() && !this.isSearching() && total() <= FEW_PRODUCTS;
+  });
   /** Nothing was searched for, and there is nothing of the shop's own. */
   protected readonly isEmpty = computed(() => {
-    const isSearching = !!this.list.query().search.trim() || activeFilters(this.list.query()) > 0;
     const { answer, isLoading, rows, total } = this.list.found;
     const isKnown = !!answer() && !isLoading();
-    return isKnown && !isSearching && total() <= 1 && rows().every(({ system }) => system);
+    return isKnown && !this.isSearching() && total() <= 1 && rows().every(({ system }) => system);
   });
 
   constructor() {
