@@ -54,6 +54,7 @@ export class TodaysSalesCard {
 
   protected paidShare(sale: Sale): string {
     const parts = [this.money.base(sale.paidAmount, sale), this.money.own(sale.totalAmount, sale)];
-    return parts.map(this.currency.ltr).join(' / ');
+    // An amount stays in one line with its currency.
+    return parts.map(part => this.currency.ltr(part.replaceAll(' ', '\u00a0'))).join(' / ');
   }
 }
