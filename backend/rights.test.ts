@@ -436,7 +436,13 @@ it('leaves out of an answer what its caller may not see', async () => {
     { productId: rice.id, packagingId: box.id, unitPrice: 69 },
   ];
   expect((await as(token)('POST', '/sales/below-cost', prices)).body).toEqual([1]);
+  grant('PAGE_STOCK_RECONCILIATION');
+  const { id } = (await as(token)('POST', '/stocktake-sessions', {})).body;
+  const counted = async () =>
+    (await read(`/stocktake-sessions/${id}`)).items.map((item: { costPrice: number }) => item.costPrice);
+  expect(await counted()).toEqual([0]);
   grant('SHOW_COSTS');
+  expect(await counted()).toEqual([7]);
   expect(await costs()).toMatchObject([1, 2, 3].map(() => ({ ...named, costPrice: 7 })));
 });
 

@@ -60,3 +60,6 @@ export const PERMISSIONS: readonly PermissionInfo[] = Object.entries(names).map(
 
 export const isPermissionKey = (key: unknown): key is PermissionKey =>
   typeof key === 'string' && Object.hasOwn(names, key);
+
+/** Who knows what goods cost: those who may see it anywhere, and those whose work it is to enter it. */
+export const COSTS: readonly PermissionKey[] = ['SHOW_COSTS', 'PAGE_PRODUCTS', 'PAGE_PURCHASES'];

@@ -1,8 +1,9 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import type { ProductSortKey } from '../../domain/records/product.ts';
+import { hideCosts } from '../core/costs.ts';
 import { actorOf, can, languageOf, sendFile, write } from '../core/http.ts';
 import { forbidden } from '../core/refusal.ts';
-import { COSTS, DASHBOARD, GOODS } from '../core/rights.ts';
+import { DASHBOARD, GOODS } from '../core/rights.ts';
 import { idParam, isoDate, maybe, pageQuery } from '../core/schema.ts';
 import { WORKBOOK_TYPE, acceptUploads } from '../core/workbooks.ts';
 import { barcodeImage } from './barcode-image.ts';
@@ -113,22 +114,8 @@ const costRequest = Type.Object({
 const priceRequest = Type.Object({ packagingId: id, price: Type.Number() });
 const changesQuery = Type.Object({ since: Type.Optional(Type.Integer({ minimum: 0 })) });
 
-/** The last answer, as the tills all ask for the same long list. */
-let stripped = { json: '', plain: '' };
-
-/** Costs stand in every form of a product; built as text, they are taken out of it. */
-function withoutCosts(json: string): string {
-  if (json !== stripped.json) {
-    stripped = { json, plain: json.replace(/"costPrice":[^,}]*/g, '"costPrice":0') };
-  }
-  return stripped.plain;
-}
-
 export const productRoutes: FastifyPluginAsyncTypebox = async app => {
-  app.addHook('onSend', async (request, reply, body) => {
-    const isAnswer = typeof body === 'string' && reply.statusCode === 200;
-    return isAnswer && !can(actorOf(request), ...COSTS) ? withoutCosts(body) : body;
-  });
+  app.addHook('onSend', hideCosts);
 
   const creates = { rights: ['PAGE_PRODUCTS', 'PAGE_PURCHASES'] } as const;
   const edits = { rights: ['PAGE_PRODUCTS'] } as const;

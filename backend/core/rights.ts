@@ -36,9 +36,6 @@ export const GOODS: Rights = [
   'PAGE_TRANSACTIONS',
 ];
 
-/** Who knows what goods cost: those who may see it anywhere, and those whose work it is to enter it. */
-export const COSTS: Rights = ['SHOW_COSTS', 'PAGE_PRODUCTS', 'PAGE_PURCHASES'];
-
 /** Who finds figures of his on the dashboard. */
 export const DASHBOARD: Rights = [
   'PAGE_DASHBOARD',

@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, output } from '@angular/core';
+import { CostOnly } from '../../core/session/cost-only.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
@@ -11,7 +12,7 @@ import { stocktakeTexts } from './texts.ts';
 /** What an approval is about to change, as far as it is known before. */
 @Component({
   selector: 'app-approval-dialog',
-  imports: [Dialog, RowBlock, UnitLabelPipe],
+  imports: [CostOnly, Dialog, RowBlock, UnitLabelPipe],
   templateUrl: './approval-dialog.html',
   styles: `
     .gain {

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { BASE_ENTRY } from '../../../domain/stocktake.ts';
+import { CostOnly } from '../../core/session/cost-only.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
@@ -13,7 +14,7 @@ import { stocktakeTexts } from './texts.ts';
 /** One product of a count. */
 @Component({
   selector: 'tr[appCountRow]',
-  imports: [CategoryNamePipe, NumberField, UnitLabelPipe],
+  imports: [CategoryNamePipe, CostOnly, NumberField, UnitLabelPipe],
   templateUrl: './count-row-view.html',
   styleUrl: './count-row-view.css',
   host: { '[class.changed]': 'row().difference() !== 0' },

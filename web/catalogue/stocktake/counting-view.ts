@@ -16,6 +16,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { catchError, firstValueFrom, of } from 'rxjs';
 import { type StocktakeSession } from '../../../domain/records/stocktake.ts';
 import { BASE_ENTRY } from '../../../domain/stocktake.ts';
+import { CostOnly } from '../../core/session/cost-only.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { ApiError, errorText } from '../../core/http/api-error.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
@@ -51,6 +52,7 @@ const isOver = (error: unknown): error is ApiError => error instanceof ApiError 
   imports: [
     ApprovalDialog,
     CategoryNamePipe,
+    CostOnly,
     CountRowView,
     EmptyState,
     Filters,

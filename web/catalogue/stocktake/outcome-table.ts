@@ -1,4 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { CostOnly } from '../../core/session/cost-only.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -11,7 +12,7 @@ import { stocktakeTexts } from './texts.ts';
 /** The figures of a stocktake and what became of each product. */
 @Component({
   selector: 'app-outcome-table',
-  imports: [Icon, RowBlock, UnitLabelPipe],
+  imports: [CostOnly, Icon, RowBlock, UnitLabelPipe],
   templateUrl: './outcome-table.html',
   styleUrl: './outcome-table.css',
 })

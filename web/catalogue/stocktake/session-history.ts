@@ -1,5 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { type StocktakeSession } from '../../../domain/records/stocktake.ts';
+import { CostOnly } from '../../core/session/cost-only.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
@@ -18,7 +19,7 @@ const PAGE_SIZE = 15;
 /** All stocktakes, the newest first. */
 @Component({
   selector: 'app-session-history',
-  imports: [DayPipe, EmptyState, Icon, ListView, SessionDialog],
+  imports: [CostOnly, DayPipe, EmptyState, Icon, ListView, SessionDialog],
   templateUrl: './session-history.html',
   styles: `
     .gain {

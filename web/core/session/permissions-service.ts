@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { type PermissionKey } from '../../../domain/permissions.ts';
+import { COSTS, type PermissionKey } from '../../../domain/permissions.ts';
 import { AuthService } from './auth-service.ts';
 
 /** What the signed-in user may do. Views follow a change of the user by themselves. */
@@ -9,6 +9,10 @@ export class PermissionsService {
 
   hasPermission(key: PermissionKey): boolean {
     return this.isAdmin() || !!this.auth.currentUserValue?.permissions.includes(key);
+  }
+
+  seesCosts(): boolean {
+    return COSTS.some(key => this.hasPermission(key));
   }
 
   isAdmin(): boolean {

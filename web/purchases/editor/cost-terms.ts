@@ -1,4 +1,13 @@
-import { Component, computed, inject, linkedSignal } from '@angular/core';
+import {
+  Component,
+  ElementRef,
+  Injector,
+  afterNextRender,
+  computed,
+  inject,
+  linkedSignal,
+  viewChildren,
+} from '@angular/core';
 import { type DiscountType } from '../../../domain/pricing.ts';
 import { currencyLabelText } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
@@ -50,6 +59,11 @@ export class CostTerms {
       : '';
   });
 
+  private readonly injector = inject(Injector);
+  private readonly labels = viewChildren<ElementRef<HTMLInputElement>>('label');
+  private readonly amounts = viewChildren<unknown, ElementRef<HTMLInputElement>>('amount', {
+    read: ElementRef,
+  });
   protected readonly costs = computed(() => this.live.delivery().extraCosts);
   private readonly hasCosts = computed(() => this.costs().length > 0);
   protected readonly isOpen = linkedSignal<boolean, boolean>({
@@ -72,6 +86,8 @@ export class CostTerms {
 
   protected add(label = ''): void {
     this.live.change(delivery => addExtraCost(delivery, label));
+    const field = label ? this.amounts : this.labels;
+    afterNextRender(() => field().at(-1)?.nativeElement.focus(), { injector: this.injector });
   }
 
   protected change(key: number, change: Partial<ExtraCost>): void {

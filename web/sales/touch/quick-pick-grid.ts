@@ -13,6 +13,7 @@ import {
 } from '@angular/core';
 import { type LookupProduct, type Packaging, type ProductKind } from '../../../domain/records/product.ts';
 import { ProductImageService } from '../../catalogue/shared/pictures.ts';
+import { CategoryNamePipe } from '../../catalogue/shared/category-name.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
@@ -48,7 +49,7 @@ export interface QuickPick {
  */
 @Component({
   selector: 'app-quick-pick-grid',
-  imports: [CardPictures, CardPriceDialog, CardWindow, Icon, PickCard, SearchBox],
+  imports: [CardPictures, CardPriceDialog, CardWindow, CategoryNamePipe, Icon, PickCard, SearchBox],
   templateUrl: './quick-pick-grid.html',
   styleUrl: './quick-pick-grid.css',
   host: { class: 'touch' },
