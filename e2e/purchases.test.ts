@@ -186,7 +186,7 @@ test('a purchase without goods whose answer got lost is told when the server is 
   await see('the purchase may have been saved');
   line.mend();
   await signIn(system.page, { ...shop, baseUrl: line.baseUrl }, 'purchases', 'en');
-  await see('This was recorded already');
+  await see('There is no need to enter it again');
   expect(await purchases()).toBe(before + 1);
 });
 
