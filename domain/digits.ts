@@ -24,9 +24,10 @@ export class DecimalComma {
     else if (parseAmount(text) !== null) this.isGrouped = true;
   }
 
-  /** With a point in the place of what can only be a decimal comma. */
+  /** With a point in the place of what can only be a decimal comma, and without commas that an edit left in odd places. */
   read(text: string): string {
-    const isClear = !this.isGrouped && parseAmount(text) === null;
-    return isClear ? latinDigits(text).trim().replace(DECIMAL_COMMA, '$1.$2') : text;
+    if (parseAmount(text) !== null) return text;
+    if (this.isGrouped) return text.replace(/[,٬]/g, '');
+    return latinDigits(text).trim().replace(DECIMAL_COMMA, '$1.$2');
   }
 }
