@@ -26,6 +26,7 @@ import { clientMode, platformKind } from '../../core/environment/environment.ts'
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { AuthService } from '../../core/session/auth-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { whenSignedInAgain } from '../../core/session/signed-in-again.ts';
 import { shopToday } from '../../core/shop/shop-day.ts';
 import { clock } from '../../core/ui/clock.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
@@ -163,6 +164,7 @@ export class DashboardScreen {
         takeUntilDestroyed(),
       )
       .subscribe(() => this.load());
+    whenSignedInAgain(() => this.load());
     afterRenderEffect(() => this.bringWantedIntoSight());
   }
 

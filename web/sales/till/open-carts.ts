@@ -10,7 +10,7 @@ import { registerOpenWork } from '../../core/session/open-work.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
 import { shopToday } from '../../core/shop/shop-day.ts';
 import { ClientService } from '../../parties/shared/client-service.ts';
-import { type CartClient } from '../cart/cart.ts';
+import { type CartClient, soldLines } from '../cart/cart.ts';
 import { type HeldCart, hold, restore } from '../cart/held-cart.ts';
 import { LiveCart } from '../selling/live-cart.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
@@ -75,10 +75,9 @@ export class OpenCarts {
     });
     const stop = registerOpenWork(() => this.keep());
     const unfollow = this.store.follow(() => this.readStore());
-    // The page has outlived the session: no other tab is to sell the copy that was kept.
     const resumed = inject(AuthService)
       .currentUser$.pipe(skip(1))
-      .subscribe(user => user && this.forgetCopy());
+      .subscribe(user => user && void this.goOn());
     inject(DestroyRef).onDestroy(() => {
       stop();
       unfollow();
@@ -155,6 +154,17 @@ export class OpenCarts {
     this.readStore();
   }
 
+  /** The page has outlived the session, and maybe the data that it knew: a backup may have been restored. */
+  private async goOn(): Promise<void> {
+    // No other tab is to sell the copy that was kept.
+    this.forgetCopy();
+    const { catalogue } = this.shelves.shelves();
+    await this.shelves.load();
+    const present = this.shelves.shelves().catalogue;
+    const lacks = soldLines(this.live.cart()).some(({ productId }) => !present.get(productId));
+    if (lacks && !this.live.isFrozen()) this.restore(hold(this.live.cart(), catalogue, new Date()));
+  }
+
   private hasContent(): boolean {
     const { client, note } = this.live.cart();
     return this.live.soldCount() > 0 || !!client || !!note.trim();
@@ -187,7 +197,7 @@ export class OpenCarts {
     this.live.start(cart);
     const notices = [
       !isSameMoney(cart.money, this.live.money()) && this.t('heldSaleRateUpdated'),
-      gone.length && `${this.t('heldSaleItemsDropped')} ${gone.join(this.t('listSeparator'))}`,
+      gone.length && `${this.t('heldSaleItemsDropped')} ${gone.join(this.t('listSeparator'))}.`,
     ];
     this.notice.set(notices.filter(Boolean).join(' '));
     if (held.priceListId) this.live.usePriceList(held.priceListId, { keepPrices: true });
