@@ -9,6 +9,7 @@ import { openTestShop } from './testing.ts';
 const routes: Record<string, readonly string[]> = {
   open: [
     'POST /auth/login',
+    'POST /admin/database/restore-first',
     'GET /installation-setup',
     'GET /product-images/:id/raw',
     'GET /product-images/packaging/:id/raw',
