@@ -3,21 +3,29 @@ import angular from 'angular-eslint';
 import tseslint from 'typescript-eslint';
 import { HELP_ANCHORS } from './web/core/help-anchors.ts';
 
-const screens = [
-  'frame',
-  'sales',
-  'printing',
-  'devices',
-  'catalogue',
-  'parties',
-  'purchases',
-  'reports',
-  'accounting',
-  'settings',
-  'services',
-  'shifts',
-  'help',
-];
+/**
+ * What a folder of the screens may import beside core/ and api/, and of that only its shared/. Nothing here leads back to
+ * where it came from.
+ */
+const webImports = {
+  api: [],
+  devices: [],
+  printing: ['devices'],
+  catalogue: ['devices', 'printing'],
+  help: ['devices'],
+  settings: ['devices', 'help', 'printing'],
+  accounting: ['catalogue', 'devices'],
+  shifts: ['accounting'],
+  parties: ['accounting', 'printing', 'shifts'],
+  sales: ['accounting', 'catalogue', 'devices', 'parties', 'printing', 'settings', 'shifts'],
+  services: ['parties', 'printing', 'sales', 'shifts'],
+  purchases: ['catalogue', 'devices', 'parties', 'printing', 'sales', 'shifts'],
+  reports: ['accounting', 'help', 'parties', 'printing', 'purchases', 'sales', 'settings'],
+  bookkeeping: ['accounting', 'catalogue', 'printing', 'purchases'],
+  frame: [
+    ...['accounting', 'catalogue', 'devices', 'help', 'printing', 'purchases', 'sales', 'settings', 'shifts'],
+  ],
+};
 
 /**
  * What a folder of the backend may import beside core/ and books/; those without a line need no other. Nothing here
@@ -69,8 +77,9 @@ const withinBackend = (folder, allowed) => ({
   ignores: ['**/*.test.ts', '**/test-*.ts', 'backend/books-random/**', 'backend/reports/**'],
 });
 
-const otherScreens = own =>
-  `\\.\\./(${screens.filter(name => name !== own).join('|')})/(?!shared/[\\w-]+\\.ts$)`;
+const screens = Object.keys(webImports);
+const othersOf = own => screens.filter(name => name !== own && name !== 'api');
+const notFor = own => othersOf(own).filter(name => !webImports[own].includes(name));
 
 export default tseslint.config(
   { ignores: ['dist/**', '.angular/**', 'node_modules/**'] },
@@ -141,7 +150,14 @@ export default tseslint.config(
     forbid(
       [`web/${name}/**/*.ts`],
       ['\\.\\./(backend|host|browser)/', 'Screens reach backend and host only through their interfaces.'],
-      [otherScreens(name), 'Import only what the other feature offers in its shared/ folder.'],
+      [
+        `\\.\\./(${othersOf(name).join('|')})/(?!shared/[\\w-]+\\.ts$)`,
+        'Import only what the other feature offers in its shared/ folder.',
+      ],
+      [
+        `\\.\\./(${notFor(name).join('|')})/`,
+        'Between folders of the screens imports go one way: see webImports in eslint.config.js.',
+      ],
     ),
   ),
 );

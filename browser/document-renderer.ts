@@ -94,8 +94,12 @@ async function renderIn(send: Send, frameId: string, html: string, paper?: Paper
     await evaluate(`document.head.append(Object.assign(document.createElement('style'),
     { textContent: '@page { size: ${size} }' }))`);
   const { data } = await send<{ data: string }>('Page.printToPDF', {
-    ...{ printBackground: true, preferCSSPageSize: true },
-    ...{ marginTop: 0, marginBottom: 0, marginLeft: 0, marginRight: 0 },
+    printBackground: true,
+    preferCSSPageSize: true,
+    marginTop: 0,
+    marginBottom: 0,
+    marginLeft: 0,
+    marginRight: 0,
   });
   return { pdf: Buffer.from(data, 'base64'), page };
 }

@@ -5,7 +5,7 @@ import { AuthService } from './core/session/auth-service.ts';
 import { ShopProfileGuard, inTurn } from './core/session/guards.ts';
 import { LandingService } from './core/shop/landing-service.ts';
 import { PAGES, type PagePath } from './pages.ts';
-import { QuickSaleSettingsService } from './settings/shared/quick-sale-settings-service.ts';
+import { QuickSaleSettingsService } from './api/quick-sale-settings-service.ts';
 
 const productsScreen = () => import('./catalogue/products/products-screen.ts').then(m => m.ProductsScreen);
 
@@ -14,7 +14,7 @@ const SCREENS: Partial<Record<PagePath, () => Promise<Type<unknown>>>> = {
   dashboard: () => import('./reports/dashboard/dashboard-screen.ts').then(m => m.DashboardScreen),
   transactions: () => import('./sales/history/transactions-screen.ts').then(m => m.TransactionsScreen),
   'accounting-ledger': () =>
-    import('./accounting/ledger/accounting-ledger-screen.ts').then(m => m.AccountingLedgerScreen),
+    import('./bookkeeping/accounting-ledger-screen.ts').then(m => m.AccountingLedgerScreen),
   categories: () => import('./catalogue/categories/categories-screen.ts').then(m => m.CategoriesScreen),
   'account-statement': () =>
     import('./parties/statement/account-statement-screen.ts').then(m => m.AccountStatementScreen),
@@ -23,7 +23,7 @@ const SCREENS: Partial<Record<PagePath, () => Promise<Type<unknown>>>> = {
   expenses: () => import('./accounting/expenses/expenses-screen.ts').then(m => m.ExpensesScreen),
   'currency-exchanges': () =>
     import('./accounting/exchanges/exchange-history-screen.ts').then(m => m.CurrencyExchangeHistoryScreen),
-  'cash-book': () => import('./accounting/cash-book/cash-book-screen.ts').then(m => m.CashBookScreen),
+  'cash-book': () => import('./reports/cash-book/cash-book-screen.ts').then(m => m.CashBookScreen),
   payments: () => import('./parties/payments/payments-screen.ts').then(m => m.PaymentsScreen),
   'price-lists': () => import('./catalogue/price-lists/price-lists-screen.ts').then(m => m.PriceListsScreen),
   manufacturing: () =>

@@ -15,7 +15,8 @@ const day = Type.Union([isoDate, Type.Literal('')], { default: '' });
 const period = Type.Object({ from: day, to: day });
 const journalQuery = Type.Object({
   ...pageQuery,
-  ...{ from: Type.Optional(day), to: Type.Optional(day) },
+  from: Type.Optional(day),
+  to: Type.Optional(day),
   accountCode: Type.Optional(Type.String({ maxLength: 20 })),
   referenceType: Type.Optional(Type.String({ maxLength: 50 })),
 });

@@ -20,7 +20,9 @@ function idsOf(entries: string, params: Params, offset: number, size: number, to
   const isLate = offset > total / 2;
   const order = isLate ? 'day, id' : 'day DESC, id DESC';
   const rows = all<{ id: number }>(`${entries} ORDER BY ${order} LIMIT :size OFFSET :offset`, {
-    ...{ ...params, size, offset: isLate ? total - offset - size : offset },
+    ...params,
+    size,
+    offset: isLate ? total - offset - size : offset,
   });
   const ids = rows.map(({ id }) => id);
   return isLate ? ids.toReversed() : ids;
@@ -100,8 +102,11 @@ function toLine(line: LineRow, source: number | null | undefined): JournalLine {
   const { type, account, nameEn, nameAr, amount, text, param, reason, category, notes } = line;
   const isSpent = category !== null && account !== ACCOUNTS.cash;
   return {
-    ...{ accountCode: account, accountNameEn: nameEn, accountNameAr: nameAr },
-    ...{ debitAmount: Math.max(0, amount), creditAmount: Math.max(0, -amount) },
+    accountCode: account,
+    accountNameEn: nameEn,
+    accountNameAr: nameAr,
+    debitAmount: Math.max(0, amount),
+    creditAmount: Math.max(0, -amount),
     ...(isSpent && notes && { description: notes }),
     descriptionKey: isSpent ? 'journalExpense' : (text ?? textFor(type, account, amount)),
     // A close is named after its year.

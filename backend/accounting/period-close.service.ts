@@ -70,12 +70,18 @@ function sharesOf(year: number): Closing['shares'] {
       const to = last > lastDay ? lastDay : addDays(last, -1);
       const from = first > firstDay ? first : to < firstDay ? to : firstDay;
       return shares.map(({ partner, profit }) => ({
-        ...{ partner, from, to, ownershipPercentage: partner.percentage, amount: profit },
+        partner,
+        from,
+        to,
+        ownershipPercentage: partner.percentage,
+        amount: profit,
       }));
     });
   const isDivided = new Set(parts.map(({ from }) => from)).size > 1;
   return [...Map.groupBy(parts, ({ partner }) => partner.id)].map(([id, own]) => ({
-    ...{ id, name: own[0]!.partner.name, ownershipPercentage: own.at(-1)!.ownershipPercentage },
+    id,
+    name: own[0]!.partner.name,
+    ownershipPercentage: own.at(-1)!.ownershipPercentage,
     shareAmount: sumOf(own, ({ amount }) => amount),
     ...(isDivided && { parts: own.map(({ partner: _partner, ...part }) => part) }),
   }));
@@ -112,25 +118,35 @@ export function closeYear(actor: Actor, year: number, language: 'en' | 'ar'): Pe
   const textParam = String(year);
   const lines: Line[] = [
     ...accounts.map(({ code, type, balance }) => ({
-      ...{ account: code, value: -balance, text: CLOSING_TEXTS[type] },
+      account: code,
+      value: -balance,
+      text: CLOSING_TEXTS[type],
     })),
     {
-      ...{ account: ACCOUNTS.retainedEarnings, value: -netIncome, textParam },
+      account: ACCOUNTS.retainedEarnings,
+      value: -netIncome,
+      textParam,
       text: isProfit ? 'journalNetIncomeForYear' : 'journalNetLossForYear',
     },
     ...shares.map(({ shareAmount }): Line => ({
-      ...{ account: ACCOUNTS.retainedEarnings, value: shareAmount, textParam },
+      account: ACCOUNTS.retainedEarnings,
+      value: shareAmount,
+      textParam,
       text: shareAmount >= 0 ? 'journalNetIncomeShareForYear' : 'journalNetLossShareForYear',
     })),
   ];
   const owner: OwnerMove[] = shares.map(({ id, shareAmount }) => ({
-    ...{ shareholder: id, value: shareAmount, kind: shareAmount >= 0 ? 'PROFIT_SHARE' : 'LOSS_SHARE' },
+    shareholder: id,
+    value: shareAmount,
+    kind: shareAmount >= 0 ? 'PROFIT_SHARE' : 'LOSS_SHARE',
   }));
   const source = { type: 'PERIOD_CLOSE', id: year } as const;
   post({ actor, at: `${year}-12-31T23:59:59`, dateOnly: true, source, lines, owner });
   const closedAt = now();
   insert('INSERT INTO closed_years (year, closed_at, net_income) VALUES (:year, :closedAt, :netIncome)', {
-    ...{ year, closedAt, netIncome },
+    year,
+    closedAt,
+    netIncome,
   });
   return { fiscalYear: year, closedAt, netIncomeTransferred: netIncome };
 }

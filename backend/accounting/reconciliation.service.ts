@@ -36,8 +36,12 @@ export const reconcile = longRead(import.meta.url, function reconcile(): Reconci
     const ok = isNothing(operational - accounting);
     const difference = ok ? 0 : round6(operational - accounting);
     return {
-      ...{ check, operationalSource: `${check}Src` as const, operational, accounting: accounting + 0 },
-      ...{ difference, ok },
+      check,
+      operationalSource: `${check}Src` as const,
+      operational,
+      accounting: accounting + 0,
+      difference,
+      ok,
     };
   });
   return { allOk: items.every(({ ok }) => ok), checkedAt: now(), items };

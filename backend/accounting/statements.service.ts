@@ -41,9 +41,18 @@ export function profitAndLoss(from: string, to: string): ProfitAndLossReport {
   const otherLines = linesOf('other');
   const totalOtherExpenses = sumOf(otherLines, line => line.amount);
   return {
-    ...{ grossRevenue, salesDiscounts, salesReturns, netRevenue, cogs, grossProfit },
+    grossRevenue,
+    salesDiscounts,
+    salesReturns,
+    netRevenue,
+    cogs,
+    grossProfit,
     grossMarginPct: netRevenue ? (grossProfit / netRevenue) * 100 : null,
-    ...{ operatingExpenseLines, totalOperatingExpenses, operatingIncome, otherLines, totalOtherExpenses },
+    operatingExpenseLines,
+    totalOperatingExpenses,
+    operatingIncome,
+    otherLines,
+    totalOtherExpenses,
     netIncome: round6(operatingIncome - totalOtherExpenses),
   };
 }
@@ -105,8 +114,14 @@ export function chartOfAccounts(): ChartOfAccountsReport {
   const asOf = today();
   const balances = balancesAt(asOf);
   const accounts = balances.map(({ code, parentCode, nameEn, nameAr, type, balance }): ChartAccount => ({
-    ...{ code, parentCode, nameEn, nameAr, type },
-    ...{ balance: onUsualSide(type, balance), synthetic: false, system: isControlAccount(code) },
+    code,
+    parentCode,
+    nameEn,
+    nameAr,
+    type,
+    balance: onUsualSide(type, balance),
+    synthetic: false,
+    system: isControlAccount(code),
   }));
   return { asOf, accounts: accounts.flatMap(account => [account, ...partsOf(account, balances)]) };
 }
@@ -114,8 +129,13 @@ export function chartOfAccounts(): ChartOfAccountsReport {
 /** Rows that say what an account consists of without being accounts. */
 function partsOf({ code, type }: ChartAccount, balances: readonly AccountBalance[]): ChartAccount[] {
   const part = (number: number, names: Omit<AccountName, 'code'>, balance: number): ChartAccount => ({
-    ...{ code: `${code}-${number}`, parentCode: code, ...names },
-    ...{ type, balance, synthetic: true, system: false },
+    code: `${code}-${number}`,
+    parentCode: code,
+    ...names,
+    type,
+    balance,
+    synthetic: true,
+    system: false,
   });
   if (code === ACCOUNTS.retainedEarnings) return [part(0, UNCLOSED, unclosedIncome(balances))];
   if (code !== ACCOUNTS.capital) return [];

@@ -74,7 +74,10 @@ export function addAsset(actor: Actor, request: Request): FixedAsset {
        (name, category, purchase_date, currency, rate, cost_native, cost, residual, life_months, opening)
      VALUES (:name, :category, :purchaseDate, :currency, :rate, :amount, :base, :residual, :life, :opening)`,
     {
-      ...{ name, category: request.category?.trim() || null, purchaseDate, ...paid },
+      name,
+      category: request.category?.trim() || null,
+      purchaseDate,
+      ...paid,
       residual: toBase(shop, residualValue, paid.currency, paid.rate),
       life: usefulLifeMonths,
       opening: Number(openingBalance),
@@ -82,7 +85,10 @@ export function addAsset(actor: Actor, request: Request): FixedAsset {
   );
   const { amount, currency, base } = paid;
   post({
-    ...{ actor, dateOnly: true, description: name, source: { type: 'FIXED_ASSET', id } },
+    actor,
+    dateOnly: true,
+    description: name,
+    source: { type: 'FIXED_ASSET', id },
     // It may have been the shop's for longer than its books are open.
     at: openingBalance ? pastDay(openDay(purchaseDate)) : at,
     cash: openingBalance ? [] : [{ currency, drawer: 'CASH_OUT', amount: -amount, value: -base }],
@@ -91,7 +97,8 @@ export function addAsset(actor: Actor, request: Request): FixedAsset {
       ...(openingBalance
         ? [
             {
-              ...{ account: ACCOUNTS.openingBalances, value: -base },
+              account: ACCOUNTS.openingBalances,
+              value: -base,
               text: 'journalOpeningBalanceEquity' as const,
             },
           ]
@@ -137,23 +144,31 @@ export function disposeOfAsset(
   const asset = getAsset(id);
   const gain = round6(proceeds - asset.netBookValue);
   run('UPDATE fixed_assets SET disposed_on = :disposalDate, proceeds = :proceeds WHERE id = :id', {
-    ...{ id, disposalDate, proceeds },
+    id,
+    disposalDate,
+    proceeds,
   });
   post({
-    ...{ actor, at: pastDay(disposalDate), dateOnly: true },
-    ...{ description: asset.name, source: { type: 'FIXED_ASSET', id } },
+    actor,
+    at: pastDay(disposalDate),
+    dateOnly: true,
+    description: asset.name,
+    source: { type: 'FIXED_ASSET', id },
     cash: amount ? [{ currency, drawer: 'DEPOSIT', amount, value: proceeds }] : [],
     lines: [
       {
-        ...{ account: ACCOUNTS.accumulatedDepreciation, value: asset.accumulatedDepreciation },
+        account: ACCOUNTS.accumulatedDepreciation,
+        value: asset.accumulatedDepreciation,
         text: 'journalDisposalClearAccumDep',
       },
       {
-        ...{ account: ACCOUNTS.fixedAssets, value: -asset.basePurchaseCost },
+        account: ACCOUNTS.fixedAssets,
+        value: -asset.basePurchaseCost,
         text: 'journalDisposalRemoveAssetCost',
       },
       {
-        ...{ account: ACCOUNTS.assetDisposal, value: -gain },
+        account: ACCOUNTS.assetDisposal,
+        value: -gain,
         text: gain < 0 ? 'journalDisposalLoss' : 'journalDisposalGain',
       },
     ],

@@ -81,15 +81,15 @@ export function importAsset(actor: Actor, row: Row): 'created' | 'skipped' {
     throw invalid(['The residual value can’t be below 0.', 'لا يمكن أن تقل القيمة المتبقية عن الصفر.']);
   }
   addAsset(actor, {
-    ...{
-      name: row.name,
-      category: codeOf(row.category),
-      purchaseDate,
-      amount,
-      usefulLifeMonths,
-      residualValue,
-    },
-    ...{ openingBalance: isOneOf(YES, row.opening), currencyMode, currencyRate: numberIn(row.rate) },
+    name: row.name,
+    category: codeOf(row.category),
+    purchaseDate,
+    amount,
+    usefulLifeMonths,
+    residualValue,
+    openingBalance: isOneOf(YES, row.opening),
+    currencyMode,
+    currencyRate: numberIn(row.rate),
   });
   return 'created';
 }

@@ -50,7 +50,10 @@ function charge(actor: Actor, asset: Depreciated, asOf: string): number {
     if (due > asOf) break;
     const amount = round6(number === life ? loses - lost - posted : loses / life);
     insert('INSERT INTO asset_charges (asset_id, number, due, amount) VALUES (:id, :number, :due, :amount)', {
-      ...{ id, number, due, amount },
+      id,
+      number,
+      due,
+      amount,
     });
     postWear(actor, asset, { due, amount, asOf });
     posted = round6(posted + amount);
@@ -81,7 +84,11 @@ function postWear(
   const isOld = knownSince !== null && due <= knownSince;
   const at = isOld ? `${openDay(due)}T12:00:00` : dayOf(due, asOf);
   post({
-    ...{ actor, at, dateOnly: true, source: { type: 'FIXED_ASSET', id }, description: name },
+    actor,
+    at,
+    dateOnly: true,
+    source: { type: 'FIXED_ASSET', id },
+    description: name,
     lines: [
       isOld
         ? { account: ACCOUNTS.openingBalances, value: amount, text: 'journalOpeningBalanceEquity' }

@@ -36,8 +36,16 @@ const FULL_DAY = 23 * HOUR;
 const LONGEST_REST = 60 * 24 * HOUR;
 
 const begun = (): BackupDays => ({
-  ...{ directory: null, day: 1, seenAt: clock().getTime(), lasted: 0, isDoubtful: false, isDue: true },
-  ...{ taken: [], failure: null, lastDay: 1, lastDriveDay: 1 },
+  directory: null,
+  day: 1,
+  seenAt: clock().getTime(),
+  lasted: 0,
+  isDoubtful: false,
+  isDue: true,
+  taken: [],
+  failure: null,
+  lastDay: 1,
+  lastDriveDay: 1,
 });
 
 export function readDays(folder: string): BackupDays | undefined {

@@ -55,7 +55,11 @@ export function moveCash(posting: number, given: CashMove, shop: ShopCurrencies)
      VALUES (:posting, :currency, :drawer, :amount, :value, :bookChange)`,
     {
       posting,
-      ...{ currency: move.currency, drawer: move.drawer, amount: move.amount, value: move.value, bookChange },
+      currency: move.currency,
+      drawer: move.drawer,
+      amount: move.amount,
+      value: move.value,
+      bookChange,
     },
   );
   return [

@@ -33,7 +33,9 @@ export function revalue(actor: Actor, request: RevaluationRequest): FxRevaluatio
   if (!result.netGainLoss && !result.arAdjustment && !result.apAdjustment) return result;
   const { currency, newRate, asOf } = request;
   const id = insert('INSERT INTO revaluations (currency, rate, as_of) VALUES (:currency, :newRate, :asOf)', {
-    ...{ currency, newRate, asOf },
+    currency,
+    newRate,
+    asOf,
   });
   const moves = documents.flatMap(movesSince);
   const postings = [...Map.groupBy(moves, ({ day }) => day)]
@@ -56,9 +58,15 @@ function planOf({ currency, newRate, asOf }: RevaluationRequest) {
   ) as [Sums, Sums];
   const isSame = [ar, ap].every(({ difference }) => isZeroIn(shop, difference, shop.base));
   const result: FxRevaluationResult = {
-    ...{ currency, newRate, asOf },
-    ...{ arCurrentBase: ar.current, arNewBase: ar.worth, arAdjustment: isSame ? 0 : ar.difference },
-    ...{ apCurrentBase: ap.current, apNewBase: ap.worth, apAdjustment: isSame ? 0 : ap.difference },
+    currency,
+    newRate,
+    asOf,
+    arCurrentBase: ar.current,
+    arNewBase: ar.worth,
+    arAdjustment: isSame ? 0 : ar.difference,
+    apCurrentBase: ap.current,
+    apNewBase: ap.worth,
+    apAdjustment: isSame ? 0 : ap.difference,
     netGainLoss: isSame ? 0 : round6(ar.difference - ap.difference),
     journalEntryId: null,
   };
@@ -138,7 +146,9 @@ function movesSince({ kind, id, asOf, open, remaining, current, worth, since }: 
     run(
       `UPDATE ${kind}s SET revalued = round(revalued + :rest, 6), revalued_of = :remaining WHERE id = :id`,
       {
-        ...{ id, rest, remaining },
+        id,
+        rest,
+        remaining,
       },
     );
   }
@@ -218,7 +228,9 @@ export function releaseRevaluation(actor: Actor, { kind, id }: DocumentKey, isVa
   if (remaining >= of && !isValuedAnew) return;
   const kept = isValuedAnew ? 0 : round6((revalued * remaining) / of);
   run(`UPDATE ${kind}s SET revalued = :kept, revalued_of = :remaining WHERE id = :id`, {
-    ...{ id, kept, remaining },
+    id,
+    kept,
+    remaining,
   });
   postMoves(actor, { id: revaluation, at: now() }, [
     { kind, id, day: '', amount: round6(kept - revalued), anew: isValuedAnew },

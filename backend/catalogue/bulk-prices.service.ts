@@ -70,7 +70,11 @@ function apply(actor: Actor, rule: BulkPriceUpdateRequest, { changes }: Plan): B
   );
   const { categoryId, basis, mode, amount, adjustments } = rule;
   audit(actor, 'PriceList', value<number>('SELECT id FROM price_lists WHERE is_default')!, 'BULK_UPDATE', {
-    ...{ categoryId, basis, mode, amount, adjustments },
+    categoryId,
+    basis,
+    mode,
+    amount,
+    adjustments,
     prices: changes.map(({ packaging, row }) => [packaging, row.oldPrice, row.newPrice]),
   });
   return result;

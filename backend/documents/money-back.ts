@@ -102,7 +102,9 @@ function ofReturn(document: SettledDocument, value: number, owed: number): Share
   const kept = Math.min(paidOut, Math.max(0, round6(owed - debt - used)));
   const credit = round6(used + kept);
   return {
-    ...{ cash: round6(paidOut - kept), party: round6(debt + credit), credit },
+    cash: round6(paidOut - kept),
+    party: round6(debt + credit),
+    credit,
     writtenOff: take(left.writtenOff),
     fxSettled: rest,
   };

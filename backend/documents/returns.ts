@@ -95,7 +95,14 @@ export function addReturn(
        rate, :subtotal, round(:subtotal - :value, 6), :value, :valueNative, :cash, :cashNative, :reason, :user
      FROM ${kind}s WHERE id = :original`,
     {
-      ...{ original, at, reason, subtotal, value, valueNative, cash, cashNative },
+      original,
+      at,
+      reason,
+      subtotal,
+      value,
+      valueNative,
+      cash,
+      cashNative,
       reversal: Number(reversal),
       now: now(),
       user: actor.id,

@@ -43,7 +43,10 @@ export function checkIn(actor: Actor, client: number, override: boolean): CheckI
     `INSERT INTO check_ins (client_id, subscription_id, result, admitted, at)
      VALUES (:client, :subscription, :result, :admitted, :now)`,
     {
-      ...{ client, result, now: now(), subscription: subscription?.id ?? null },
+      client,
+      result,
+      now: now(),
+      subscription: subscription?.id ?? null,
       admitted: result.startsWith('DENIED') ? 0 : 1,
     },
   );

@@ -89,8 +89,12 @@ export function getMember(client: number): GymMemberDetail {
     { client },
   );
   const none = {
-    ...{ birthDate: null, gender: null, emergencyName: null, emergencyPhone: null },
-    ...{ healthNotes: null, notes: null },
+    birthDate: null,
+    gender: null,
+    emergencyName: null,
+    emergencyPhone: null,
+    healthNotes: null,
+    notes: null,
   };
   const month = today().slice(0, 7);
   return {

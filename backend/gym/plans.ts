@@ -72,7 +72,14 @@ function checked(request: PlanRequest) {
     ]);
   }
   return {
-    ...{ name, durationValue, durationUnit, visitLimit, price, freezeDaysAllowed, maxFreezes, graceDays },
+    name,
+    durationValue,
+    durationUnit,
+    visitLimit,
+    price,
+    freezeDaysAllowed,
+    maxFreezes,
+    graceDays,
     active: request.active ? 1 : 0,
   };
 }

@@ -71,7 +71,12 @@ const collision = (code: string) => refuse(409, 'CONFLICT', [code, code]);
 function sellPlan(actor: Actor, request: SubscriptionRequest, plan: SubscriptionPlan) {
   const { clientId, currencyMode, currencyRate, paidAmount, shiftId } = request;
   const sale = sell(actor, {
-    ...{ clientId, currencyMode, currencyRate, paidAmount, shiftId, notes: request.notes },
+    clientId,
+    currencyMode,
+    currencyRate,
+    paidAmount,
+    shiftId,
+    notes: request.notes,
     discountType: 'NONE',
     items: [
       {
@@ -85,7 +90,12 @@ function sellPlan(actor: Actor, request: SubscriptionRequest, plan: Subscription
   const surplus = roundIn(shopCurrencies(), paidAmount - sale.totalAmount, currencyMode);
   if (surplus > 0) {
     recordPayment(actor, {
-      ...{ type: 'IN', clientId, totalAmount: surplus, currencyMode, currencyRate, shiftId },
+      type: 'IN',
+      clientId,
+      totalAmount: surplus,
+      currencyMode,
+      currencyRate,
+      shiftId,
     });
   }
   return { sale: sale.id, line: sale.items![0]!.id };

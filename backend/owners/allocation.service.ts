@@ -31,7 +31,9 @@ export function allocateEarnings(actor: Actor, shareholder: number, request: Req
     );
   }
   post({
-    ...{ actor, at: pastDay(), dateOnly: true },
+    actor,
+    at: pastDay(),
+    dateOnly: true,
     source: { type: 'RETAINED_EARNINGS', id: shareholder },
     description: request.notes?.trim() || undefined,
     owner: [{ shareholder, kind: 'RETAINED_EARNINGS_ALLOCATION', value: amount }],

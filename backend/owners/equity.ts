@@ -10,7 +10,9 @@ import { listShareholders } from './shareholders.service.ts';
 
 export const dashboardSummary = (): ShareholderDashboardSummary => ({
   partners: listShareholders().map(partner => ({
-    ...{ shareholderId: partner.id, shareholderName: partner.name, active: partner.active },
+    shareholderId: partner.id,
+    shareholderName: partner.name,
+    active: partner.active,
     ownershipPercentage: partner.ownershipPercentage,
     capitalAccountBalance: partner.capitalBalance,
     equity: equityOf(partner),

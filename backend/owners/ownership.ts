@@ -49,7 +49,9 @@ export function stretchesUntil(day: string): Stretch[] {
     const { profit, other } = earned.find(({ stretch }) => stretch === index) ?? { profit: 0, other: 0 };
     const [profits, others] = [divided(profit, partners), divided(other, partners)];
     const shares = partners.map((partner, place) => ({
-      ...{ partner, profit: profits[place]!, other: others[place]! },
+      partner,
+      profit: profits[place]!,
+      other: others[place]!,
     }));
     return { ...days, shares };
   });

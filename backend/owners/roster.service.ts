@@ -93,7 +93,8 @@ function savePartner({ id, name, percentage, active }: Owned): void {
     return own(insert(sql, params), active ? percentage : null);
   }
   run('UPDATE shareholders SET name = :name, percentage = :percentage, active = :active WHERE id = :id', {
-    ...{ id, ...params },
+    id,
+    ...params,
   });
   own(id, active ? percentage : null);
 }

@@ -26,7 +26,10 @@ export function listShareholders(): Shareholder[] {
   return rows.map(row => {
     const { profit, other } = openOf(row.id);
     return {
-      ...{ ...row, active: row.active === 1, openProfit: profit, otherEquity: other },
+      ...row,
+      active: row.active === 1,
+      openProfit: profit,
+      otherEquity: other,
       ...nativeBalance(built.get(row.id) ?? []),
     };
   });

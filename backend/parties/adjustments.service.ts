@@ -196,9 +196,14 @@ function settle(
     actor,
     party,
     {
-      ...{ note, effectiveDate, document: { kind, id } },
+      note,
+      effectiveDate,
+      document: { kind, id },
       ...settlementOf(party, fx),
-      ...{ amount, native, currency, rate },
+      amount,
+      native,
+      currency,
+      rate,
     },
     {
       party: { currency, amount: -native, value: -amount, fx },

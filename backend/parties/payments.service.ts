@@ -261,7 +261,10 @@ function postMoney(
     receiptGroup: group ?? undefined,
     cash: [
       {
-        ...{ currency, drawer: `PAYMENT_${type}`, amount, value: sign * money.cashValue },
+        currency,
+        drawer: `PAYMENT_${type}`,
+        amount,
+        value: sign * money.cashValue,
         known: undone && shareOfCash(cashOf(undone.posting), amount),
       },
     ],

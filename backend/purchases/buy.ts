@@ -40,7 +40,9 @@ export function buy(actor: Actor, request: PurchaseRequest): Purchase {
 
   const deal = {
     ...charge,
-    ...{ supplier: supplier?.id ?? null, currency: code, rate: currency.rate },
+    supplier: supplier?.id ?? null,
+    currency: code,
+    rate: currency.rate,
     ...paidNow(shop, request, charge),
   };
   if (deal.counter < deal.total && !supplier) throw owedToNobody();
@@ -135,7 +137,9 @@ const storePurchase = (
        :discountValue, :discount, :rounding, :total, :totalNative, :counter, :counterNative, :notes, :user)`,
     {
       ...deal,
-      ...{ at, supplierName, discountType },
+      at,
+      supplierName,
+      discountType,
       now: now(),
       discountValue: discountType === 'NONE' ? 0 : (discountValue ?? 0),
       notes: notes?.trim() || null,

@@ -62,7 +62,9 @@ export function receiveLot(actor: Actor, request: ConsignmentLotRequest): void {
      VALUES (:number, :supplier, :type, :value, :notes, :at, :user)`,
     {
       ...commissionOf(request),
-      ...{ at, supplier: supplier.id, user: actor.id },
+      at,
+      supplier: supplier.id,
+      user: actor.id,
       number: nextNumber('consignmentLot'),
     },
   );
@@ -90,19 +92,20 @@ function receiveItem(lot: number, item: ConsignmentLotItemRequest): StockMove {
        compensation)
      VALUES (:lot, :product, :packaging, :factor, :quantity, 0, :referencePrice, :compensation)`,
     {
-      ...{
-        lot,
-        product: productId,
-        packaging: packaging.id,
-        factor: packaging.factor,
-        quantity,
-        referencePrice,
-      },
+      lot,
+      product: productId,
+      packaging: packaging.id,
+      factor: packaging.factor,
+      quantity,
+      referencePrice,
       compensation: round6((referencePrice ?? priceOf(packaging.id)) / packaging.factor),
     },
   );
   return {
-    ...{ product: productId, reason: 'PURCHASE', quantity, consigned: quantity },
+    product: productId,
+    reason: 'PURCHASE',
+    quantity,
+    consigned: quantity,
     lots: [{ item: id, quantity, owed: 0 }],
   };
 }
@@ -224,5 +227,9 @@ const unsold = (lot: number): StockMove[] =>
     'SELECT product_id AS product, remaining FROM consignment_items WHERE lot_id = :lot AND remaining > 0',
     { lot },
   ).map(({ product, remaining }) => ({
-    ...{ product, reason: 'PURCHASE_RETURN', quantity: -remaining, consigned: -remaining, lots: [] },
+    product,
+    reason: 'PURCHASE_RETURN',
+    quantity: -remaining,
+    consigned: -remaining,
+    lots: [],
   }));

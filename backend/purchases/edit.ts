@@ -52,7 +52,10 @@ export function editPurchase(
 
   const supplier = supplierNamed(request.supplierId, purchase.supplier);
   const deal = {
-    ...{ ...charge, currency: currency.code, rate: currency.rate, supplier: supplier?.id ?? null },
+    ...charge,
+    currency: currency.code,
+    rate: currency.rate,
+    supplier: supplier?.id ?? null,
     ...paidAnew(shop, purchase, request, charge, currency, supplier),
   };
   const at = request.purchaseDate ? pastMoment(request.purchaseDate) : purchase.at;
@@ -190,7 +193,10 @@ function bookEdit(
 /** A removed line stays for the stock movements that name it, and counts for nothing. */
 const removed = (line: PurchasedLine): PurchasedLine => ({
   ...line,
-  ...{ quantity: 0, total: 0, charged: 0, landedTotal: 0 },
+  quantity: 0,
+  total: 0,
+  charged: 0,
+  landedTotal: 0,
 });
 
 function storePurchase(
@@ -208,7 +214,10 @@ function storePurchase(
             balance_after = round(balance_before + :total - :counter, 6)
      WHERE id = :id`,
     {
-      ...{ id, at, discountType, ...deal },
+      id,
+      at,
+      discountType,
+      ...deal,
       discountValue: discountType === 'NONE' ? 0 : (discountValue ?? 0),
       notes: notes?.trim() || null,
       now: now(),

@@ -64,8 +64,12 @@ export function bookExtraCosts(
   for (const { id, label, amount } of costs) {
     const notes = label.trim();
     const expense = {
-      ...{ category: 'PurchaseCost', amount, notes },
-      ...{ currencyMode: code, currencyRate: rate, expenseDate: at },
+      category: 'PurchaseCost',
+      amount,
+      notes,
+      currencyMode: code,
+      currencyRate: rate,
+      expenseDate: at,
     };
     const stored = before.find(cost => cost.id === id);
     if (!stored) recordExpense(actor, expense, { purchase }, rate);

@@ -78,8 +78,16 @@ function freeText(item: PurchaseLineRequest): PurchasedLine {
   }
   return {
     ...priced(item),
-    ...{ productId: null, productName: null, customName, packagingId: null, packagingName: null },
-    ...{ barcode: null, factor: 1, baseUnit: null, costNative: null, expiryDate: null },
+    productId: null,
+    productName: null,
+    customName,
+    packagingId: null,
+    packagingName: null,
+    barcode: null,
+    factor: 1,
+    baseUnit: null,
+    costNative: null,
+    expiryDate: null,
   };
 }
 

@@ -19,8 +19,11 @@ const listQuery = Type.Object({
   search: Type.Optional(Type.String({ maxLength: 200 })),
 });
 const quotationRequest = Type.Object({
-  ...{ clientId: maybe(id), clientName: text(200), clientPhone: text(50) },
-  ...{ validityDate: maybe(isoDate), notes: text(2000) },
+  clientId: maybe(id),
+  clientName: text(200),
+  clientPhone: text(50),
+  validityDate: maybe(isoDate),
+  notes: text(2000),
   currencyMode: Type.String({ maxLength: 10 }),
   currencyRate: amount,
   items: Type.Array(

@@ -87,7 +87,10 @@ export function soldGoods(from: string, to: string, view: Viewing) {
       revenue,
     })),
     categoryBreakdown: categories!.map(({ id, name, sold, revenue }): CategoryRevenueRow => ({
-      ...{ categoryId: id, categoryName: name, revenue, quantitySold: sold },
+      categoryId: id,
+      categoryName: name,
+      revenue,
+      quantitySold: sold,
     })),
   };
 }

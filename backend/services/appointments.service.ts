@@ -90,7 +90,11 @@ export function visitHistory(query: { clientId?: number; phone?: string }): Visi
   });
   const [last] = read(`${theirs} AND status = 'DONE' ORDER BY start_at DESC LIMIT 1`, who);
   return {
-    ...{ clientId, visits, noShows, cancelled, upcoming: upcoming ?? null },
+    clientId,
+    visits,
+    noShows,
+    cancelled,
+    upcoming: upcoming ?? null,
     lastVisit: last?.startAt ?? null,
     lastWorkerName: last?.workerName ?? null,
     lastServiceNames: last?.serviceNames ?? [],
@@ -144,7 +148,10 @@ export function changeAppointment(id: number, request: AppointmentRequest): Appo
 function keepServices(id: number, services: readonly Service[]): void {
   for (const [position, { id: product, name }] of services.entries()) {
     insert('INSERT INTO appointment_services VALUES (:id, :position, :product, :name)', {
-      ...{ id, position, product, name },
+      id,
+      position,
+      product,
+      name,
     });
   }
 }
@@ -170,8 +177,16 @@ function checked(request: AppointmentRequest, before?: Appointment) {
   // Who comes in joins the queue because the barber is busy.
   if (!request.force && !request.walkIn) refuseClash(request.workerId, start, end, before?.id ?? 0);
   return {
-    ...{ client: request.clientId, name, phone, phoneKey: phoneKey(phone) || null, worker: request.workerId },
-    ...{ start, end, minutes, note: request.note?.trim() || null, services },
+    client: request.clientId,
+    name,
+    phone,
+    phoneKey: phoneKey(phone) || null,
+    worker: request.workerId,
+    start,
+    end,
+    minutes,
+    note: request.note?.trim() || null,
+    services,
   };
 }
 

@@ -63,7 +63,10 @@ export function listTickets(query: TicketQuery): PageResult<RepairTicket> {
             OR customer_phone LIKE :pattern ESCAPE '\\' OR device_serial LIKE :pattern ESCAPE '\\')`,
     'received_at DESC, id DESC',
     {
-      ...{ search, pattern: containing(search), status: query.status ?? '', from: query.from ?? '' },
+      search,
+      pattern: containing(search),
+      status: query.status ?? '',
+      from: query.from ?? '',
       end: query.to ? `${query.to}~` : '~',
       overdue: Number(query.overdue ?? false),
       // Paper shows #0007.

@@ -64,7 +64,9 @@ export function manufacture(
     return { product, quantity: -takenFrom(inStock, quantity), reason: 'MANUFACTURING_CONSUMPTION' };
   });
   const { stockValues } = post({
-    ...{ actor, at, source: { type: 'MANUFACTURING', id } },
+    actor,
+    at,
+    source: { type: 'MANUFACTURING', id },
     stock: [...used, made],
     lines: [{ account: ACCOUNTS.purchasesWithoutStock, value: -needs.untrackedCost }],
   });

@@ -119,7 +119,12 @@ function writeOutcome(id: number, outcomes: readonly Outcome[], posting: number)
       `UPDATE stocktake_items SET actual = :actual, stock = :stock, stock_before = :before, change = :change,
               unit_cost = :cost WHERE session_id = :id AND product_id = :product`,
       {
-        ...{ id, actual, stock, change, product: shelf.id, before: shelf.quantity },
+        id,
+        actual,
+        stock,
+        change,
+        product: shelf.id,
+        before: shelf.quantity,
         cost: costs.get(shelf.id) ?? null,
       },
     );

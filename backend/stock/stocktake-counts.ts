@@ -43,7 +43,10 @@ export function saveCounts(
       `UPDATE stocktake_items SET entries = :entries, revision = :revision, counted_at = :countedAt,
               counted_by = :user, last_move = :lastMove WHERE session_id = :id AND product_id = :productId`,
       {
-        ...{ id, productId, entries, countedAt },
+        id,
+        productId,
+        entries,
+        countedAt,
         revision: ++revision,
         user: actor.id,
         lastMove: lastMoveBefore(productId, secondsAgo > 0 ? countedAt : null),

@@ -111,8 +111,18 @@ export function openSession(actor: Actor, books: string, note?: string | null): 
        VALUES (:id, :productId, :position, :name, :barcode, :categoryId, :category, :unit, :cost, :currency, :expected,
                :packagings)`,
       {
-        ...{ id, position: index + 1, productId, name, barcode, categoryId, category, unit, cost, currency },
-        ...{ expected, packagings },
+        id,
+        position: index + 1,
+        productId,
+        name,
+        barcode,
+        categoryId,
+        category,
+        unit,
+        cost,
+        currency,
+        expected,
+        packagings,
       } as Params,
     );
   }

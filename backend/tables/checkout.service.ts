@@ -15,7 +15,10 @@ export function checkOut(actor: Actor, id: number, { orderTotal, ...request }: T
   const { items, totalAmount, tableNumber } = getOrder(id);
   if (orderTotal !== undefined && round6(orderTotal - totalAmount) !== 0) throw changedMeanwhile();
   const served = items.map(({ productId, packagingId, quantity, pricePerItem, customName }) => ({
-    ...{ productId, packagingId, quantity, customName },
+    productId,
+    packagingId,
+    quantity,
+    customName,
     unitPrice: pricePerItem,
   }));
   const sale = sell(actor, { ...request, items: served }, { isServed: true });

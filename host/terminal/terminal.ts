@@ -38,7 +38,9 @@ export async function openTerminal(options: TerminalOptions): Promise<{ close():
   let awaitedPin: { action: PinAction; run: () => void } | undefined;
 
   const devices = await openDevices({
-    ...{ browser, program, profile },
+    browser,
+    program,
+    profile,
     mainWindow: () => window,
     dataDir: tmpdir(),
     log: console.error,
@@ -92,7 +94,11 @@ export async function openTerminal(options: TerminalOptions): Promise<{ close():
         onUnlockManagerModeRequest: LISTEN,
         reportPinResult,
         changeServer,
-        ...{ getPrinters, printSilent, printWithDialog, saveAsPdf, renderPdf },
+        getPrinters,
+        printSilent,
+        printWithDialog,
+        saveAsPdf,
+        renderPdf,
         ...devices.scale,
       },
     };

@@ -1,5 +1,5 @@
 import type { ProductRequest } from '../../domain/records/product.ts';
-import { starterCatalogue } from '../../web/frame/shared/starter-catalogue.ts';
+import { starterCatalogue } from '../../web/catalogue/suggestions/starter-catalogue.ts';
 import type { Random } from './random.ts';
 
 export interface Goods {

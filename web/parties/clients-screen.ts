@@ -1,5 +1,5 @@
 import { Component, DestroyRef, inject, viewChild } from '@angular/core';
-import { QuickActionService } from '../frame/shared/quick-action-service.ts';
+import { QuickActionService } from '../core/shop/quick-action-service.ts';
 import { ContactsPage } from './contacts/contacts-page.ts';
 
 @Component({

@@ -1,7 +1,7 @@
 import { type PageSize } from '../../domain/documents/page-styles.ts';
 import { type ReceiptSettings } from '../../domain/records/settings.ts';
+import { isThermalWidth } from '../api/receipt-settings-service.ts';
 import { type RollWidth } from './documents/roll.ts';
-import { isThermalWidth } from './shared/receipt-settings-service.ts';
 
 /** What documents are laid out for. */
 export type Paper = RollWidth | PageSize;

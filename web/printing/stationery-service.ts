@@ -3,7 +3,7 @@ import { type Stationery } from '../../domain/documents/stationery.ts';
 import { ClientConfigService } from '../core/config/client-config-service.ts';
 import { CurrencyService } from '../core/currency/currency-service.ts';
 import { TranslationService } from '../core/i18n/translation-service.ts';
-import { InvoiceSettingsService } from './shared/invoice-settings-service.ts';
+import { InvoiceSettingsService } from '../core/shop/invoice-settings-service.ts';
 
 const RASTER_DATA_URL = /^data:image\/(png|jpe?g|webp);base64,[a-z0-9+/]+={0,2}$/i;
 

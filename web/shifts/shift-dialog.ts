@@ -2,6 +2,7 @@ import { Component, DestroyRef, type OnInit, computed, inject, input, output, si
 import { type Observable } from 'rxjs';
 import { convertToday, formatMoney, rateFor, roundIn } from '../../domain/money.ts';
 import { type Shift } from '../../domain/records/shift.ts';
+import { ShiftService } from '../api/shift-service.ts';
 import { CurrencyLabelPipe } from '../core/currency/currency-label.ts';
 import { CurrencyService } from '../core/currency/currency-service.ts';
 import { errorText } from '../core/http/api-error.ts';
@@ -10,7 +11,6 @@ import { TranslationService, injectTexts } from '../core/i18n/translation-servic
 import { Dialog } from '../core/ui/dialog.ts';
 import { Icon } from '../core/ui/icon.ts';
 import { NumberField } from '../core/ui/number-field.ts';
-import { ShiftService } from './shared/shift-service.ts';
 import { shiftTexts } from './texts.ts';
 
 const RESULT_SHOWN_FOR = { open: 1800, close: 3000 };

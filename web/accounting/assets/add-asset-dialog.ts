@@ -1,8 +1,9 @@
 import { Component, computed, inject, output, signal } from '@angular/core';
 import { isoDate } from '../../../domain/business-day.ts';
 import { fixedAssetCategories, fixedAssetCategoryLabel } from '../../../domain/records/fixed-asset.ts';
-import { Attempt } from '../../core/http/attempt.ts';
+import { FixedAssetService } from '../../api/fixed-asset-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
@@ -12,7 +13,6 @@ import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { CashMovement } from '../cash-movement/cash-movement.ts';
 import { MovementAmount } from '../cash-movement/movement-amount.ts';
-import { FixedAssetService } from './fixed-asset-service.ts';
 import { assetTexts } from './texts.ts';
 
 const OTHER = '__OTHER__';
@@ -58,9 +58,15 @@ export class AddAssetDialog {
     const { amount, currencyMode, currencyRate } = this.cost.request();
     const category = this.choice() === OTHER ? this.ownCategory().trim() : this.choice();
     const request = {
-      ...{ name: this.name().trim(), category: category || undefined, purchaseDate: this.purchaseDate() },
-      ...{ amount, currencyMode, currencyRate, usefulLifeMonths: this.life()! },
-      ...{ residualValue: this.residual() ?? 0, openingBalance: this.isOpening() },
+      name: this.name().trim(),
+      category: category || undefined,
+      purchaseDate: this.purchaseDate(),
+      amount,
+      currencyMode,
+      currencyRate,
+      usefulLifeMonths: this.life()!,
+      residualValue: this.residual() ?? 0,
+      openingBalance: this.isOpening(),
     };
     this.sending.send(
       this.service.create(request, this.attempt),

@@ -1,12 +1,12 @@
 import { Component, type OnInit, inject, input, output, signal } from '@angular/core';
 import type { FixedAsset, FixedAssetDetail } from '../../../domain/records/fixed-asset.ts';
+import { FixedAssetService } from '../../api/fixed-asset-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
-import { FixedAssetService } from './fixed-asset-service.ts';
 import { assetTexts } from './texts.ts';
 
 /** What an asset lost, month by month. */

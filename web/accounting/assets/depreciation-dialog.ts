@@ -1,5 +1,6 @@
 import { Component, computed, inject, model, output, signal } from '@angular/core';
 import type { DepreciationRunSummary } from '../../../domain/records/fixed-asset.ts';
+import { FixedAssetService } from '../../api/fixed-asset-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
@@ -8,7 +9,6 @@ import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { DateField } from '../../core/ui/date-field.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
-import { FixedAssetService } from './fixed-asset-service.ts';
 import { assetTexts } from './texts.ts';
 
 /** Posts what the assets lost up to a day. */

@@ -4,6 +4,7 @@ import { catchError, map, of, switchMap } from 'rxjs';
 import { isoDate } from '../../../domain/business-day.ts';
 import { round6, sumOf } from '../../../domain/money.ts';
 import type { FixedAsset } from '../../../domain/records/fixed-asset.ts';
+import { FixedAssetService } from '../../api/fixed-asset-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -15,7 +16,6 @@ import { dayText } from '../../core/ui/day.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { CashMovement } from '../cash-movement/cash-movement.ts';
 import { MovementAmount } from '../cash-movement/movement-amount.ts';
-import { FixedAssetService } from './fixed-asset-service.ts';
 import { assetTexts } from './texts.ts';
 
 /** An asset leaves the shop, sold or thrown away. */

@@ -2,6 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { isoDate } from '../../../domain/business-day.ts';
 import { type FixedAsset, fixedAssetCategoryLabel } from '../../../domain/records/fixed-asset.ts';
 import type { PartyImportResult } from '../../../domain/records/party.ts';
+import { FixedAssetService } from '../../api/fixed-asset-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { ImportResult } from '../../core/exchange/import-result.ts';
 import { WorkbookExchange } from '../../core/exchange/workbook-exchange.ts';
@@ -16,7 +17,6 @@ import { AddAssetDialog } from './add-asset-dialog.ts';
 import { AssetDetailDialog } from './asset-detail-dialog.ts';
 import { DepreciationDialog } from './depreciation-dialog.ts';
 import { DisposeDialog } from './dispose-dialog.ts';
-import { FixedAssetService } from './fixed-asset-service.ts';
 import { assetTexts } from './texts.ts';
 
 /** The register of what the shop uses for years. */

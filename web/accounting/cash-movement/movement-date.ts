@@ -1,10 +1,10 @@
 import { Component, inject, input } from '@angular/core';
 import { isoDate } from '../../../domain/business-day.ts';
+import { ShiftService } from '../../api/shift-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { DateField } from '../../core/ui/date-field.ts';
 import { Icon } from '../../core/ui/icon.ts';
-import { ShiftService } from '../../shifts/shared/shift-service.ts';
 import { CashMovement } from './cash-movement.ts';
 import { cashMovementTexts } from './texts.ts';
 

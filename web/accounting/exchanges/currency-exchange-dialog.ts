@@ -8,6 +8,8 @@ import {
   type CurrencyExchangeRequest,
 } from '../../../domain/records/currency-exchanges.ts';
 import { type SafeBalanceLine } from '../../../domain/records/dashboard.ts';
+import { CurrencyExchangeService } from '../../api/currency-exchange-service.ts';
+import { DashboardService } from '../../api/dashboard-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -18,8 +20,6 @@ import { Recording } from '../../core/recording/recording.ts';
 import { type SummaryRow } from '../../core/recording/summary-rows.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
-import { DashboardService } from '../../reports/shared/dashboard-service.ts';
-import { CurrencyExchangeService } from './currency-exchange-service.ts';
 import {
   type ExchangeDraft,
   type Side,
@@ -76,8 +76,12 @@ export class CurrencyExchangeDialog {
     const { from, to, rate } = this.draft();
     const rateOf = (currency: string) => (currency === this.currencies.getBaseCurrency() ? undefined : rate);
     return {
-      ...{ fromCurrency: from.currency, fromAmount: from.amount!, fromRate: rateOf(from.currency) },
-      ...{ toCurrency: to.currency, toAmount: to.amount!, toRate: rateOf(to.currency) },
+      fromCurrency: from.currency,
+      fromAmount: from.amount!,
+      fromRate: rateOf(from.currency),
+      toCurrency: to.currency,
+      toAmount: to.amount!,
+      toRate: rateOf(to.currency),
       note: this.note().trim() || undefined,
     };
   });

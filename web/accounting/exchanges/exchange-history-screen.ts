@@ -1,4 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
+import { CurrencyExchangeService } from '../../api/currency-exchange-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
@@ -10,7 +11,6 @@ import { PeriodPicker } from '../../core/ui/period-picker.ts';
 import { periodOf } from '../../core/ui/period.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { CurrencyExchangeDialog } from './currency-exchange-dialog.ts';
-import { CurrencyExchangeService } from './currency-exchange-service.ts';
 import { ExchangeTable } from './exchange-table.ts';
 import { exchangeTexts } from './texts.ts';
 

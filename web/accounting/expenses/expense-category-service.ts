@@ -6,8 +6,8 @@ import {
   expenseCategoryLabel,
   isPersonalExpenseCategory,
 } from '../../../domain/records/expense.ts';
-import { type Attempt } from '../../core/http/attempt.ts';
 import { ApiService } from '../../core/http/api-service.ts';
+import { type Attempt } from '../../core/http/attempt.ts';
 import { TranslationService } from '../../core/i18n/translation-service.ts';
 import { LiveValue } from '../../core/live-value.ts';
 import { BUILT_IN_ICONS, UNKNOWN_ICON, expenseIconPalette } from './expense-icons.ts';

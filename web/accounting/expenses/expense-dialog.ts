@@ -1,5 +1,6 @@
 import { Component, inject, output, signal } from '@angular/core';
 import { type Expense } from '../../../domain/records/expense.ts';
+import { ExpenseService } from '../../api/expense-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PinService } from '../../core/pin/pin-service.ts';
@@ -12,7 +13,6 @@ import { CashMovement } from '../cash-movement/cash-movement.ts';
 import { ExpenseCategoryService } from './expense-category-service.ts';
 import { ExpenseEntry } from './expense-entry.ts';
 import { ExpenseFields } from './expense-fields.ts';
-import { ExpenseService } from './expense-service.ts';
 import { ExpenseTypesManagerDialog } from './expense-types-manager-dialog.ts';
 import { expenseTexts } from './texts.ts';
 import { TodaysCashOuts } from './todays-cash-outs.ts';

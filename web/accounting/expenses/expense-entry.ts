@@ -1,14 +1,14 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { type Observable } from 'rxjs';
 import { type Expense, type ExpenseRequest } from '../../../domain/records/expense.ts';
+import { ExpenseService } from '../../api/expense-service.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { type SummaryRow } from '../../core/recording/summary-rows.ts';
-import { dayText } from '../../core/ui/day.ts';
 import { momentOn } from '../../core/shop/shop-day.ts';
+import { dayText } from '../../core/ui/day.ts';
 import { CashMovement } from '../cash-movement/cash-movement.ts';
 import { ExpenseCategoryService } from './expense-category-service.ts';
-import { ExpenseService } from './expense-service.ts';
 import { expenseTexts } from './texts.ts';
 
 /** An expense as it is typed. Every dialog that records some provides its own, beside a `CashMovement`. */
@@ -53,8 +53,11 @@ export class ExpenseEntry {
     this.recorded.set(category);
     this.choose(category);
     this.movement.edit({
-      ...{ amount, currency: currencyMode, rate: currencyRate },
-      ...{ notes: notes ?? '', date: expenseDate.slice(0, 10) },
+      amount,
+      currency: currencyMode,
+      rate: currencyRate,
+      notes: notes ?? '',
+      date: expenseDate.slice(0, 10),
     });
   }
 

@@ -1,8 +1,8 @@
 import { Component, computed, inject, output } from '@angular/core';
+import { ShiftService } from '../../api/shift-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotesField } from '../../core/recording/notes-field.ts';
-import { ShiftService } from '../../shifts/shared/shift-service.ts';
 import { CashMovement } from '../cash-movement/cash-movement.ts';
 import { MovementAmount } from '../cash-movement/movement-amount.ts';
 import { MovementDate } from '../cash-movement/movement-date.ts';

@@ -1,8 +1,8 @@
 import { Component, inject, output, signal } from '@angular/core';
 import { type Observable } from 'rxjs';
 import { type ExpenseCategory } from '../../../domain/records/expense.ts';
-import { Attempt } from '../../core/http/attempt.ts';
 import { ApiError } from '../../core/http/api-error.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';

@@ -6,6 +6,7 @@ import {
   builtInExpenseCategories,
   isPersonalExpenseCategory,
 } from '../../../domain/records/expense.ts';
+import { ExpenseService } from '../../api/expense-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
@@ -24,7 +25,6 @@ import { ServerList } from '../../core/ui/server-list.ts';
 import { ExpenseCategoryService } from './expense-category-service.ts';
 import { ExpenseIcon } from './expense-icon.ts';
 import { ExpensePanel } from './expense-panel.ts';
-import { ExpenseService } from './expense-service.ts';
 import { ExpenseTable } from './expense-table.ts';
 import { totalsText } from './expense-totals.ts';
 import { expenseTexts } from './texts.ts';

@@ -1,11 +1,11 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { type ShareholderTransaction } from '../../../domain/records/shareholders.ts';
+import { ShareholderService } from '../../api/shareholder-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { RecordingDialog } from '../../core/recording/recording-dialog.ts';
 import { Recording } from '../../core/recording/recording.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { movementTexts } from './movement-texts.ts';
-import { ShareholderService } from './shareholder-service.ts';
 
 const DEPOSIT = {
   title: 'cancelDepositTitle',

@@ -1,6 +1,7 @@
 import { Component, inject, output } from '@angular/core';
-import { Attempt } from '../../core/http/attempt.ts';
+import { ShareholderService } from '../../api/shareholder-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotesField } from '../../core/recording/notes-field.ts';
 import { RecordingDialog } from '../../core/recording/recording-dialog.ts';
@@ -11,7 +12,6 @@ import { MovementAmount } from '../cash-movement/movement-amount.ts';
 import { MovementDate } from '../cash-movement/movement-date.ts';
 import { OwnerChoice } from './owner-choice.ts';
 import { OwnerResolution } from './owner-resolution.ts';
-import { ShareholderService } from './shareholder-service.ts';
 import { ownerTexts } from './texts.ts';
 
 /** Cash that an owner puts into the business. */

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
 import { isoDate } from '../../../domain/business-day.ts';
 import { type Shareholder, type ShareholderTransaction } from '../../../domain/records/shareholders.ts';
+import { ShareholderService } from '../../api/shareholder-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
@@ -12,7 +13,6 @@ import { DateField } from '../../core/ui/date-field.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { movementTexts } from './movement-texts.ts';
-import { ShareholderService } from './shareholder-service.ts';
 
 /** Puts right what was recorded of cash that an owner put in or took out. */
 @Component({

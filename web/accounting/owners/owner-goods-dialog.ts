@@ -13,14 +13,14 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { latinDigits } from '../../../domain/digits.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
+import { ProductService } from '../../api/product-service.ts';
+import { StockAdjustmentService } from '../../api/stock-adjustment-service.ts';
 import { ProductSearch } from '../../catalogue/shared/product-search.ts';
-import { ProductService } from '../../catalogue/shared/product-service.ts';
-import { StockAdjustmentService } from '../../catalogue/shared/stock-adjustment-service.ts';
 import { PIECE } from '../../catalogue/shared/units.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { NotesField } from '../../core/recording/notes-field.ts';

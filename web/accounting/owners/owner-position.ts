@@ -40,7 +40,11 @@ export function ownerPosition(
   const allocated = raisedBy(...PROFIT);
   const { capitalBalance, openProfit = 0, otherEquity = 0 } = owner;
   return {
-    ...{ capitalIn, drawings, allocated, openProfit, otherEquity },
+    capitalIn,
+    drawings,
+    allocated,
+    openProfit,
+    otherEquity,
     isExplained: Math.abs(capitalBalance - capitalIn - allocated + drawings) < 0.01,
     balance: equityOf(owner),
   };

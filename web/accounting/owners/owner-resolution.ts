@@ -2,7 +2,7 @@ import { DestroyRef, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { map, of, switchMap } from 'rxjs';
 import type { Shareholder } from '../../../domain/records/shareholders.ts';
-import { ShareholderService } from './shareholder-service.ts';
+import { ShareholderService } from '../../api/shareholder-service.ts';
 
 /**
  * Whose money or goods a movement is. A sole owner is settled at once, and a shop without owners gets its first one;

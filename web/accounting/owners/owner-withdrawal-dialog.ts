@@ -4,15 +4,16 @@ import { catchError, filter, map, of, switchMap } from 'rxjs';
 import { isoDate } from '../../../domain/business-day.ts';
 import { round6 } from '../../../domain/money.ts';
 import { expenseCategoryLabel } from '../../../domain/records/expense.ts';
+import { DashboardService } from '../../api/dashboard-service.ts';
+import { ShareholderService } from '../../api/shareholder-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotesField } from '../../core/recording/notes-field.ts';
 import { RecordingDialog } from '../../core/recording/recording-dialog.ts';
 import { Recording } from '../../core/recording/recording.ts';
 import { type SummaryRow, SummaryRows } from '../../core/recording/summary-rows.ts';
-import { DashboardService } from '../../reports/shared/dashboard-service.ts';
 import { CashMovement } from '../cash-movement/cash-movement.ts';
 import { MovementAmount } from '../cash-movement/movement-amount.ts';
 import { MovementDate } from '../cash-movement/movement-date.ts';
@@ -20,7 +21,6 @@ import { OwnerChoice } from './owner-choice.ts';
 import { ownerPosition } from './owner-position.ts';
 import { OwnerResolution } from './owner-resolution.ts';
 import { PositionDetails } from './position-details.ts';
-import { ShareholderService } from './shareholder-service.ts';
 import { ownerTexts } from './texts.ts';
 
 /** Cash that an owner takes out for himself, or all partners at once. What can't be covered is warned of, never refused. */

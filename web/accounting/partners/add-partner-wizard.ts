@@ -1,9 +1,10 @@
 import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import type { Shareholder } from '../../../domain/records/shareholders.ts';
+import { ShareholderService } from '../../api/shareholder-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { AmountField } from '../../core/recording/amount-field.ts';
 import { NotesField } from '../../core/recording/notes-field.ts';
@@ -12,7 +13,6 @@ import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { CashMovement } from '../cash-movement/cash-movement.ts';
 import { MovementAmount } from '../cash-movement/movement-amount.ts';
-import { ShareholderService } from '../owners/shareholder-service.ts';
 import { ShareTable } from './share-table.ts';
 import { type RebalanceRow, isWhole, sharesBeside, toEntry } from './shares.ts';
 import { partnerTexts } from './texts.ts';
@@ -164,7 +164,9 @@ export class AddPartnerWizard implements OnInit {
     const amount = this.allocated() ?? 0;
     if (!this.allocates() || amount <= 0) return;
     const request = {
-      ...{ amount, currencyMode: this.currencies.getBaseCurrency(), currencyRate: 1 },
+      amount,
+      currencyMode: this.currencies.getBaseCurrency(),
+      currencyRate: 1,
       notes: this.allocationNotes().trim() || undefined,
     };
     await firstValueFrom(this.service.allocateRetainedEarnings(id, request, this.attempts.allocation));

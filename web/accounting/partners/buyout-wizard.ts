@@ -1,15 +1,15 @@
 import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import type { Shareholder } from '../../../domain/records/shareholders.ts';
-import { Attempt } from '../../core/http/attempt.ts';
+import { ShareholderService } from '../../api/shareholder-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotesField } from '../../core/recording/notes-field.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { CashMovement } from '../cash-movement/cash-movement.ts';
 import { MovementAmount } from '../cash-movement/movement-amount.ts';
 import { EquityParts } from '../owners/equity-parts.ts';
-import { ShareholderService } from '../owners/shareholder-service.ts';
 import { ShareTable } from './share-table.ts';
 import { type RebalanceRow, sharesWithout, toEntry } from './shares.ts';
 import { partnerTexts } from './texts.ts';

@@ -1,10 +1,10 @@
 import { Component, type OnInit, inject, input, model, signal } from '@angular/core';
 import type { OwnershipPeriod, Shareholder } from '../../../domain/records/shareholders.ts';
+import { ShareholderService } from '../../api/shareholder-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
-import { ShareholderService } from '../owners/shareholder-service.ts';
 import { partnerTexts } from './texts.ts';
 
 /** What a partner owned, and when. */

@@ -1,6 +1,7 @@
 import { Component, type OnInit, inject, input, model, output, viewChild } from '@angular/core';
 import { map } from 'rxjs';
 import type { Shareholder, ShareholderTransactionType } from '../../../domain/records/shareholders.ts';
+import { ShareholderService } from '../../api/shareholder-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
@@ -11,7 +12,6 @@ import { PeriodPicker } from '../../core/ui/period-picker.ts';
 import { type Period, closedPeriod } from '../../core/ui/period.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { EquityParts } from '../owners/equity-parts.ts';
-import { ShareholderService } from '../owners/shareholder-service.ts';
 import { OwnershipHistory } from './ownership-history.ts';
 import { partnerTexts } from './texts.ts';
 
@@ -44,7 +44,8 @@ export class PartnerPanel implements OnInit {
       return this.service.getStatement(this.partner().id, from, to).pipe(
         map(statement => ({
           ...statement,
-          ...{ content: statement.transactions, totalElements: statement.transactions.length },
+          content: statement.transactions,
+          totalElements: statement.transactions.length,
           totalPages: 1,
         })),
       );

@@ -1,15 +1,15 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
 import { sumOf } from '../../../domain/money.ts';
 import type { RosterEntry, Shareholder } from '../../../domain/records/shareholders.ts';
-import { Attempt } from '../../core/http/attempt.ts';
+import { ShareholderService } from '../../api/shareholder-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
-import { ShareholderService } from '../owners/shareholder-service.ts';
 import { partnerTexts } from './texts.ts';
 
 /** Sums of thirds aren't exact. */
@@ -35,7 +35,10 @@ export class RosterForm {
   /** As typed; begins anew with what was saved. */
   protected readonly rows = linkedSignal<readonly RosterEntry[]>(() =>
     this.shareholders().map(({ id, name, ownershipPercentage, active }) => ({
-      ...{ id, name, ownershipPercentage, active },
+      id,
+      name,
+      ownershipPercentage,
+      active,
     })),
   );
   protected readonly total = computed(() =>

@@ -2,6 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { type Observable, map } from 'rxjs';
 import { equityColumns } from '../../../domain/documents/equity-statement.ts';
+import { ShareholderService } from '../../api/shareholder-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
@@ -15,7 +16,6 @@ import { PeriodPicker } from '../../core/ui/period-picker.ts';
 import { type Period, closedPeriod, periodOf } from '../../core/ui/period.ts';
 import { saveFile } from '../../core/ui/save-file.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
-import { ShareholderService } from '../owners/shareholder-service.ts';
 import { partnerTexts } from './texts.ts';
 
 /** A partner has the same colour in both charts, by his place among all. */
@@ -49,7 +49,9 @@ export class ShareholderDashboardScreen {
   });
   private readonly coloured = computed(() =>
     this.partners.rows().map((partner, index) => ({
-      ...{ partner, label: partner.shareholderName, color: PALETTE[index % PALETTE.length]! },
+      partner,
+      label: partner.shareholderName,
+      color: PALETTE[index % PALETTE.length]!,
     })),
   );
   protected readonly slices = computed(() =>
@@ -72,7 +74,10 @@ export class ShareholderDashboardScreen {
       const { from, to } = closedPeriod(this.period());
       return this.service.getEquityStatement(from, to).pipe(
         map(statement => ({
-          ...{ statement, content: statement.rows, totalElements: statement.rows.length, totalPages: 1 },
+          statement,
+          content: statement.rows,
+          totalElements: statement.rows.length,
+          totalPages: 1,
         })),
       );
     },

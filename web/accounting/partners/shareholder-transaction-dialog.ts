@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
 import type { Shareholder, ShareholderTransactionType } from '../../../domain/records/shareholders.ts';
+import { ShareholderService } from '../../api/shareholder-service.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotesField } from '../../core/recording/notes-field.ts';
@@ -9,7 +10,6 @@ import { type SummaryRow } from '../../core/recording/summary-rows.ts';
 import { CashMovement } from '../cash-movement/cash-movement.ts';
 import { MovementAmount } from '../cash-movement/movement-amount.ts';
 import { EquityParts } from '../owners/equity-parts.ts';
-import { ShareholderService } from '../owners/shareholder-service.ts';
 import { partnerTexts } from './texts.ts';
 
 const names = { CONTRIBUTION: 'shareholderContribution', WITHDRAWAL: 'shareholderWithdrawal' } as const;

@@ -5,6 +5,7 @@ import {
   type ShareholderTransactionType,
   equityOf,
 } from '../../../domain/records/shareholders.ts';
+import { ShareholderService } from '../../api/shareholder-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -12,7 +13,6 @@ import { ListView } from '../../core/ui/list-view.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { periodOf } from '../../core/ui/period.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
-import { ShareholderService } from '../owners/shareholder-service.ts';
 import { AddPartnerWizard } from './add-partner-wizard.ts';
 import { BuyoutWizard } from './buyout-wizard.ts';
 import { PartnerPanel } from './partner-panel.ts';

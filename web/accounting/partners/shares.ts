@@ -43,5 +43,8 @@ export const totalOf = (...percentages: (number | null)[]): number =>
 export const isWhole = (total: number): boolean => Math.abs(total - 100) < 0.005;
 
 export const toEntry = ({ id, name, newPercentage }: RebalanceRow): RosterEntry => ({
-  ...{ id, name, ownershipPercentage: newPercentage, active: true },
+  id,
+  name,
+  ownershipPercentage: newPercentage,
+  active: true,
 });

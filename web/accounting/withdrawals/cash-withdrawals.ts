@@ -1,6 +1,7 @@
 import { Component, type OnInit, computed, inject, model, signal } from '@angular/core';
 import { map } from 'rxjs';
 import type { Shareholder, ShareholderTransaction } from '../../../domain/records/shareholders.ts';
+import { ShareholderService } from '../../api/shareholder-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Filters } from '../../core/ui/filters.ts';
@@ -8,7 +9,6 @@ import { PeriodPicker } from '../../core/ui/period-picker.ts';
 import { type Period, closedPeriod } from '../../core/ui/period.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { MovementList } from '../owners/movement-list.ts';
-import { ShareholderService } from '../owners/shareholder-service.ts';
 import { withdrawalPeriods } from './periods.ts';
 import { withdrawalTexts } from './texts.ts';
 

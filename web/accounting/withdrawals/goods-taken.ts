@@ -1,6 +1,6 @@
 import { Component, ElementRef, type OnInit, computed, inject, model, signal } from '@angular/core';
 import type { StockAdjustment } from '../../../domain/records/stock.ts';
-import { StockAdjustmentService } from '../../catalogue/shared/stock-adjustment-service.ts';
+import { StockAdjustmentService } from '../../api/stock-adjustment-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';

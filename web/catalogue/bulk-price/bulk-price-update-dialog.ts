@@ -17,6 +17,7 @@ import {
   type BulkPriceResult,
 } from '../../../domain/records/bulk-price.ts';
 import { type Category } from '../../../domain/records/category.ts';
+import { ProductService } from '../../api/product-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { ApiError, errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -27,7 +28,6 @@ import { latest } from '../../core/ui/latest.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { selectableCategories } from '../shared/category-choice.ts';
 import { CategoryNamePipe } from '../shared/category-name.ts';
-import { ProductService } from '../shared/product-service.ts';
 import { AmountField } from './amount-field.ts';
 import { type PriceGroup, inputPlan, priceGroups } from './bulk-price-input-plan.ts';
 import { LivePreview } from './live-preview.ts';

@@ -2,9 +2,9 @@ import { type Signal, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { EMPTY, type Observable, catchError, map, of, switchMap, timer } from 'rxjs';
 import { type BulkPricePreview, type BulkPriceUpdateRequest } from '../../../domain/records/bulk-price.ts';
+import { ProductService } from '../../api/product-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
-import { ProductService } from '../shared/product-service.ts';
 import { bulkPriceTexts } from './texts.ts';
 
 /** Typing goes on within this time. */

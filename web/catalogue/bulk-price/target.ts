@@ -1,7 +1,7 @@
 import { type Observable, map } from 'rxjs';
 import { type Product } from '../../../domain/records/product.ts';
+import { type ProductService } from '../../api/product-service.ts';
 import { allPages } from '../../core/http/all-pages.ts';
-import { type ProductService } from '../shared/product-service.ts';
 
 type Priced = Pick<Product, 'id' | 'pricingCurrency'>;
 

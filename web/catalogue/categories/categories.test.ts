@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { Category } from '../../../domain/records/category.ts';
-import { presetOf } from '../../frame/shared/shop-types.ts';
+import { presetOf } from '../../core/shop/shop-types.ts';
 import { filterCategories, noFilter } from './category-list.ts';
 import { namesToCreate, suggestCategories } from './suggestions.ts';
 

@@ -1,8 +1,9 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
 import { map, switchMap } from 'rxjs';
 import type { Category, CategoryRequest } from '../../../domain/records/category.ts';
-import { Attempt } from '../../core/http/attempt.ts';
+import { CategoryService } from '../../api/category-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { typedOver } from '../../core/http/typed-over.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -10,7 +11,6 @@ import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { Icon } from '../../core/ui/icon.ts';
-import { CategoryService } from '../shared/category-service.ts';
 import { categoryTexts } from './texts.ts';
 
 const SHORTEST_NAME = 2;

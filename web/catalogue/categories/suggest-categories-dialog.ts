@@ -2,13 +2,13 @@ import { Component, computed, inject, input, linkedSignal, output, signal } from
 import { firstValueFrom } from 'rxjs';
 import type { Category } from '../../../domain/records/category.ts';
 import { normalizeStoreType } from '../../../domain/store-types.ts';
+import { CategoryService } from '../../api/category-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { presetOf, shopTypePresets } from '../../core/shop/shop-types.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
-import { presetOf, shopTypePresets } from '../../frame/shared/shop-types.ts';
-import { CategoryService } from '../shared/category-service.ts';
 import { SuggestedName } from '../shared/suggested-name.ts';
 import { type SuggestionRow, namesToCreate, suggestCategories } from './suggestions.ts';
 import { categoryTexts } from './texts.ts';

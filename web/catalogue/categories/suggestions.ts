@@ -1,7 +1,7 @@
 import { normalizeName } from '../../../domain/names.ts';
 import type { Category } from '../../../domain/records/category.ts';
 import type { Language } from '../../core/i18n/texts.ts';
-import type { ShopTypePreset } from '../../frame/shared/shop-types.ts';
+import type { ShopTypePreset } from '../../core/shop/shop-types.ts';
 
 export interface SuggestionRow {
   name: string;

@@ -3,6 +3,8 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { catchError, map, of, startWith } from 'rxjs';
 import { type ItemLedger } from '../../../domain/records/item-ledger.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
+import { ItemLedgerService } from '../../api/item-ledger-service.ts';
+import { ProductService } from '../../api/product-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
@@ -13,9 +15,7 @@ import { type PeriodChoice, PeriodPicker, accountPeriods } from '../../core/ui/p
 import { type Period, periodOf } from '../../core/ui/period.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { ProductPicker } from '../shared/product-picker.ts';
-import { ProductService } from '../shared/product-service.ts';
 import { quantityText } from '../shared/quantity-text.ts';
-import { ItemLedgerService } from './item-ledger-service.ts';
 import { LedgerPrinter } from './ledger-printer.ts';
 import { LedgerView } from './ledger-view.ts';
 import { itemLedgerTexts } from './texts.ts';

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { type ItemLedger, type ItemLedgerMovement } from '../../../domain/records/item-ledger.ts';
+import { StockAdjustmentService } from '../../api/stock-adjustment-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -10,7 +11,6 @@ import { RowBlock, inBlocks } from '../../core/ui/row-block.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { changeText, quantityText } from '../shared/quantity-text.ts';
-import { StockAdjustmentService } from '../shared/stock-adjustment-service.ts';
 import { bucketize, isMismatched, isUndoable } from './movements.ts';
 import { itemLedgerTexts } from './texts.ts';
 

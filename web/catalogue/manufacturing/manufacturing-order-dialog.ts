@@ -1,7 +1,8 @@
 import { Component, computed, inject, output, signal } from '@angular/core';
 import { type ManufacturableProduct } from '../../../domain/records/manufacturing.ts';
-import { Attempt } from '../../core/http/attempt.ts';
+import { ManufacturingService } from '../../api/manufacturing-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
@@ -12,7 +13,6 @@ import { NumberField } from '../../core/ui/number-field.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { consumptionOf, totalProduced } from './consumption.ts';
-import { ManufacturingService } from './manufacturing-service.ts';
 import { manufacturingTexts } from './texts.ts';
 
 /** Records a production run and shows beforehand what it will take. */

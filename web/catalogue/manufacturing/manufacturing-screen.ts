@@ -1,5 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { type ManufacturingOrder } from '../../../domain/records/manufacturing.ts';
+import { ManufacturingService } from '../../api/manufacturing-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
@@ -12,7 +13,6 @@ import { PageHead } from '../../core/ui/page-head.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { ManufacturingOrderDialog } from './manufacturing-order-dialog.ts';
-import { ManufacturingService } from './manufacturing-service.ts';
 import { manufacturingTexts } from './texts.ts';
 
 @Component({

@@ -1,7 +1,7 @@
 import { firstValueFrom } from 'rxjs';
 import { describe, expect, it } from 'vitest';
 import { createServices, fakeLocalStore, refuse } from '../../core/testing.ts';
-import { ProductImageService } from './product-image-service.ts';
+import { ProductImageService } from '../../api/product-image-service.ts';
 import { decodedSize, fitted } from './shrink-picture.ts';
 
 describe('a picture', () => {

@@ -1,15 +1,15 @@
 import { Component, inject, input, linkedSignal, output } from '@angular/core';
 import { map, switchMap } from 'rxjs';
 import { type PriceList, type PriceListRequest } from '../../../domain/records/price-list.ts';
-import { Attempt } from '../../core/http/attempt.ts';
+import { PriceListService } from '../../api/price-list-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { typedOver } from '../../core/http/typed-over.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
-import { PriceListService } from '../shared/price-list-service.ts';
 import { priceListTexts } from './texts.ts';
 
 const SHORTEST_NAME = 2;

@@ -3,6 +3,7 @@ import { FormsModule } from '@angular/forms';
 import { latinDigits } from '../../../domain/digits.ts';
 import { type PackagingPrice, type PriceList } from '../../../domain/records/price-list.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
+import { PriceListService } from '../../api/price-list-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
@@ -19,7 +20,6 @@ import { SearchBox } from '../../core/ui/search-box.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { PriceListNamePipe } from '../shared/price-list-name.ts';
-import { PriceListService } from '../shared/price-list-service.ts';
 import { ProductPicker } from '../shared/product-picker.ts';
 import { priceListTexts } from './texts.ts';
 

@@ -1,5 +1,6 @@
 import { Component, computed, effect, inject, input, linkedSignal, signal } from '@angular/core';
 import { isBarcode } from '../../../domain/barcodes.ts';
+import { ProductService } from '../../api/product-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -7,7 +8,6 @@ import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { CodeField } from '../shared/code-field.ts';
-import { ProductService } from '../shared/product-service.ts';
 import { ProductForm } from './product-form.ts';
 import { productFormTexts } from './texts.ts';
 

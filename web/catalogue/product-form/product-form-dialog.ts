@@ -12,6 +12,9 @@ import {
 import { firstValueFrom } from 'rxjs';
 import { type Category } from '../../../domain/records/category.ts';
 import { type Product } from '../../../domain/records/product.ts';
+import { CategoryService } from '../../api/category-service.ts';
+import { PriceListService } from '../../api/price-list-service.ts';
+import { ProductService } from '../../api/product-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { ApiError, errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -24,10 +27,7 @@ import { FocusNextDirective } from '../../core/ui/focus-next.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { selectableCategories, usualCategory } from '../shared/category-choice.ts';
-import { CategoryService } from '../shared/category-service.ts';
-import { PriceListService } from '../shared/price-list-service.ts';
 import { type ProductPrefill } from '../shared/product-prefill.ts';
-import { ProductService } from '../shared/product-service.ts';
 import { ProductWriter } from '../shared/product-writer.ts';
 import { BasicsCard } from './basics-card.ts';
 import {

@@ -3,6 +3,7 @@ import { type ShopCurrencies } from '../../../domain/money.ts';
 import { type PackagingPrice } from '../../../domain/records/price-list.ts';
 import { type IngredientProduct, type Packaging, type Product } from '../../../domain/records/product.ts';
 import { ORDINARY } from '../shared/price-change.ts';
+import { changesOver } from './changes.ts';
 import { type ProductDraft, draftOf, newDraft, withFields } from './draft.ts';
 import {
   isFollowingBase,
@@ -18,7 +19,6 @@ import {
   withStoredPrices,
   withoutLevel,
 } from './levels.ts';
-import { changesOver } from './changes.ts';
 import { detectPricingOutliers } from './price-check.ts';
 import { problemsOf } from './problems.ts';
 import { emptyRow, ingredientsFor, recipeCost, withAmount, withUnit } from './recipe.ts';

@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { type Product, type ProductRequest } from '../../../domain/records/product.ts';
+import { ProductService } from '../../api/product-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { ProductService } from '../shared/product-service.ts';
 import { ProductWriter } from '../shared/product-writer.ts';
 import { changesOver } from './changes.ts';
 import { type ProductDraft, draftOf } from './draft.ts';

@@ -5,7 +5,7 @@ import {
   type ProductSortKey,
   type ProductStockFilter,
 } from '../../../domain/records/product.ts';
-import { type ProductFilter, type ProductSearch } from '../shared/product-service.ts';
+import { type ProductFilter, type ProductSearch } from '../../api/product-service.ts';
 
 export const PAGE_SIZES = [10, 50, 100] as const;
 

@@ -1,12 +1,12 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { type ProductKind } from '../../../domain/records/product.ts';
+import { ProductService } from '../../api/product-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { withKeys } from '../../core/key-sets.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
-import { ProductService } from '../shared/product-service.ts';
 import {
   type ListQuery,
   type Selection,

@@ -1,11 +1,11 @@
 import { Component, computed, inject, signal } from '@angular/core';
+import { ProductService } from '../../api/product-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { saveFile } from '../../core/ui/save-file.ts';
-import { ProductService } from '../shared/product-service.ts';
 import { productsTexts } from './texts.ts';
 
 /** A menu entry for the list of weighed products that label scales take. */

@@ -1,8 +1,8 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { type LookupProduct, type Product } from '../../../domain/records/product.ts';
+import { ProductService } from '../../api/product-service.ts';
 import { matchScannedCode } from '../../devices/shared/scanned-code.ts';
-import { ProductService } from '../shared/product-service.ts';
 
 /** What is needed of a product to know its codes. */
 export type CodedProduct = Pick<LookupProduct, 'id' | 'name' | 'barcode' | 'packagings'>;

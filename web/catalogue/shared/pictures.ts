@@ -1,6 +1,6 @@
 /** Pictures of products: to show, take, shrink and store them. */
 export { PhotoCaptureDialog } from '../pictures/photo-capture-dialog.ts';
-export { ProductImageService } from '../pictures/product-image-service.ts';
+export { ProductImageService } from '../../api/product-image-service.ts';
 export {
   PICTURE_FILE_TYPES,
   PictureReadError,

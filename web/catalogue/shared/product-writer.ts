@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { type Product, type ProductRequest } from '../../../domain/records/product.ts';
+import { PriceListService } from '../../api/price-list-service.ts';
+import { ProductService } from '../../api/product-service.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { ORDINARY, type PriceChange } from './price-change.ts';
-import { PriceListService } from './price-list-service.ts';
-import { ProductService } from './product-service.ts';
 
 /** Creates the products of one dialog, which provides it, and stores their prices. */
 @Injectable()

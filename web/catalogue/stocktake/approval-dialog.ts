@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, output } from '@angular/core';
-import { CostOnly } from '../../core/session/cost-only.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { CostOnly } from '../../core/session/cost-only.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { RowBlock, inBlocks } from '../../core/ui/row-block.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';

@@ -7,10 +7,10 @@ import {
   type StocktakeSession,
 } from '../../../domain/records/stocktake.ts';
 import { countedQuantity } from '../../../domain/stocktake.ts';
+import { type StocktakeSessionService } from '../../api/stocktake-session-service.ts';
 import { ApiError } from '../../core/http/api-error.ts';
 import { localStore } from '../../core/local-store.ts';
 import { type CountRow } from './count-row.ts';
-import { type StocktakeSessionService } from './stocktake-session-service.ts';
 
 const STORE_KEY = 'sarvo_stocktake_counts';
 const SEND_AFTER = 400;

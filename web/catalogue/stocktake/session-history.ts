@@ -1,8 +1,9 @@
 import { Component, inject, signal } from '@angular/core';
 import { type StocktakeSession } from '../../../domain/records/stocktake.ts';
-import { CostOnly } from '../../core/session/cost-only.ts';
+import { StocktakeSessionService } from '../../api/stocktake-session-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { CostOnly } from '../../core/session/cost-only.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -11,7 +12,6 @@ import { ListView } from '../../core/ui/list-view.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { SessionDialog } from './session-dialog.ts';
 import { statusLooks } from './status.ts';
-import { StocktakeSessionService } from './stocktake-session-service.ts';
 import { stocktakeTexts } from './texts.ts';
 
 const PAGE_SIZE = 15;

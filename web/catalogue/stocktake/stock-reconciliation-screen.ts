@@ -1,6 +1,7 @@
 import { Component, inject, signal, viewChild } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { type StocktakeSession } from '../../../domain/records/stocktake.ts';
+import { StocktakeSessionService } from '../../api/stocktake-session-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { ApiError, errorText, isUnanswered } from '../../core/http/api-error.ts';
@@ -13,12 +14,11 @@ import { Dialog } from '../../core/ui/dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
+import { Tabs } from '../../core/ui/tabs.ts';
 import { CountingView } from './counting-view.ts';
 import { OutcomeView } from './outcome-view.ts';
 import { SessionHistory } from './session-history.ts';
-import { StocktakeSessionService } from './stocktake-session-service.ts';
 import { stocktakeTexts } from './texts.ts';
-import { Tabs } from '../../core/ui/tabs.ts';
 
 type PageState = 'checking' | 'resume-prompt' | 'idle' | 'counting' | 'result';
 

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { type SentRequest, createServices, fakeLocalStore, refuse } from '../testing.ts';
 import { type SharedRate, type ShopCurrenciesRecord } from '../../../domain/records/currency.ts';
 import { TranslationService } from '../i18n/translation-service.ts';
-import { type SentRequest, createServices, fakeLocalStore, refuse } from '../testing.ts';
 import { CurrencyService } from './currency-service.ts';
 
 const poundShop: ShopCurrenciesRecord = {

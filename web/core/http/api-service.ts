@@ -20,8 +20,8 @@ import { apiUrl } from '../environment/environment.ts';
 import { TranslationService } from '../i18n/translation-service.ts';
 import { sessionToken } from '../session/session.ts';
 import { ApiError, isUnanswered } from './api-error.ts';
-import { parseContentDispositionFilename } from './content-disposition.ts';
 import { type Attempt } from './attempt.ts';
+import { parseContentDispositionFilename } from './content-disposition.ts';
 
 export interface PostOptions {
   /** Sent again with the same key, a request has its effect only once. */

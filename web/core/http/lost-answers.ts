@@ -2,11 +2,11 @@ import { Injectable, inject } from '@angular/core';
 import { combineLatest, exhaustMap, filter, firstValueFrom, from } from 'rxjs';
 import { dayText } from '../../../domain/day-text.ts';
 import { ConnectionStatusService } from '../connection/connection-status-service.ts';
+import { CurrencyService } from '../currency/currency-service.ts';
 import { TranslationService } from '../i18n/translation-service.ts';
 import { NotificationService } from '../notifications/notification-service.ts';
 import { OverlayStack } from '../overlay/overlay-stack.ts';
 import { AuthService } from '../session/auth-service.ts';
-import { CurrencyService } from '../currency/currency-service.ts';
 import { ApiService } from './api-service.ts';
 import { lostAttempts } from './attempt.ts';
 

@@ -1,5 +1,5 @@
-import { globSync } from 'node:fs';
 import { runInInjectionContext } from '@angular/core';
+import { globSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { createServices, fakeLocalStore } from '../testing.ts';
 import { type Texts, defineTexts, fillText } from './texts.ts';

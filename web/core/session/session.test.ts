@@ -4,11 +4,11 @@ import { runInInjectionContext } from '@angular/core';
 import { type ActivatedRouteSnapshot, Router, type RouterStateSnapshot } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';
+import { createServices, fakeLocalStore, refuse } from '../testing.ts';
 import { type PermissionKey } from '../../../domain/permissions.ts';
 import { ApiError, errorText } from '../http/api-error.ts';
 import { ApiService } from '../http/api-service.ts';
 import { PinService } from '../pin/pin-service.ts';
-import { createServices, fakeLocalStore, refuse } from '../testing.ts';
 import { AuthService } from './auth-service.ts';
 import {
   AuthGuard,

@@ -1,8 +1,8 @@
 import { runInInjectionContext } from '@angular/core';
 import { Subject, of } from 'rxjs';
 import { expect, test } from 'vitest';
-import { type PageResult } from '../http/page-result.ts';
 import { createServices } from '../testing.ts';
+import { type PageResult } from '../http/page-result.ts';
 import { ServerList } from './server-list.ts';
 
 const page = (content: string[], totalPages = 1): PageResult<string> => ({

@@ -85,7 +85,9 @@ export class PrintBarcodesDialog {
   private readonly document = computed(() => {
     const pictures = this.pictures.value() ?? [];
     const labels = this.rows().map(({ name }, index) => ({
-      ...{ name, picture: pictures[index] ?? null, copies: this.copies()[index] ?? 0 },
+      name,
+      picture: pictures[index] ?? null,
+      copies: this.copies()[index] ?? 0,
     }));
     return labelDocument(labels, this.page());
   });

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, test } from 'vitest';
-import { type ScaleReading } from '../../../domain/records/host.ts';
 import { createServices, fakeLocalStore } from '../../core/testing.ts';
+import { type ScaleReading } from '../../../domain/records/host.ts';
 import { LiveScaleService } from './live-scale-service.ts';
 import { isSameUnit } from './units.ts';
 

@@ -1,5 +1,5 @@
 import { type InstallationSetup } from '../../../domain/records/installation.ts';
-import { type InvoiceSettings } from '../../printing/shared/invoice-settings-service.ts';
+import { type InvoiceSettings } from '../../core/shop/invoice-settings-service.ts';
 
 type Contact = Pick<InstallationSetup, 'phone' | 'phone2' | 'address' | 'taxNumber'>;
 

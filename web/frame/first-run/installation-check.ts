@@ -3,9 +3,9 @@ import { catchError, firstValueFrom, of, retry } from 'rxjs';
 import { type InstallationSetup } from '../../../domain/records/installation.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
-import { InvoiceSettingsService } from '../../printing/shared/invoice-settings-service.ts';
-import { InstallationSetupService } from '../shared/installation-setup-service.ts';
-import { OnboardingService } from '../shared/onboarding-service.ts';
+import { InstallationSetupService } from '../../core/shop/installation-setup-service.ts';
+import { InvoiceSettingsService } from '../../core/shop/invoice-settings-service.ts';
+import { OnboardingService } from '../../core/shop/onboarding-service.ts';
 import { contactLines, mergeContactLines } from './contact-lines.ts';
 
 const TRY_AGAIN_AFTER = 1500;

@@ -7,11 +7,11 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { reloadApp } from '../../core/environment/reload-app.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { InstallationSetupService } from '../../core/shop/installation-setup-service.ts';
+import { InvoiceSettingsService } from '../../core/shop/invoice-settings-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
-import { InvoiceSettingsService } from '../../printing/shared/invoice-settings-service.ts';
-import { InstallationSetupService } from '../shared/installation-setup-service.ts';
 import { firstRunTexts } from './texts.ts';
 
 /** Asks the administrator of a new shop what nobody else can know. Only confirming closes it. */

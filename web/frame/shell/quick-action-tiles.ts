@@ -2,8 +2,8 @@ import { type Type } from '@angular/core';
 import { type PermissionKey } from '../../../domain/permissions.ts';
 import { type FeatureKey } from '../../core/config/features.ts';
 import { type TextKey } from '../../core/i18n/core-texts.ts';
+import { type QuickActionId } from '../../core/shop/quick-action-service.ts';
 import { type IconName } from '../../core/ui/icon.ts';
-import { type QuickActionId } from '../shared/quick-action-service.ts';
 import { type quickActionTexts } from './quick-action-texts.ts';
 
 interface Rights {

@@ -12,10 +12,10 @@ import { ClientConfigService } from '../../core/config/client-config-service.ts'
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Pages } from '../../core/shop/pages.ts';
+import { QuickActionService } from '../../core/shop/quick-action-service.ts';
 import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
-import { QuickActionService } from '../shared/quick-action-service.ts';
 import { quickActionTexts } from './quick-action-texts.ts';
 import { QUICK_ACTION_TILES, type QuickActionTile } from './quick-action-tiles.ts';
 

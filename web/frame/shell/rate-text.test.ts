@@ -1,7 +1,7 @@
 import '@angular/compiler';
 import { expect, test } from 'vitest';
-import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { createServices, fakeLocalStore } from '../../core/testing.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { rateText } from './rate-text.ts';
 
 const euros = { code: 'EUR', rate: 1.25, rateUnit: 'EUR' };

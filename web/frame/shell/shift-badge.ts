@@ -1,13 +1,13 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { type Shift } from '../../../domain/records/shift.ts';
+import { ShiftService } from '../../api/shift-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { platformKind } from '../../core/environment/environment.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { settleWithin } from '../../core/settle-within.ts';
 import { ShiftDialog } from '../../shifts/shared/shift-dialog.ts';
-import { ShiftService } from '../../shifts/shared/shift-service.ts';
 import { frameTexts } from '../texts.ts';
 
 const ANSWER_WITHIN = 2000;

@@ -1,8 +1,8 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { isoDate } from '../../../domain/business-day.ts';
-import { ApiService } from '../../core/http/api-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
+import { ApiService } from '../../core/http/api-service.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';

@@ -1,11 +1,11 @@
 import '@angular/compiler';
-import { SwUpdate } from '@angular/service-worker';
 import { Router } from '@angular/router';
+import { SwUpdate } from '@angular/service-worker';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { type InstallationSetup } from '../../../domain/records/installation.ts';
-import { type AuthUser } from '../../core/session/session.ts';
-import { AuthService } from '../../core/session/auth-service.ts';
 import { createServices, fakeLocalStore } from '../../core/testing.ts';
+import { type InstallationSetup } from '../../../domain/records/installation.ts';
+import { AuthService } from '../../core/session/auth-service.ts';
+import { type AuthUser } from '../../core/session/session.ts';
 import { InstallationCheck } from '../first-run/installation-check.ts';
 import { RateCheck } from '../first-run/rate-check.ts';
 import { StartUp } from './start-up.ts';

@@ -1,6 +1,8 @@
 import { Injectable, type Signal, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { EMPTY, type Subscription, retry, timer } from 'rxjs';
+import { QuickSaleSettingsService } from '../../api/quick-sale-settings-service.ts';
+import { ShiftService } from '../../api/shift-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { AndroidBackService } from '../../core/device/android-back-service.ts';
@@ -18,8 +20,6 @@ import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { type AuthUser } from '../../core/session/session.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
 import { AnnouncementService } from '../../help/shared/announcement-service.ts';
-import { QuickSaleSettingsService } from '../../settings/shared/quick-sale-settings-service.ts';
-import { ShiftService } from '../../shifts/shared/shift-service.ts';
 import { InstallationCheck } from '../first-run/installation-check.ts';
 import { RateCheck } from '../first-run/rate-check.ts';
 import { DefaultPinNotice } from './default-pin-notice.ts';

@@ -1,9 +1,9 @@
 import { DestroyRef, inject } from '@angular/core';
-import { forkJoin } from 'rxjs';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { forkJoin } from 'rxjs';
 import { isProtectedCategory } from '../../../domain/records/category.ts';
-import { CategoryService } from '../../catalogue/shared/category-service.ts';
-import { ProductService } from '../../catalogue/shared/product-service.ts';
+import { CategoryService } from '../../api/category-service.ts';
+import { ProductService } from '../../api/product-service.ts';
 import { localStore } from '../../core/local-store.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';

@@ -2,9 +2,9 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, output } from '@angular/core';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { type HelpArticle, type HelpTarget } from './article.ts';
+import { HelpAnswer } from './help-answer.ts';
 import { HelpCatalogue } from './help-catalogue.ts';
 import { HelpService } from './help-service.ts';
-import { HelpAnswer } from './help-answer.ts';
 import { assistantTexts } from './texts.ts';
 
 /** What was asked and answered so far, and what one could ask. */

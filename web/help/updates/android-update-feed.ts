@@ -23,8 +23,10 @@ export function parseFeed(body: unknown, origin: string): AndroidFeed | null {
 }
 
 const failed = (message: string, reason: UpdateErrorKind = 'failed'): UpdateStatus => ({
-  ...{ state: 'error', manual: false },
-  ...{ message, reason },
+  state: 'error',
+  manual: false,
+  message,
+  reason,
 });
 
 /** What an answer means for the app that runs; status 0 is no answer. */

@@ -3,8 +3,8 @@ import { TranslationService, injectTexts } from '../../core/i18n/translation-ser
 import { localStore } from '../../core/local-store.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
 import { latest } from '../../core/ui/latest.ts';
-import { splitBilingual, toBullets } from '../shared/release-notes.ts';
 import { type ReleaseNotes, ReleaseNotesService } from '../shared/release-notes-service.ts';
+import { splitBilingual, toBullets } from '../shared/release-notes.ts';
 import { updateTexts } from './texts.ts';
 import { UpdateService } from './update-service.ts';
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { createServices, fakeLocalStore } from '../../core/testing.ts';
 import { type UpdateStatus } from '../../../domain/records/host.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
-import { createServices, fakeLocalStore } from '../../core/testing.ts';
 import { feedStatus, parseFeed } from './android-update-feed.ts';
 import { type UpdateBadge, reduceUpdateBadge } from './update-badge.ts';
 import { UpdateService } from './update-service.ts';

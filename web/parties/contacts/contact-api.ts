@@ -8,9 +8,9 @@ import {
   type PartyKind,
   type SupplierRequest,
 } from '../../../domain/records/party.ts';
+import { ClientService } from '../../api/client-service.ts';
+import { SupplierService } from '../../api/supplier-service.ts';
 import { type Attempt } from '../../core/http/attempt.ts';
-import { SupplierService } from '../../purchases/shared/supplier-service.ts';
-import { ClientService } from '../shared/client-service.ts';
 import { type Contact } from './contact-list.ts';
 
 export type ContactRequest = ClientRequest & SupplierRequest;

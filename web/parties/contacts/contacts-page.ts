@@ -5,7 +5,8 @@ import {
   type PartyKind,
 } from '../../../domain/records/party.ts';
 import { type PriceList } from '../../../domain/records/price-list.ts';
-import { PriceListService } from '../../catalogue/shared/price-list-service.ts';
+import { PriceListService } from '../../api/price-list-service.ts';
+import { StatementService } from '../../api/statement-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { ImportResult } from '../../core/exchange/import-result.ts';
@@ -23,7 +24,6 @@ import { PageHead } from '../../core/ui/page-head.ts';
 import { SearchBox } from '../../core/ui/search-box.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { type LedgerDialogResult, LedgerPaymentDialog } from '../ledger/ledger-payment-dialog.ts';
-import { StatementService } from '../shared/statement-service.ts';
 import { StatementPrintService } from '../statement/statement-print-service.ts';
 import { ContactApis } from './contact-api.ts';
 import { ContactDialog } from './contact-dialog.ts';

@@ -9,8 +9,8 @@ import {
   type Supplier,
 } from '../../../domain/records/party.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { Attempt } from '../../core/http/attempt.ts';
 import { errorText, isUnanswered } from '../../core/http/api-error.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { ServerList } from '../../core/ui/server-list.ts';

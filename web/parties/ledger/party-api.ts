@@ -8,12 +8,12 @@ import {
   type Supplier,
 } from '../../../domain/records/party.ts';
 import { type Payment } from '../../../domain/records/payment.ts';
+import { ClientService } from '../../api/client-service.ts';
+import { PaymentService } from '../../api/payment-service.ts';
+import { PurchaseService } from '../../api/purchase-service.ts';
+import { SaleService } from '../../api/sale-service.ts';
+import { SupplierService } from '../../api/supplier-service.ts';
 import { type Attempt } from '../../core/http/attempt.ts';
-import { PurchaseService } from '../../purchases/shared/purchase-service.ts';
-import { SupplierService } from '../../purchases/shared/supplier-service.ts';
-import { SaleService } from '../../sales/shared/sale-service.ts';
-import { ClientService } from '../shared/client-service.ts';
-import { PaymentService } from '../shared/payment-service.ts';
 import { type LedgerLinkedDocument, type OpenInvoice, linkedDocument, openInvoices } from './documents.ts';
 
 /** Either kind of party behind one set of calls. */

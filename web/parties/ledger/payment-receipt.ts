@@ -4,7 +4,7 @@ import { Html, html } from '../../../domain/documents/html.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
-import { InvoiceSettingsService } from '../../printing/shared/invoice-settings-service.ts';
+import { InvoiceSettingsService } from '../../core/shop/invoice-settings-service.ts';
 import { type PaymentReceiptGroup } from '../shared/payment-receipts.ts';
 import { isLive } from './history-rules.ts';
 import { ledgerTexts } from './texts.ts';

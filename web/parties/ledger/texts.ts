@@ -179,7 +179,6 @@ export const ledgerTexts = defineTexts({
   linkedToSale: ['Linked to Sale', 'مرتبطة بفاتورة البيع'],
   newBalance: ['New balance', 'الرصيد الجديد'],
   noLedgerHistory: ['No history yet.', 'لا يوجد سجل بعد.'],
-  noOpenShiftError: ['You must open a shift before proceeding.', 'يجب فتح وردية قبل المتابعة.'],
   notesOrReceipt: ['Notes / Receipt #', 'ملاحظات / رقم الإيصال'],
   notesOrReceiptPlaceholder: ['e.g. paid by his brother', 'مثال: دفعها أخوه'],
   noUnpaidInvoices: ['No unpaid invoices — fully settled.', 'لا فواتير غير مدفوعة — مسدّد بالكامل.'],

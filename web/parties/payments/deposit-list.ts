@@ -2,7 +2,7 @@ import { Component, type OnInit, computed, inject, model, signal } from '@angula
 import { map } from 'rxjs';
 import { type Shareholder } from '../../../domain/records/shareholders.ts';
 import { MovementList } from '../../accounting/shared/movement-list.ts';
-import { ShareholderService } from '../../accounting/shared/shareholder-service.ts';
+import { ShareholderService } from '../../api/shareholder-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Filters } from '../../core/ui/filters.ts';

@@ -1,6 +1,7 @@
 import { Component, type OnInit, computed, inject, model, signal } from '@angular/core';
 import { catchError, forkJoin, map, of } from 'rxjs';
 import { type Payment, type PaymentSearchFilter } from '../../../domain/records/payment.ts';
+import { PaymentService } from '../../api/payment-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
@@ -16,7 +17,6 @@ import { SearchBox } from '../../core/ui/search-box.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { type Contact } from '../contacts/contact-list.ts';
 import { CancelPaymentDialog } from '../ledger/cancel-payment-dialog.ts';
-import { PaymentService } from '../shared/payment-service.ts';
 import { PartyPicker } from '../statement/party-picker.ts';
 import { ReceiptTable } from './receipt-table.ts';
 import { paymentTexts } from './texts.ts';

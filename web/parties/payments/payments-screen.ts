@@ -5,10 +5,10 @@ import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { periodOf } from '../../core/ui/period.ts';
+import { Tabs } from '../../core/ui/tabs.ts';
 import { DepositList } from './deposit-list.ts';
 import { PaymentList } from './payment-list.ts';
 import { paymentTexts } from './texts.ts';
-import { Tabs } from '../../core/ui/tabs.ts';
 
 /** What clients and suppliers paid and were paid, and what the owners put into the business. */
 @Component({

@@ -1,9 +1,9 @@
 import { Component, inject, input, output, signal } from '@angular/core';
 import { type Client } from '../../../domain/records/party.ts';
+import { ClientService } from '../../api/client-service.ts';
 import { Combobox } from '../../core/ui/combobox.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
-import { ClientService } from './client-service.ts';
 
 /** Finds a client by name or phone number. */
 @Component({

@@ -1,6 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { type PartyKind } from '../../../domain/records/party.ts';
 import { type AccountStatement } from '../../../domain/records/statement.ts';
+import { StatementService } from '../../api/statement-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -11,7 +12,6 @@ import { periodOf } from '../../core/ui/period.ts';
 import { Popover } from '../../core/ui/popover.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { type Contact } from '../contacts/contact-list.ts';
-import { StatementService } from '../shared/statement-service.ts';
 import { PartyPicker } from './party-picker.ts';
 import { StatementPrintService } from './statement-print-service.ts';
 import { StatementView } from './statement-view.ts';

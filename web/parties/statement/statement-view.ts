@@ -14,6 +14,7 @@ import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { dayText } from '../../core/ui/day.ts';
+import { Tabs } from '../../core/ui/tabs.ts';
 import { StatementInvoices } from './statement-invoices.ts';
 import { StatementMovements } from './statement-movements.ts';
 import { StatementPayments } from './statement-payments.ts';
@@ -21,7 +22,6 @@ import { StatementPositionView } from './statement-position.ts';
 import { StatementPrintService, isSupplier } from './statement-print-service.ts';
 import { StatementSection } from './statement-section.ts';
 import { statementTexts } from './texts.ts';
-import { Tabs } from '../../core/ui/tabs.ts';
 
 const sections = [
   ['balance', 'stmtPositionTitle'],

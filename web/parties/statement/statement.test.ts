@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
+import { createServices, fakeLocalStore } from '../../core/testing.ts';
 import {
   type AccountStatement,
   type StatementMovement,
   type StatementOpenInvoice,
 } from '../../../domain/records/statement.ts';
 import { TranslationService } from '../../core/i18n/translation-service.ts';
-import { createServices, fakeLocalStore } from '../../core/testing.ts';
 import { oldestOf, termsOf } from './statement-figures.ts';
 import { StatementPrintService } from './statement-print-service.ts';
 

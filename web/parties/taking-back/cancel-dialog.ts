@@ -3,13 +3,13 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { type Observable, forkJoin } from 'rxjs';
 import { type BusinessHours, isDifferentBusinessDay } from '../../../domain/business-day.ts';
 import { type Payment } from '../../../domain/records/payment.ts';
+import { PaymentService } from '../../api/payment-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { ApiError, errorText, isUnanswered } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
-import { PaymentService } from '../shared/payment-service.ts';
 import { takingBackTexts } from './texts.ts';
 
 export interface CancelRequest {

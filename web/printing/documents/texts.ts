@@ -1,7 +1,7 @@
 import { documentTexts } from '../../../domain/documents/texts.ts';
 import { coreTexts } from '../../core/i18n/core-texts.ts';
 import { defineTexts } from '../../core/i18n/texts.ts';
-import { cashDrawerTexts } from '../../reports/shared/cash-drawer-texts.ts';
+import { cashDrawerTexts } from '../shared/cash-drawer-texts.ts';
 
 export const printTexts = defineTexts({
   ...documentTexts,

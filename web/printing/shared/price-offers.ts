@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { type Quotation } from '../../../domain/records/quotation.ts';
+import { ReceiptSettingsService } from '../../api/receipt-settings-service.ts';
 import { priceOffer } from '../documents/price-offer.ts';
 import { StationeryService } from '../stationery-service.ts';
-import { ReceiptSettingsService } from './receipt-settings-service.ts';
 
 /** Makes the paper that a client gets, for `DocumentDialog`. */
 @Injectable({ providedIn: 'root' })

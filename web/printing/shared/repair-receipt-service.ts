@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { type RepairTicket } from '../../../domain/records/repair-ticket.ts';
+import { ReceiptSettingsService } from '../../api/receipt-settings-service.ts';
 import { repairPage, repairRoll } from '../documents/repair-receipt.ts';
 import { isPage, paperFor } from '../paper.ts';
 import { PrintRoutes } from '../print-routes.ts';
 import { StationeryService } from '../stationery-service.ts';
-import { ReceiptSettingsService } from './receipt-settings-service.ts';
 
 /** Prints what a customer gets for a device; always through the print dialog. */
 @Injectable({ providedIn: 'root' })

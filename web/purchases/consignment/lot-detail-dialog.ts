@@ -5,6 +5,7 @@ import {
   type ConsignmentLotItem,
   type ConsignmentSettlementPreview,
 } from '../../../domain/records/consignment.ts';
+import { ConsignmentService } from '../../api/consignment-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
@@ -13,7 +14,6 @@ import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
-import { ConsignmentService } from './consignment-service.ts';
 import { STATUS_BADGES, soldOf } from './lots.ts';
 import { ConsignmentTerms, type Terms, asUpdate } from './terms.ts';
 import { consignmentTexts } from './texts.ts';

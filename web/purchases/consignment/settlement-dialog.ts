@@ -5,6 +5,7 @@ import {
   type ConsignmentLot,
   type ConsignmentSettlementPreview,
 } from '../../../domain/records/consignment.ts';
+import { ConsignmentService } from '../../api/consignment-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Attempt } from '../../core/http/attempt.ts';
@@ -16,7 +17,6 @@ import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
-import { ConsignmentService } from './consignment-service.ts';
 import { EXPENSE_TYPES, soldOf } from './lots.ts';
 import { consignmentTexts } from './texts.ts';
 
@@ -81,7 +81,8 @@ export class ConsignmentSettlementDialog implements OnInit {
 
   protected finalize(): void {
     const expenses = this.rows().map(({ expenseType, amount, notes }) => ({
-      ...{ expenseType, amount: amount! },
+      expenseType,
+      amount: amount!,
       ...(notes.trim() && { notes: notes.trim() }),
     }));
     this.sending.send(

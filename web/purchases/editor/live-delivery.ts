@@ -5,13 +5,14 @@ import { type Supplier } from '../../../domain/records/party.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { type LastPaid, type Purchase } from '../../../domain/records/purchase.ts';
 import { type RoundingSettings } from '../../../domain/records/settings.ts';
+import { PaymentService } from '../../api/payment-service.ts';
+import { PurchaseService } from '../../api/purchase-service.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { RoundingSettingsService } from '../../core/currency/rounding-settings-service.ts';
 import { type CartMoney, shopAtRate } from '../../core/currency/typed-money.ts';
 import { Attempt, newRequestKey } from '../../core/http/attempt.ts';
-import { PaymentService } from '../../parties/shared/payment-service.ts';
 import { LiveShelves } from '../../sales/shared/live-shelves.ts';
 import { expressIn } from '../delivery/change-currency.ts';
 import { type Delivery, type DeliverySupplier, emptyDelivery } from '../delivery/delivery.ts';
@@ -21,7 +22,6 @@ import { deliveryOf, paidOf, touchesGoods } from '../delivery/stored.ts';
 import { keepRoundingOf, totalsOf } from '../delivery/totals.ts';
 import { isEmptyDraft } from '../draft/purchase-draft.ts';
 import { type PurchaseDraft, PurchaseDraftService } from '../shared/purchase-draft-service.ts';
-import { PurchaseService } from '../shared/purchase-service.ts';
 
 const SAVE_DRAFT_AFTER = 400;
 

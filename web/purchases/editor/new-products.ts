@@ -1,7 +1,7 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { type Category } from '../../../domain/records/category.ts';
 import { type Product } from '../../../domain/records/product.ts';
-import { CategoryService } from '../../catalogue/shared/category-service.ts';
+import { CategoryService } from '../../api/category-service.ts';
 import { type ProductPrefill } from '../../catalogue/shared/product-prefill.ts';
 import { LiveShelves } from '../../sales/shared/live-shelves.ts';
 import { chooseProduct } from '../delivery/put.ts';

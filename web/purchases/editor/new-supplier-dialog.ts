@@ -1,14 +1,14 @@
 import { Component, inject, output, signal } from '@angular/core';
 import { isPhoneNumber } from '../../../domain/phones.ts';
 import { type Supplier } from '../../../domain/records/party.ts';
-import { Attempt } from '../../core/http/attempt.ts';
+import { SupplierService } from '../../api/supplier-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
-import { SupplierService } from '../shared/supplier-service.ts';
 import { editorTexts } from './texts.ts';
 
 /** Adds a supplier with what is known at the door. */

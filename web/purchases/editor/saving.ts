@@ -1,13 +1,13 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { Subject, firstValueFrom } from 'rxjs';
 import { type Purchase, type PurchaseEditIssue } from '../../../domain/records/purchase.ts';
+import { PurchaseService } from '../../api/purchase-service.ts';
 import { ApiError, errorText, isUnanswered } from '../../core/http/api-error.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { whenSignedInAgain } from '../../core/session/signed-in-again.ts';
-import { SaleShift } from '../../sales/shared/sale-shift.ts';
+import { SaleShift } from '../../shifts/shared/sale-shift.ts';
 import { purchaseEdit, purchaseRequest } from '../delivery/request.ts';
-import { PurchaseService } from '../shared/purchase-service.ts';
 import { LiveDelivery } from './live-delivery.ts';
 import { type EditorTextKey, editorTexts } from './texts.ts';
 

@@ -1,8 +1,8 @@
 import { Component, inject, output, signal } from '@angular/core';
 import { type Supplier } from '../../../domain/records/party.ts';
+import { SupplierService } from '../../api/supplier-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
-import { SupplierService } from '../shared/supplier-service.ts';
 import { SupplierChoice } from '../suppliers/supplier-choice.ts';
 import { LiveDelivery } from './live-delivery.ts';
 import { NewSupplierDialog } from './new-supplier-dialog.ts';

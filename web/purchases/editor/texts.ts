@@ -76,7 +76,6 @@ export const editorTexts = defineTexts({
     'اختياري: أدخل لتحديث سعر بيع المادة',
   ],
   newSellingPriceLabel: ['New Selling Price', 'سعر البيع الجديد'],
-  noOpenShiftError: ['You must open a shift before proceeding.', 'يجب فتح وردية قبل المتابعة.'],
   noOpenShiftPurchaseHint: [
     'You must open a shift from the top bar before recording a purchase.',
     'يجب فتح وردية من الشريط العلوي قبل تسجيل مشترى.',

@@ -1,8 +1,8 @@
 import { Component, inject, input, output } from '@angular/core';
 import { type BusinessHours } from '../../../domain/business-day.ts';
 import { type Purchase } from '../../../domain/records/purchase.ts';
+import { PurchaseService } from '../../api/purchase-service.ts';
 import { CancelDocumentDialog, type CancelRequest } from '../../parties/shared/taking-back.ts';
-import { PurchaseService } from '../shared/purchase-service.ts';
 
 @Component({
   selector: 'app-cancel-purchase',

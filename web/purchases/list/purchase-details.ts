@@ -2,6 +2,7 @@ import { Component, type OnInit, computed, inject, input, linkedSignal, output }
 import { openDebt, returnedState } from '../../../domain/documents/settlement.ts';
 import { round6 } from '../../../domain/money.ts';
 import { type Purchase } from '../../../domain/records/purchase.ts';
+import { PurchaseService } from '../../api/purchase-service.ts';
 import { DocumentMoney } from '../../core/currency/document-money.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { BaseEquivalentPipe } from '../../core/ui/base-equivalent.ts';
@@ -11,7 +12,6 @@ import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { ScrollArea } from '../../core/ui/scroll-area.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
-import { PurchaseService } from '../shared/purchase-service.ts';
 import { PurchaseCostStatementWidget } from './cost-statement.ts';
 import { canBePaid } from './purchase-rules.ts';
 import { PurchaseState } from './purchase-state.ts';

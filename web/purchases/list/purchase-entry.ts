@@ -14,11 +14,11 @@ import { ClientConfigService } from '../../core/config/client-config-service.ts'
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
+import { QuickActionService } from '../../core/shop/quick-action-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
 import { CameraButton } from '../../devices/shared/camera-button.ts';
-import { QuickActionService } from '../../frame/shared/quick-action-service.ts';
-import { SaleShift } from '../../sales/shared/sale-shift.ts';
+import { SaleShift } from '../../shifts/shared/sale-shift.ts';
 import { PurchaseEditorWidget } from '../editor/purchase-editor.ts';
 import { type PurchaseDraft, PurchaseDraftService } from '../shared/purchase-draft-service.ts';
 import { DraftBanner } from './draft-banner.ts';

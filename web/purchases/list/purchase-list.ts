@@ -2,13 +2,13 @@ import { Injectable, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { combineLatest } from 'rxjs';
 import { type Supplier } from '../../../domain/records/party.ts';
+import { PurchaseService } from '../../api/purchase-service.ts';
+import { SupplierService } from '../../api/supplier-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
-import { PurchaseService } from '../shared/purchase-service.ts';
-import { SupplierService } from '../shared/supplier-service.ts';
 import { purchaseTexts } from './texts.ts';
 
 const PAGE_SIZE = 20;

@@ -2,7 +2,9 @@ import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { type BusinessHours } from '../../../domain/business-day.ts';
 import { type Supplier } from '../../../domain/records/party.ts';
 import { type Purchase } from '../../../domain/records/purchase.ts';
-import { ProductService } from '../../catalogue/shared/product-service.ts';
+import { ProductService } from '../../api/product-service.ts';
+import { PurchaseService } from '../../api/purchase-service.ts';
+import { SupplierService } from '../../api/supplier-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
@@ -10,6 +12,7 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { PinService } from '../../core/pin/pin-service.ts';
 import { type PinTitle } from '../../core/pin/pin-titles.ts';
+import { CashBookSettingsService } from '../../core/shop/cash-book-settings-service.ts';
 import { Filters } from '../../core/ui/filters.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
@@ -22,9 +25,6 @@ import {
   linkedDocument,
 } from '../../parties/shared/ledger-dialog.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
-import { CashBookSettingsService } from '../../core/shop/cash-book-settings-service.ts';
-import { PurchaseService } from '../shared/purchase-service.ts';
-import { SupplierService } from '../shared/supplier-service.ts';
 import { SupplierChoice } from '../suppliers/supplier-choice.ts';
 import { CancelPurchaseDialog } from './cancel-dialog.ts';
 import { PurchaseDetails } from './purchase-details.ts';

@@ -1,10 +1,10 @@
 import { Component, inject, input, output } from '@angular/core';
 import { map } from 'rxjs';
 import { type Purchase } from '../../../domain/records/purchase.ts';
+import { PurchaseService } from '../../api/purchase-service.ts';
 import { type Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { ReturnDialog, type ReturnRequest } from '../../parties/shared/taking-back.ts';
-import { PurchaseService } from '../shared/purchase-service.ts';
 import { purchaseTexts } from './texts.ts';
 
 @Component({

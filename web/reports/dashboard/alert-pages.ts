@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 import { type Observable } from 'rxjs';
+import { type AlertPage } from '../../api/dashboard-service.ts';
 import { latest } from '../../core/ui/latest.ts';
-import { type AlertPage } from '../shared/dashboard-service.ts';
 
 /** An alert list that is read page after page. It opens by itself when its first page holds something urgent. */
 export class AlertPages<T> {

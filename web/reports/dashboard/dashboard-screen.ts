@@ -19,6 +19,7 @@ import {
 } from '../../../domain/records/dashboard.ts';
 import { type ExpiryAlert, type Product } from '../../../domain/records/product.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
+import { DashboardService } from '../../api/dashboard-service.ts';
 import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TillModeService } from '../../core/device/till-mode-service.ts';
@@ -38,7 +39,6 @@ import { NewsBandWidget } from '../../help/shared/news-band.ts';
 import { SaleScreen } from '../../sales/shared/sale-screen.ts';
 import { BackupNotice } from '../../settings/shared/backup-notice.ts';
 import { CashDrawerTable } from '../shared/cash-drawer-table.ts';
-import { DashboardService } from '../shared/dashboard-service.ts';
 import { AlertPages } from './alert-pages.ts';
 import { AlertsCard } from './alerts-card.ts';
 import { EXPIRY_WITHIN_DAYS, LOW_STOCK_THRESHOLD, expiryRow, stockRow } from './alerts.ts';

@@ -1,8 +1,8 @@
 import { Component, type OnInit, computed, inject, input, signal } from '@angular/core';
 import { type PurchasePriceHistoryLine, type PurchasePriceRow } from '../../../domain/records/report.ts';
+import { ReportService } from '../../api/report-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { latest } from '../../core/ui/latest.ts';
-import { ReportService } from '../report/report-service.ts';
 import { priceTexts, referenceOf } from './price-texts.ts';
 import { purchasePriceTexts } from './texts.ts';
 

@@ -1,5 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { type PurchasePriceHistoryLine, type PurchasePriceReport } from '../../../domain/records/report.ts';
+import { ReportService } from '../../api/report-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { DateField } from '../../core/ui/date-field.ts';
@@ -11,7 +12,6 @@ import { PageHead } from '../../core/ui/page-head.ts';
 import { SearchBox } from '../../core/ui/search-box.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
-import { ReportService } from '../report/report-service.ts';
 import { type PurchasePricePreset, purchasePeriod } from './periods.ts';
 import { priceTexts } from './price-texts.ts';
 import { PurchaseHistory } from './purchase-history.ts';

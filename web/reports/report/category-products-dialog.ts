@@ -1,5 +1,6 @@
 import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
 import { type CategoryRevenueRow } from '../../../domain/records/report.ts';
+import { ReportService } from '../../api/report-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
@@ -10,7 +11,6 @@ import { ListView } from '../../core/ui/list-view.ts';
 import { type Period } from '../../core/ui/period.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { type CategorySortKey, marginOf, shareOf, sorted, totalsOf } from './category-products.ts';
-import { ReportService } from './report-service.ts';
 import { categoryLabel } from './report-view.ts';
 import { reportScreenTexts } from './texts.ts';
 

@@ -37,7 +37,10 @@ export function figuresOf(report: ReportSummary, currency: CurrencyService, t: T
     note: ReportText,
     more: Partial<Figure> = {},
   ) => ({
-    ...{ label, hint: `${label}Tooltip` as ReportText, value: shown(amount), notes: [{ text: t(note) }] },
+    label,
+    hint: `${label}Tooltip` as ReportText,
+    value: shown(amount),
+    notes: [{ text: t(note) }],
     ...more,
   });
   const positive = (label: ReportText, amount: number | null, note: ReportText, more?: Partial<Figure>) =>

@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { ReportService } from '../../api/report-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { currencyLabelText } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
@@ -7,7 +8,6 @@ import { Dialog } from '../../core/ui/dialog.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { type Period } from '../../core/ui/period.ts';
 import { DocumentDialog } from '../../printing/shared/document-dialog.ts';
-import { ReportService } from './report-service.ts';
 import { reportScreenTexts } from './texts.ts';
 
 /** Asks how a report is to be written, and shows it as a PDF. */

@@ -1,6 +1,6 @@
 import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
 import { type StockAdjustment } from '../../../domain/records/stock.ts';
-import { StockAdjustmentService } from '../../catalogue/shared/stock-adjustment-service.ts';
+import { StockAdjustmentService } from '../../api/stock-adjustment-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';

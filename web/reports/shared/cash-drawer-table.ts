@@ -4,7 +4,7 @@ import { ClientConfigService } from '../../core/config/client-config-service.ts'
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
-import { cashDrawerTexts } from './cash-drawer-texts.ts';
+import { cashDrawerTexts } from '../../printing/shared/cash-drawer-texts.ts';
 import { cashFromSales, drawerColumns, isNegative } from './cash-drawer.ts';
 
 /** A day's cash movements: a row per currency, each in its own amounts. */

@@ -1,6 +1,6 @@
 import { type CashDrawerRow } from '../../../domain/records/dashboard.ts';
 import { type TextKey } from '../../core/i18n/core-texts.ts';
-import { type cashDrawerTexts } from './cash-drawer-texts.ts';
+import { type cashDrawerTexts } from '../../printing/shared/cash-drawer-texts.ts';
 
 type Key = TextKey<typeof cashDrawerTexts>;
 

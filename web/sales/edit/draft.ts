@@ -70,7 +70,13 @@ export function draftOf(sale: Sale, shop: ShopCurrencies): SaleDraft {
   const { clientId, clientName = '', discountType = 'NONE', discountValue = 0 } = sale;
   const [day = '', time = ''] = momentOf(sale.saleDate).split('T');
   const draft: SaleDraft = {
-    ...{ sale, shop, money, rate, day, time, discountType },
+    sale,
+    shop,
+    money,
+    rate,
+    day,
+    time,
+    discountType,
     client: clientId ? { id: clientId, name: clientName } : null,
     lines: (sale.items ?? []).filter(({ editLocked }) => !editLocked).map(lineOf),
     locked: (sale.items ?? []).filter(({ editLocked }) => editLocked),

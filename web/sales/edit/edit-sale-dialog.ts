@@ -11,8 +11,9 @@ import {
 } from '@angular/core';
 import { type DiscountType } from '../../../domain/pricing.ts';
 import { type Sale, type SaleEditIssue } from '../../../domain/records/sale.ts';
+import { ProductService } from '../../api/product-service.ts';
+import { SaleService } from '../../api/sale-service.ts';
 import { Catalogue } from '../../catalogue/shared/catalogue.ts';
-import { ProductService } from '../../catalogue/shared/product-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { currencyLabelText } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
@@ -28,7 +29,6 @@ import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { ClientChoice } from '../../parties/shared/client-choice.ts';
-import { SaleService } from '../selling/sale-service.ts';
 import {
   type SaleDraft,
   type Typed,

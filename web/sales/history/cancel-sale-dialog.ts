@@ -1,11 +1,11 @@
 import { Component, inject, input, output } from '@angular/core';
 import { type BusinessHours } from '../../../domain/business-day.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
+import { SaleService } from '../../api/sale-service.ts';
 import { DocumentMoney } from '../../core/currency/document-money.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CancelDocumentDialog, type CancelRequest } from '../../parties/shared/taking-back.ts';
-import { SaleService } from '../selling/sale-service.ts';
 import { historyTexts } from './texts.ts';
 
 @Component({

@@ -3,15 +3,15 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { firstValueFrom } from 'rxjs';
 import { type Payment } from '../../../domain/records/payment.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
+import { PaymentService } from '../../api/payment-service.ts';
+import { SaleService } from '../../api/sale-service.ts';
 import { DocumentMoney } from '../../core/currency/document-money.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
-import { PaymentService } from '../../parties/shared/payment-service.ts';
 import { DocumentDialog } from '../../printing/shared/document-dialog.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
-import { SaleService } from '../selling/sale-service.ts';
 import { historyTexts } from './texts.ts';
 
 /** Money that a sale has brought in, in the currency that it came in. */

@@ -1,9 +1,9 @@
 import { Component, inject, input, output } from '@angular/core';
 import { map } from 'rxjs';
 import { type Sale } from '../../../domain/records/sale.ts';
+import { SaleService } from '../../api/sale-service.ts';
 import { type Attempt } from '../../core/http/attempt.ts';
 import { ReturnDialog, type ReturnRequest } from '../../parties/shared/taking-back.ts';
-import { SaleService } from '../selling/sale-service.ts';
 
 @Component({
   selector: 'app-return-sale',

@@ -16,6 +16,12 @@ export interface SalesQuery extends Period {
 export type SaleList = ServerList<SalesQuery, PageResult<Sale>>;
 
 export const allSales: SalesQuery = {
-  ...{ search: '', from: '', to: '', client: null, paymentStatus: '' },
-  ...{ sortBy: 'date', sortOrder: 'desc', page: 0 },
+  search: '',
+  from: '',
+  to: '',
+  client: null,
+  paymentStatus: '',
+  sortBy: 'date',
+  sortOrder: 'desc',
+  page: 0,
 };

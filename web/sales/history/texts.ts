@@ -10,7 +10,9 @@ const {
 
 export const historyTexts = defineTexts({
   editSale,
-  ...{ saleEditErrorAlreadyCancelled, saleEditErrorCannotEditReturn, saleEditErrorHasLinkedReturn },
+  saleEditErrorAlreadyCancelled,
+  saleEditErrorCannotEditReturn,
+  saleEditErrorHasLinkedReturn,
   allClients: ['All Clients', 'جميع الزبائن'],
   allStatuses: ['All Statuses', 'كل الحالات'],
   amountReturned: ['Amount returned', 'المبلغ المُرجع'],

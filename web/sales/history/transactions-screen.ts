@@ -2,10 +2,13 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { type BusinessHours } from '../../../domain/business-day.ts';
 import { type Client } from '../../../domain/records/party.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
+import { ClientService } from '../../api/client-service.ts';
+import { SaleService } from '../../api/sale-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { CashBookSettingsService } from '../../core/shop/cash-book-settings-service.ts';
 import { Filters } from '../../core/ui/filters.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
@@ -14,18 +17,15 @@ import { type PeriodChoice, PeriodPicker } from '../../core/ui/period-picker.ts'
 import { SearchBox } from '../../core/ui/search-box.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { ClientChoice } from '../../parties/shared/client-choice.ts';
-import { ClientService } from '../../parties/shared/client-service.ts';
 import {
   type LedgerDialogResult,
   LedgerPaymentDialog,
   linkedDocument,
 } from '../../parties/shared/ledger-dialog.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
-import { CashBookSettingsService } from '../../core/shop/cash-book-settings-service.ts';
 import { HistoryDialog } from '../../settings/shared/history-dialog.ts';
+import { SaleShift } from '../../shifts/shared/sale-shift.ts';
 import { EditSaleDialog } from '../edit/edit-sale-dialog.ts';
-import { SaleService } from '../selling/sale-service.ts';
-import { SaleShift } from '../selling/sale-shift.ts';
 import { CancelSaleDialog } from './cancel-sale-dialog.ts';
 import { SaleInvoiceDialog } from './invoice-dialog.ts';
 import { ReturnSaleDialog } from './return-sale-dialog.ts';

@@ -6,8 +6,8 @@ import {
   fakeLocalStore,
   refuse,
 } from '../../core/testing.ts';
-import { AuthService } from '../../core/session/auth-service.ts';
 import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
+import { AuthService } from '../../core/session/auth-service.ts';
 import { OfflineStorageService } from './offline-storage-service.ts';
 import { type PendingSale, readPendingSales } from './pending-sales.ts';
 import { SyncService } from './sync-service.ts';

@@ -16,7 +16,10 @@ export interface QuotationLine {
 let count = 0;
 export const newLine = (): QuotationLine => ({
   key: ++count,
-  ...{ product: null, description: '', quantity: 1, unitPrice: 0 },
+  product: null,
+  description: '',
+  quantity: 1,
+  unitPrice: 0,
 });
 
 export const lineTotal = (shop: ShopCurrencies, line: QuotationLine, currency: string): number =>

@@ -7,6 +7,7 @@ import {
   type Quotation,
   type QuotationStatus,
 } from '../../../domain/records/quotation.ts';
+import { QuotationService } from '../../api/quotation-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
@@ -24,7 +25,6 @@ import { ServerList } from '../../core/ui/server-list.ts';
 import { DocumentDialog } from '../../printing/shared/document-dialog.ts';
 import { PriceOffers } from '../../printing/shared/price-offers.ts';
 import { NewQuotation } from './new-quotation.ts';
-import { QuotationService } from './quotation-service.ts';
 import { quotationScreenTexts } from './texts.ts';
 
 const tones: Record<QuotationStatus, string> = {

@@ -4,6 +4,7 @@ import { type Sale, type SaleRequest } from '../../../domain/records/sale.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { TranslationService } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { SaleShift } from '../../shifts/shared/sale-shift.ts';
 import { type Cart, soldLines } from '../cart/cart.ts';
 import { saleRequest } from '../cart/sale-request.ts';
 import { type Settlement } from '../cart/settlement.ts';
@@ -11,7 +12,6 @@ import { type Summary } from '../cart/summary.ts';
 import { LiveCart } from './live-cart.ts';
 import { LiveShelves } from './live-shelves.ts';
 import { SaleSender, isQueued } from './sale-sender.ts';
-import { SaleShift } from './sale-shift.ts';
 
 /** Sells the open cart. Till and quick sale differ in what they ask before, and in what they do with the sale. */
 export class CartSale {

@@ -1,16 +1,16 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
 import { isPhoneNumber } from '../../../domain/phones.ts';
 import { type Client } from '../../../domain/records/party.ts';
+import { ClientService } from '../../api/client-service.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
-import { ClientService } from '../../parties/shared/client-service.ts';
 import { type CartClient } from '../cart/cart.ts';
 import { sellingTexts } from './texts.ts';
 

@@ -3,13 +3,13 @@ import { type Observable, firstValueFrom, switchMap } from 'rxjs';
 import { type Client } from '../../../domain/records/party.ts';
 import { type PackagingPrice, type PriceList } from '../../../domain/records/price-list.ts';
 import { type WorkerChoice } from '../../../domain/records/worker.ts';
-import { PriceListService } from '../../catalogue/shared/price-list-service.ts';
+import { PaymentService } from '../../api/payment-service.ts';
+import { PriceListService } from '../../api/price-list-service.ts';
+import { WorkerService } from '../../api/worker-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { type CartMoney } from '../../core/currency/typed-money.ts';
 import { Attempt } from '../../core/http/attempt.ts';
-import { PaymentService } from '../../parties/shared/payment-service.ts';
-import { WorkerService } from '../../services/shared/worker-service.ts';
 import {
   type Cart,
   type CartClient,

@@ -1,8 +1,8 @@
 import { expect, it, vi } from 'vitest';
 import { createServices, fakeLocalStore } from '../../core/testing.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { cataloguePrice } from '../cart/prices.ts';
 import { emptyCart } from '../cart/cart.ts';
+import { cataloguePrice } from '../cart/prices.ts';
 import { LiveShelves } from './live-shelves.ts';
 
 it('knows what a currency is worth before it shows products in it', async () => {

@@ -1,8 +1,8 @@
 import { DOCUMENT, DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
 import { catchError, firstValueFrom, of } from 'rxjs';
 import { type LookupProduct, type Product } from '../../../domain/records/product.ts';
+import { ProductService } from '../../api/product-service.ts';
 import { Catalogue } from '../../catalogue/shared/catalogue.ts';
-import { ProductService } from '../../catalogue/shared/product-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';

@@ -3,8 +3,8 @@ import { type Observable, defer, filter, map, merge, race, tap, timer } from 'rx
 import { type Sale, type SaleRequest } from '../../../domain/records/sale.ts';
 import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
 import { ApiError } from '../../core/http/api-error.ts';
-import { type Attempt } from '../../core/http/attempt.ts';
 import { ApiService } from '../../core/http/api-service.ts';
+import { type Attempt } from '../../core/http/attempt.ts';
 import { OfflineStorageService } from '../offline/offline-storage-service.ts';
 
 /** How long a sale may be on its way before the backend is asked whether it is still there. */

@@ -79,7 +79,6 @@ export const sellingTexts = defineTexts({
   ],
   miscItemNotePlaceholder: ['e.g. Plastic Bag, Delivery Fee …', 'مثال: كيس، أجرة توصيل …'],
   newClient: ['New Client', 'زبون جديد'],
-  noOpenShiftError: ['You must open a shift before proceeding.', 'يجب فتح وردية قبل المتابعة.'],
   noPreference: ['No preference', 'بلا تفضيل'],
   payNothingDebt: ['All on debt', 'الكل دين'],
   phoneAlreadyExists: ['A client with this phone number already exists', 'يوجد زبون بهذا الرقم بالفعل'],

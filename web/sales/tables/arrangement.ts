@@ -1,8 +1,8 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
+import { TableOrderService } from '../../api/table-order-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
-import { Hall } from './hall.ts';
 import {
   type HallPlacement,
   type TableFootprint,
@@ -13,8 +13,8 @@ import {
   snapToGrid,
   tableFootprint,
 } from './hall-geometry.ts';
+import { Hall } from './hall.ts';
 import { type TableSeat } from './seats.ts';
-import { TableOrderService } from './table-order-service.ts';
 import { tableTexts } from './texts.ts';
 
 /** A table on the plan. */

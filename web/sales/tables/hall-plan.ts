@@ -11,8 +11,8 @@ import {
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { Arrangement } from './arrangement.ts';
-import { Hall } from './hall.ts';
 import { HALL_WIDTH, hallScaleFor } from './hall-geometry.ts';
+import { Hall } from './hall.ts';
 import { PlanTable } from './plan-table.ts';
 import { type TableSeat } from './seats.ts';
 import { tableTexts } from './texts.ts';

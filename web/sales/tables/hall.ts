@@ -2,6 +2,7 @@ import { Injectable, computed, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { forkJoin } from 'rxjs';
 import { type HallTable, type TableLayout, type TableOrder } from '../../../domain/records/table-order.ts';
+import { TableOrderService } from '../../api/table-order-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
@@ -9,7 +10,6 @@ import { clock } from '../../core/ui/clock.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { whileSeen } from '../../core/ui/while-seen.ts';
 import { type SeatState, type TableSeat, seatsOf } from './seats.ts';
-import { TableOrderService } from './table-order-service.ts';
 import { tableTexts } from './texts.ts';
 
 /** Several waiters share the tables. */

@@ -2,6 +2,7 @@ import { Component, inject, output, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { dishOf } from '../../../domain/documents/sale.ts';
 import { type ToldItem } from '../../../domain/records/table-order.ts';
+import { TableOrderService } from '../../api/table-order-service.ts';
 import { hostBridge } from '../../core/environment/host-bridge.ts';
 import { errorText, isUnanswered } from '../../core/http/api-error.ts';
 import { newRequestKey } from '../../core/http/attempt.ts';
@@ -10,7 +11,6 @@ import { NotificationService } from '../../core/notifications/notification-servi
 import { Dialog } from '../../core/ui/dialog.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
 import { ServedTable, unsentOf } from './served-table.ts';
-import { TableOrderService } from './table-order-service.ts';
 import { tableTexts } from './texts.ts';
 
 /** Sends to the kitchen what it doesn't know of yet. Only what was printed, or told in person, counts as sent. */

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { isoDate } from '../../../domain/business-day.ts';
+import { TableOrderService } from '../../api/table-order-service.ts';
 import { ApiError, errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -11,7 +12,6 @@ import { Icon } from '../../core/ui/icon.ts';
 import { Hall } from './hall.ts';
 import { SeatFacts } from './seat-facts.ts';
 import { type TableSeat } from './seats.ts';
-import { TableOrderService } from './table-order-service.ts';
 import { tableTexts } from './texts.ts';
 
 /** Books a table for somebody, or shows who has booked it. */

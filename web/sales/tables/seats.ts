@@ -1,3 +1,4 @@
+import { toDate } from '../../../domain/business-day.ts';
 import {
   type HallTable,
   MAX_TABLE_COUNT,
@@ -6,7 +7,6 @@ import {
   type TableReservation,
   type TableShape,
 } from '../../../domain/records/table-order.ts';
-import { toDate } from '../../../domain/business-day.ts';
 import { normalizeRotation } from './hall-geometry.ts';
 import { clampSeats } from './table-drawing.ts';
 
@@ -59,7 +59,10 @@ function seatOf(
 ): TableSeat {
   const reservation = table?.reservation ?? null;
   return {
-    ...{ label, isInHall, reservation, order: order ?? null },
+    label,
+    isInHall,
+    reservation,
+    order: order ?? null,
     state: order?.items.length ? 'busy' : reservation ? 'reserved' : 'free',
     seats: clampSeats(table?.seats),
     shape: table?.shape === 'ROUND' ? 'ROUND' : 'SQUARE',

@@ -7,6 +7,7 @@ import {
   type TableOrderItemRequest,
   type TableOrderItemUpdate,
 } from '../../../domain/records/table-order.ts';
+import { TableOrderService } from '../../api/table-order-service.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { toBase } from '../../core/currency/typed-money.ts';
@@ -23,7 +24,6 @@ import { type MiscItem } from '../selling/misc-item-dialog.ts';
 import { Weighing } from '../selling/weighing.ts';
 import { type QuickPick } from '../touch/quick-pick-grid.ts';
 import { injectStockWarning } from '../touch/stock-warning.ts';
-import { TableOrderService } from './table-order-service.ts';
 import { tableTexts } from './texts.ts';
 
 const FLASH_FOR = 900;

@@ -4,6 +4,7 @@ import { dishOf } from '../../../domain/documents/sale.ts';
 import { lineTotal } from '../../../domain/pricing.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { type TableCheckoutRequest } from '../../../domain/records/table-order.ts';
+import { TableOrderService } from '../../api/table-order-service.ts';
 import { isUnanswered } from '../../core/http/api-error.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { TranslationService } from '../../core/i18n/translation-service.ts';
@@ -12,7 +13,6 @@ import { type Settlement, type Terms, documentCurrency } from '../cart/settlemen
 import { injectSaleRefusals } from '../selling/sale-refusals.ts';
 import { TouchCheckout } from '../touch/touch-checkout.ts';
 import { ServedTable } from './served-table.ts';
-import { TableOrderService } from './table-order-service.ts';
 
 /** Turns the order of the served table into a sale. */
 @Injectable()

@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import {
   Component,
   computed,
@@ -8,9 +9,10 @@ import {
   type ElementRef,
   untracked,
 } from '@angular/core';
-import { NgTemplateOutlet } from '@angular/common';
 import { ActivatedRoute, Router } from '@angular/router';
 import { type TableOrder, type TableOrderItem } from '../../../domain/records/table-order.ts';
+import { KitchenSettingsService } from '../../api/kitchen-settings-service.ts';
+import { TableOrderService } from '../../api/table-order-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -27,7 +29,6 @@ import { mediaQuery } from '../../core/ui/media-query.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { WeighingDialog } from '../../devices/shared/weighing-dialog.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
-import { KitchenSettingsService } from '../../settings/shared/kitchen-settings-service.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
 import { type MiscItem, MiscItemDialog } from '../selling/misc-item-dialog.ts';
 import { OrderPanelWidget } from '../selling/order-panel.ts';
@@ -40,7 +41,6 @@ import { OrderLine } from './order-line.ts';
 import { minutesSince } from './seats.ts';
 import { ServedTable } from './served-table.ts';
 import { TableCheckout } from './table-checkout.ts';
-import { TableOrderService } from './table-order-service.ts';
 import { tableTexts } from './texts.ts';
 
 /** One table: what its guests ordered, beside the cards of what they can have. */

@@ -1,11 +1,11 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
+import { AppointmentService } from '../../api/appointment-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { needsWholeWidth } from '../../core/overlay/whole-width.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { Tabs } from '../../core/ui/tabs.ts';
-import { AppointmentService } from '../../services/shared/appointment-service.ts';
 import { QuickSaleScreen } from '../touch/quick-sale-screen.ts';
 import { TablesHall } from './tables-hall.ts';
 import { tableTexts } from './texts.ts';

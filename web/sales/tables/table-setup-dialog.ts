@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { of, switchMap } from 'rxjs';
 import { MAX_TABLE_COUNT, type TableSetup } from '../../../domain/records/table-order.ts';
+import { TableOrderService } from '../../api/table-order-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
@@ -12,7 +13,6 @@ import { NumberField } from '../../core/ui/number-field.ts';
 import { Hall } from './hall.ts';
 import { parseTableCount } from './seats.ts';
 import { chairCountLabel, clampSeats } from './table-drawing.ts';
-import { TableOrderService } from './table-order-service.ts';
 import { TablePicture } from './table-picture.ts';
 import { tableTexts } from './texts.ts';
 

@@ -1,5 +1,6 @@
 import { Component, computed, effect, inject, signal, viewChildren } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { DashboardService } from '../../api/dashboard-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { localStore } from '../../core/local-store.ts';
@@ -8,10 +9,9 @@ import { FullscreenToggleWidget } from '../../core/ui/fullscreen-toggle.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
-import { DashboardService } from '../../reports/shared/dashboard-service.ts';
 import { Arrangement } from './arrangement.ts';
-import { Hall } from './hall.ts';
 import { HallPlan } from './hall-plan.ts';
+import { Hall } from './hall.ts';
 import { ReservationDialog } from './reservation-dialog.ts';
 import { STATE_TEXTS, SeatCard } from './seat-card.ts';
 import { SeatFacts } from './seat-facts.ts';

@@ -9,20 +9,20 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { Icon } from '../../core/ui/icon.ts';
 import { currencyLabelText } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
-import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
+import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
+import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
+import { ClientSearch } from '../../parties/shared/client-search.ts';
 import { AmountCheck } from '../selling/amount-check.ts';
+import { LiveCart } from '../selling/live-cart.ts';
 import { PaidFields } from '../selling/paid-fields.ts';
 import { TotalFields } from '../selling/total-fields.ts';
 import { Checkout } from './checkout.ts';
-import { ClientSearch } from '../../parties/shared/client-search.ts';
 import { creditCoverage } from './credit-coverage.ts';
-import { LiveCart } from '../selling/live-cart.ts';
 import { tillTexts } from './texts.ts';
 
 /** The last look at a sale: prices, discount, what is charged and who pays. */

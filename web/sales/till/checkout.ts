@@ -2,6 +2,7 @@ import { Injectable, computed, effect, inject, signal, untracked } from '@angula
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subject, firstValueFrom } from 'rxjs';
 import { type Sale } from '../../../domain/records/sale.ts';
+import { SaleService, owedOf } from '../../api/sale-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
@@ -18,14 +19,13 @@ import {
   typePrice,
 } from '../cart/summary.ts';
 import { CartSale } from '../selling/cart-sale.ts';
+import { LiveCart } from '../selling/live-cart.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
 import { Payment } from '../selling/payment.ts';
 import { injectSaleRefusals, isAboutStock } from '../selling/sale-refusals.ts';
 import { isQueued } from '../selling/sale-sender.ts';
-import { SaleService, owedOf } from '../selling/sale-service.ts';
-import { LiveCart } from '../selling/live-cart.ts';
-import { OpenCarts } from './open-carts.ts';
 import { Scans } from '../selling/scans.ts';
+import { OpenCarts } from './open-carts.ts';
 import { type TillTextKey, tillTexts } from './texts.ts';
 
 /** What the cashier is shown of a finished sale. */

@@ -2,7 +2,7 @@ import { Component, inject, input, output } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { map } from 'rxjs';
 import { type PackagingPrice } from '../../../domain/records/price-list.ts';
-import { PriceListService } from '../../catalogue/shared/price-list-service.ts';
+import { PriceListService } from '../../api/price-list-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 

@@ -1,5 +1,6 @@
 import { DestroyRef, Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
 import { firstValueFrom, skip } from 'rxjs';
+import { ClientService } from '../../api/client-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { isSameMoney } from '../../core/currency/typed-money.ts';
 import { ApiError } from '../../core/http/api-error.ts';
@@ -7,9 +8,8 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { AuthService } from '../../core/session/auth-service.ts';
 import { registerOpenWork } from '../../core/session/open-work.ts';
-import { Confirm } from '../../core/ui/confirm.ts';
 import { shopToday } from '../../core/shop/shop-day.ts';
-import { ClientService } from '../../parties/shared/client-service.ts';
+import { Confirm } from '../../core/ui/confirm.ts';
 import { type CartClient, soldLines } from '../cart/cart.ts';
 import { type HeldCart, hold, restore } from '../cart/held-cart.ts';
 import { LiveCart } from '../selling/live-cart.ts';

@@ -1,8 +1,8 @@
 import { Component, computed, inject, input, output } from '@angular/core';
+import { PhotoCaptureDialog, ProductImageService } from '../../catalogue/shared/pictures.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Icon, type IconName } from '../../core/ui/icon.ts';
-import { PhotoCaptureDialog, ProductImageService } from '../../catalogue/shared/pictures.ts';
 import { type QuickPickCard } from './cards.ts';
 import { touchTexts } from './texts.ts';
 

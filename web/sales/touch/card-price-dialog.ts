@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { decimalsOf, round, round6, shownDecimals } from '../../../domain/money.ts';
-import { ProductService } from '../../catalogue/shared/product-service.ts';
+import { ProductService } from '../../api/product-service.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';

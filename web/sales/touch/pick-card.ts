@@ -1,10 +1,10 @@
 import { Component, computed, effect, inject, input, output, untracked, viewChild } from '@angular/core';
+import { ProductImageService } from '../../catalogue/shared/pictures.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { Popover } from '../../core/ui/popover.ts';
-import { ProductImageService } from '../../catalogue/shared/pictures.ts';
 import { type CardAction, CardMenu } from './card-menu.ts';
 import { type CardStock, type QuickPickCard, hueOf } from './cards.ts';
 import { touchTexts } from './texts.ts';

@@ -1,9 +1,9 @@
 import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
 import { type Sale } from '../../../domain/records/sale.ts';
+import { KitchenSettingsService } from '../../api/kitchen-settings-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
-import { KitchenSettingsService } from '../../settings/shared/kitchen-settings-service.ts';
 import { type Cart } from '../cart/cart.ts';
 import { type Settlement, type Terms } from '../cart/settlement.ts';
 import { type Summary, hasAllPrices, summarise } from '../cart/summary.ts';
@@ -105,7 +105,9 @@ export class QuickCheckout {
   private async tellKitchen(summary: Summary, sale: Sale): Promise<void> {
     const { catalogue } = this.shelves.shelves();
     const lines = summary.map(({ line, name, unit, quantity }) => ({
-      ...{ productName: name, quantity, sentQuantity: 0 },
+      productName: name,
+      quantity,
+      sentQuantity: 0,
       packagingName: (catalogue.get(line.productId)?.packagings.length ?? 0) > 1 ? unit : null,
     }));
     const number = isQueued(sale) ? null : sale.id;

@@ -12,8 +12,8 @@ import {
   viewChild,
 } from '@angular/core';
 import { type LookupProduct, type Packaging, type ProductKind } from '../../../domain/records/product.ts';
-import { ProductImageService } from '../../catalogue/shared/pictures.ts';
 import { CategoryNamePipe } from '../../catalogue/shared/category-name.ts';
+import { ProductImageService } from '../../catalogue/shared/pictures.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';

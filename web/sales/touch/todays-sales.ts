@@ -1,10 +1,10 @@
 import { Component, computed, effect, inject, input, signal } from '@angular/core';
+import { DashboardService } from '../../api/dashboard-service.ts';
 import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { latest } from '../../core/ui/latest.ts';
-import { DashboardService } from '../../reports/shared/dashboard-service.ts';
 
 /** What the shop has sold today, for those who may know. */
 @Component({

@@ -2,17 +2,17 @@ import { type Signal, computed, effect, inject, signal, untracked } from '@angul
 import { firstValueFrom } from 'rxjs';
 import { type Client } from '../../../domain/records/party.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
+import { PaymentService } from '../../api/payment-service.ts';
+import { owedOf } from '../../api/sale-service.ts';
 import { Catalogue } from '../../catalogue/shared/catalogue.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { whenSignedInAgain } from '../../core/session/signed-in-again.ts';
-import { PaymentService } from '../../parties/shared/payment-service.ts';
 import { type Cart, emptyCart } from '../cart/cart.ts';
 import { expressIn } from '../cart/change-currency.ts';
 import { type Settlement, type Terms } from '../cart/settlement.ts';
 import { Payment } from '../selling/payment.ts';
 import { isQueued } from '../selling/sale-sender.ts';
-import { owedOf } from '../selling/sale-service.ts';
 import { sellingTexts } from '../selling/texts.ts';
 
 /** A line of the order as the panel lists it. */

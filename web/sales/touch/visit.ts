@@ -1,8 +1,8 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { type Sale } from '../../../domain/records/sale.ts';
+import { AppointmentService, type VisitHandOff } from '../../api/appointment-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
-import { AppointmentService, type VisitHandOff } from '../../services/shared/appointment-service.ts';
 import { LiveCart } from '../selling/live-cart.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
 import { isQueued } from '../selling/sale-sender.ts';

@@ -2,7 +2,7 @@ import { Component, inject, signal } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { isoDate } from '../../../domain/business-day.ts';
 import { type Appointment } from '../../../domain/records/appointment.ts';
-import { ProductService } from '../../catalogue/shared/product-service.ts';
+import { ProductService } from '../../api/product-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
@@ -10,6 +10,7 @@ import { Icon } from '../../core/ui/icon.ts';
 import { mediaQuery } from '../../core/ui/media-query.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
+import { Tabs } from '../../core/ui/tabs.ts';
 import { nextFreeTime } from './board.ts';
 import { BookingDialog } from './booking-dialog.ts';
 import { type BookingForm, type Service, bookingOf, newBooking } from './booking.ts';
@@ -21,7 +22,6 @@ import { dayAfter, hhmm } from './times.ts';
 import { VisitDetails } from './visit-details.ts';
 import { VisitWords, toneOf } from './visit-words.ts';
 import { WaitingPanels } from './waiting-panels.ts';
-import { Tabs } from '../../core/ui/tabs.ts';
 
 /** A barber shop's day: who is booked, who waits and who sits in a chair. */
 @Component({

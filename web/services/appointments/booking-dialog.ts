@@ -1,8 +1,9 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { map, switchMap } from 'rxjs';
 import { type Appointment, isDayOff } from '../../../domain/records/appointment.ts';
-import { Attempt } from '../../core/http/attempt.ts';
+import { AppointmentService } from '../../api/appointment-service.ts';
 import { ApiError } from '../../core/http/api-error.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { typedOver } from '../../core/http/typed-over.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -11,7 +12,6 @@ import { DateField } from '../../core/ui/date-field.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { Icon } from '../../core/ui/icon.ts';
-import { AppointmentService } from '../shared/appointment-service.ts';
 import {
   type BookingForm,
   type Service,

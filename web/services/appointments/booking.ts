@@ -31,8 +31,17 @@ export interface BookingForm {
 export type Service = Pick<Product, 'id' | 'name' | 'durationMinutes'>;
 
 const blank: BookingForm = {
-  ...{ id: null, walkIn: false, clientId: null, name: '', phone: '', workerId: null },
-  ...{ date: '', time: '', serviceIds: [], durationOverride: null, note: '' },
+  id: null,
+  walkIn: false,
+  clientId: null,
+  name: '',
+  phone: '',
+  workerId: null,
+  date: '',
+  time: '',
+  serviceIds: [],
+  durationOverride: null,
+  note: '',
 };
 
 export const newBooking = (form: Partial<BookingForm>): BookingForm => ({ ...blank, ...form });
@@ -40,8 +49,16 @@ export const newBooking = (form: Partial<BookingForm>): BookingForm => ({ ...bla
 export function bookingOf(visit: Appointment, services: readonly Service[]): BookingForm {
   const { id, walkIn, clientId, name, workerId, serviceIds, startAt, durationMinutes } = visit;
   return {
-    ...{ id, walkIn, clientId, name, workerId, serviceIds, phone: visit.phone ?? '', note: visit.note ?? '' },
-    ...{ date: startAt.slice(0, 10), time: startAt.slice(11, 16) },
+    id,
+    walkIn,
+    clientId,
+    name,
+    workerId,
+    serviceIds,
+    phone: visit.phone ?? '',
+    note: visit.note ?? '',
+    date: startAt.slice(0, 10),
+    time: startAt.slice(11, 16),
     durationOverride: durationMinutes === sumMinutes(serviceIds, services) ? null : durationMinutes,
   };
 }
@@ -98,9 +115,15 @@ export function timeOptions(
 export function requestOf(form: BookingForm, force: boolean): AppointmentRequest {
   const { clientId, workerId, walkIn, durationOverride } = form;
   return {
-    ...{ clientId, name: form.name.trim() || null, phone: form.phone.trim() || null, workerId },
+    clientId,
+    name: form.name.trim() || null,
+    phone: form.phone.trim() || null,
+    workerId,
     startAt: walkIn && form.id === null ? null : `${form.date}T${form.time}:00`,
     serviceIds: [...form.serviceIds],
-    ...{ durationMinutes: durationOverride, note: form.note.trim() || null, walkIn, force },
+    durationMinutes: durationOverride,
+    note: form.note.trim() || null,
+    walkIn,
+    force,
   };
 }

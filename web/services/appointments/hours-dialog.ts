@@ -4,11 +4,11 @@ import {
   defaultAppointmentSettings,
   slotChoices,
 } from '../../../domain/records/appointment.ts';
+import { AppointmentService } from '../../api/appointment-service.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
-import { AppointmentService } from '../shared/appointment-service.ts';
 import { SalonDay } from './salon-day.ts';
 import { appointmentTexts } from './texts.ts';
 import { VisitWords } from './visit-words.ts';

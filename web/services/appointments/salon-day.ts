@@ -6,11 +6,11 @@ import {
   type AppointmentDay,
   type AppointmentStatus,
 } from '../../../domain/records/appointment.ts';
+import { AppointmentService } from '../../api/appointment-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { clock } from '../../core/ui/clock.ts';
 import { latest } from '../../core/ui/latest.ts';
-import { AppointmentService } from '../shared/appointment-service.ts';
 import { buildBoard, hasTime, isLate } from './board.ts';
 import { type BookingForm } from './booking.ts';
 import { VisitWords } from './visit-words.ts';

@@ -1,11 +1,11 @@
 import { Component, computed, effect, inject, input, output, signal, untracked } from '@angular/core';
 import { type Appointment, type VisitHistory } from '../../../domain/records/appointment.ts';
+import { AppointmentService } from '../../api/appointment-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { dayText } from '../../core/ui/day.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
-import { AppointmentService } from '../shared/appointment-service.ts';
 import { BarberChoice } from './barber-choice.ts';
 import { SalonDay } from './salon-day.ts';
 import { appointmentTexts } from './texts.ts';

@@ -1,12 +1,12 @@
 import { Component, DestroyRef, type OnInit, inject, model, signal } from '@angular/core';
 import { type VisitHistory } from '../../../domain/records/appointment.ts';
 import { type Client } from '../../../domain/records/party.ts';
+import { AppointmentService } from '../../api/appointment-service.ts';
+import { ClientService } from '../../api/client-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
-import { ClientService } from '../../parties/shared/client-service.ts';
-import { AppointmentService } from '../shared/appointment-service.ts';
 import { type BookingForm } from './booking.ts';
 import { KnownClient } from './known-client.ts';
 import { appointmentTexts } from './texts.ts';

@@ -1,13 +1,13 @@
 import { Component, inject, output, signal } from '@angular/core';
 import { type RepairTicket } from '../../../domain/records/repair-ticket.ts';
+import { RepairTicketService } from '../../api/repair-ticket-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
-import { RepairTicketService } from './repair-ticket-service.ts';
 import { repairTexts } from './texts.ts';
 import { TicketFields } from './ticket-fields.ts';
 import { toForm, toRequest } from './ticket-form.ts';

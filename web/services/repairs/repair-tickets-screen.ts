@@ -6,6 +6,7 @@ import {
   type RepairTicket,
   repairStatuses,
 } from '../../../domain/records/repair-ticket.ts';
+import { type RepairTicketFilters, RepairTicketService } from '../../api/repair-ticket-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { DateField } from '../../core/ui/date-field.ts';
@@ -20,7 +21,6 @@ import { SearchBox } from '../../core/ui/search-box.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { RepairReceiptService } from '../../printing/shared/repair-receipt-service.ts';
 import { IntakeDialog } from './intake-dialog.ts';
-import { type RepairTicketFilters, RepairTicketService } from './repair-ticket-service.ts';
 import { repairTexts } from './texts.ts';
 import { TicketDialog } from './ticket-dialog.ts';
 

@@ -5,6 +5,7 @@ import {
   type RepairTicket,
   repairStatuses,
 } from '../../../domain/records/repair-ticket.ts';
+import { RepairTicketService } from '../../api/repair-ticket-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { typedOver } from '../../core/http/typed-over.ts';
@@ -15,7 +16,6 @@ import { Confirm } from '../../core/ui/confirm.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
-import { RepairTicketService } from './repair-ticket-service.ts';
 import { repairTexts } from './texts.ts';
 import { TicketFields } from './ticket-fields.ts';
 import { type RepairTicketForm, toForm, toRequest, toneOf } from './ticket-form.ts';

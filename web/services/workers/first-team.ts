@@ -1,12 +1,12 @@
 import { Component, inject, output, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { WorkerService } from '../../api/worker-service.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { AuthService } from '../../core/session/auth-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
-import { WorkerService } from '../shared/worker-service.ts';
 import { workerTexts } from './texts.ts';
 import { isRate, workerProblem } from './worker-rules.ts';
 

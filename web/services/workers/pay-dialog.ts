@@ -1,17 +1,17 @@
 import { Component, type OnInit, inject, input, output, signal } from '@angular/core';
 import { round } from '../../../domain/money.ts';
 import { type WorkerSummaryRow } from '../../../domain/records/worker.ts';
+import { WorkerService } from '../../api/worker-service.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { Attempt } from '../../core/http/attempt.ts';
 import { errorText } from '../../core/http/api-error.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { AmountField } from '../../core/recording/amount-field.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
-import { WorkerService } from '../shared/worker-service.ts';
 import { workerTexts } from './texts.ts';
 import { WorkerMoney } from './worker-money.ts';
 

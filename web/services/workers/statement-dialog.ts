@@ -1,5 +1,6 @@
 import { Component, inject, input, linkedSignal, output } from '@angular/core';
 import { type Worker, type WorkerStatement } from '../../../domain/records/worker.ts';
+import { WorkerService } from '../../api/worker-service.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
@@ -7,7 +8,6 @@ import { DayPipe } from '../../core/ui/day.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { ScrollArea } from '../../core/ui/scroll-area.ts';
-import { WorkerService } from '../shared/worker-service.ts';
 import { workerTexts } from './texts.ts';
 import { WorkerMoney } from './worker-money.ts';
 

@@ -1,8 +1,9 @@
 import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
 import { map, switchMap } from 'rxjs';
 import { type Worker, type WorkerLogin, type WorkerRequest } from '../../../domain/records/worker.ts';
-import { Attempt } from '../../core/http/attempt.ts';
+import { WorkerService } from '../../api/worker-service.ts';
 import { errorText, isUnanswered } from '../../core/http/api-error.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { typedOver } from '../../core/http/typed-over.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -12,7 +13,6 @@ import { Dialog } from '../../core/ui/dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { type WeekDayKey } from '../shared/week-days.ts';
-import { WorkerService } from '../shared/worker-service.ts';
 import { workerTexts } from './texts.ts';
 import { isRate, toggleDay, workerProblem } from './worker-rules.ts';
 

@@ -7,16 +7,16 @@ import {
   type WorkerStatement,
   type WorkerSummaryRow,
 } from '../../../domain/records/worker.ts';
+import { WorkerService } from '../../api/worker-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { OnboardingService } from '../../core/shop/onboarding-service.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { ListView } from '../../core/ui/list-view.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
-import { OnboardingService } from '../../frame/shared/onboarding-service.ts';
-import { WorkerService } from '../shared/worker-service.ts';
 import { FirstTeam } from './first-team.ts';
 import { monthFrom, monthName, periodOfMonth } from './month.ts';
 import { PayDialog } from './pay-dialog.ts';

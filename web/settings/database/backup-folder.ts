@@ -1,6 +1,7 @@
 import { Component, DestroyRef, computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { type BackupSettings } from '../../../domain/records/backup.ts';
+import { BackupSettingsService } from '../../api/backup-settings-service.ts';
 import { hostBridge } from '../../core/environment/host-bridge.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
@@ -9,7 +10,6 @@ import { Icon } from '../../core/ui/icon.ts';
 import { CardMessage } from '../screen/card-message.ts';
 import { CardWork } from '../screen/card-work.ts';
 import { Action } from './action.ts';
-import { BackupSettingsService } from './backup-settings-service.ts';
 import { isMoment, sizeText } from './labels.ts';
 import { backupTexts } from './texts.ts';
 

@@ -1,9 +1,9 @@
 import { Component, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { type DataEvent } from '../../../domain/records/backup.ts';
+import { DatabaseService } from '../../api/database-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
-import { DatabaseService } from './database-service.ts';
 import { backupTexts } from './texts.ts';
 
 const ACTIONS = { EXPORT: 'eventExport', RESTORE: 'eventRestore', RESET: 'eventReset' } as const;

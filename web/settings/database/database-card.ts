@@ -1,5 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { type Observable, firstValueFrom } from 'rxjs';
+import { DatabaseService } from '../../api/database-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { ApiError, errorText, isUnanswered } from '../../core/http/api-error.ts';
 import { type NamedBlob } from '../../core/http/api-service.ts';
@@ -13,7 +14,6 @@ import { SettingsCard } from '../screen/settings-card.ts';
 import { Action } from './action.ts';
 import { BackupFolder } from './backup-folder.ts';
 import { DataEvents } from './data-events.ts';
-import { DatabaseService } from './database-service.ts';
 import { DriveBackup } from './drive-backup.ts';
 import { timestamp } from './labels.ts';
 import { RestartWait } from './restart-wait.ts';

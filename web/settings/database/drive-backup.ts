@@ -1,6 +1,7 @@
 import { Component, computed, inject, output, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { type GoogleDriveBackupStatus } from '../../../domain/records/backup.ts';
+import { GoogleDriveBackupService } from '../../api/google-drive-backup-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
@@ -10,7 +11,6 @@ import { latest } from '../../core/ui/latest.ts';
 import { CardMessage } from '../screen/card-message.ts';
 import { CardWork } from '../screen/card-work.ts';
 import { Action } from './action.ts';
-import { GoogleDriveBackupService } from './google-drive-backup-service.ts';
 import { isMoment } from './labels.ts';
 import { backupTexts } from './texts.ts';
 

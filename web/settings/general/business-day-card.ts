@@ -4,10 +4,10 @@ import { formatHour12 } from '../../../domain/business-day.ts';
 import { type CashBookSettings } from '../../../domain/records/settings.ts';
 import { ltrIsolate } from '../../core/currency/party-debt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { CashBookSettingsService } from '../../core/shop/cash-book-settings-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { CardWork } from '../screen/card-work.ts';
 import { SettingsCard } from '../screen/settings-card.ts';
-import { CashBookSettingsService } from '../../core/shop/cash-book-settings-service.ts';
 import { HOURS, closeHoursFor } from './close-hours.ts';
 import { generalTexts } from './texts.ts';
 

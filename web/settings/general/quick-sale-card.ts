@@ -1,8 +1,8 @@
 import { Component, inject, signal } from '@angular/core';
+import { QuickSaleSettingsService } from '../../api/quick-sale-settings-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CardWork } from '../screen/card-work.ts';
 import { SettingsCard } from '../screen/settings-card.ts';
-import { QuickSaleSettingsService } from '../shared/quick-sale-settings-service.ts';
 import { generalTexts } from './texts.ts';
 
 /** Saved as soon as it is chosen. */

@@ -1,13 +1,13 @@
 import { Component, type ElementRef, afterRenderEffect, inject, signal, viewChild } from '@angular/core';
 import { type Observable, firstValueFrom } from 'rxjs';
 import { type TerminalDevice, type TerminalDeviceList } from '../../../domain/records/terminal.ts';
+import { TerminalService } from '../../api/terminal-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { SettingsCard } from '../screen/settings-card.ts';
-import { TerminalService } from './terminal-service.ts';
 import { hardwareTexts } from './texts.ts';
 
 @Component({

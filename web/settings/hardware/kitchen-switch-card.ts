@@ -1,9 +1,9 @@
 import { Component, inject, signal } from '@angular/core';
+import { KitchenSettingsService } from '../../api/kitchen-settings-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { CardWork } from '../screen/card-work.ts';
 import { SettingsCard } from '../screen/settings-card.ts';
-import { KitchenSettingsService } from '../shared/kitchen-settings-service.ts';
 import { hardwareTexts } from './texts.ts';
 
 /** Whether the shop has a kitchen to send tickets to. */

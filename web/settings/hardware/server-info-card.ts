@@ -1,10 +1,10 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { type ServerInfo } from '../../../domain/records/terminal.ts';
+import { TerminalService } from '../../api/terminal-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { SettingsCard } from '../screen/settings-card.ts';
-import { TerminalService } from './terminal-service.ts';
 import { hardwareTexts } from './texts.ts';
 
 const COPIED_FOR = 1500;

@@ -1,5 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, type OnInit, inject, input, output } from '@angular/core';
+import { AuditLogService } from '../../api/audit-log-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
@@ -7,7 +8,6 @@ import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { ListView } from '../../core/ui/list-view.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
-import { AuditLogService } from './audit-log-service.ts';
 import { changesOf, toneOf, valueText } from './snapshot.ts';
 import { changeHistoryTexts, fieldTexts } from './texts.ts';
 

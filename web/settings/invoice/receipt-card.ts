@@ -1,8 +1,8 @@
 import { Component, inject, signal } from '@angular/core';
 import { type ReceiptSettings } from '../../../domain/records/settings.ts';
+import { ReceiptSettingsService, isThermalWidth } from '../../api/receipt-settings-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
-import { ReceiptSettingsService, isThermalWidth } from '../../printing/shared/receipt-settings-service.ts';
 import { CardWork } from '../screen/card-work.ts';
 import { SettingsCard } from '../screen/settings-card.ts';
 import { LOGO_TYPES, logoProblem, readAsDataUrl } from './logo-file.ts';

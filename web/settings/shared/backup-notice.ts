@@ -1,10 +1,10 @@
 import { Component, inject, signal } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
+import { BackupSettingsService } from '../../api/backup-settings-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
-import { BackupSettingsService } from '../database/backup-settings-service.ts';
 import { backupTexts } from '../database/texts.ts';
 
 /** Tells the owner that the shop has had no backup for days, why, and where to change it. */

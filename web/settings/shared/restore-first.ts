@@ -1,9 +1,9 @@
 import { Component, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { DatabaseService } from '../../api/database-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
-import { DatabaseService } from '../database/database-service.ts';
 import { RestartWait } from '../database/restart-wait.ts';
 import { databaseTexts } from '../database/texts.ts';
 

@@ -1,5 +1,6 @@
 import { Component, inject, output, signal } from '@angular/core';
 import { type ManagedUser } from '../../../domain/records/user.ts';
+import { UserManagementService } from '../../api/user-management-service.ts';
 import { ApiError } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -7,7 +8,6 @@ import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { NewPassword } from '../passwords/new-password.ts';
 import { userTexts } from './texts.ts';
-import { UserManagementService } from './user-management-service.ts';
 
 @Component({
   selector: 'app-add-user',

@@ -1,5 +1,6 @@
 import { Component, inject, input, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { UserManagementService } from '../../api/user-management-service.ts';
 import { ApiError } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
@@ -7,7 +8,6 @@ import { NewPassword } from '../passwords/new-password.ts';
 import { CardMessage } from '../screen/card-message.ts';
 import { CardWork } from '../screen/card-work.ts';
 import { userTexts } from './texts.ts';
-import { UserManagementService } from './user-management-service.ts';
 
 @Component({
   selector: 'app-set-password',

@@ -10,6 +10,7 @@ import {
 } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { type ManagedUser, type Permission } from '../../../domain/records/user.ts';
+import { UserManagementService } from '../../api/user-management-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { withKeys } from '../../core/key-sets.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -19,7 +20,6 @@ import { CardWork } from '../screen/card-work.ts';
 import { permissionGroups, permissionLabel } from './permission-groups.ts';
 import { SetPasswordForm } from './set-password-form.ts';
 import { userTexts } from './texts.ts';
-import { UserManagementService } from './user-management-service.ts';
 
 /** What one user may do, and a new password for them. */
 @Component({

@@ -1,6 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { type ManagedUser, type Permission } from '../../../domain/records/user.ts';
+import { UserManagementService } from '../../api/user-management-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -9,7 +10,6 @@ import { CardWork } from '../screen/card-work.ts';
 import { SettingsCard } from '../screen/settings-card.ts';
 import { AddUserForm } from './add-user-form.ts';
 import { userTexts } from './texts.ts';
-import { UserManagementService } from './user-management-service.ts';
 import { UserPanel } from './user-panel.ts';
 
 @Component({

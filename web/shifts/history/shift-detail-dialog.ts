@@ -8,10 +8,10 @@ import { DayPipe } from '../../core/ui/day.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
+import { Tabs } from '../../core/ui/tabs.ts';
 import { CashDifference } from './cash-difference.ts';
 import { shiftDuration } from './shift-duration.ts';
 import { shiftHistoryTexts } from './texts.ts';
-import { Tabs } from '../../core/ui/tabs.ts';
 
 /** One shift's cash, and the sales, purchases and payments that moved it. */
 @Component({

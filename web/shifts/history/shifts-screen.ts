@@ -1,5 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { type Shift, type ShiftDetail } from '../../../domain/records/shift.ts';
+import { ShiftService } from '../../api/shift-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -10,7 +11,6 @@ import { latest } from '../../core/ui/latest.ts';
 import { ListView } from '../../core/ui/list-view.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
-import { ShiftService } from '../shared/shift-service.ts';
 import { CashDifference } from './cash-difference.ts';
 import { ShiftDetailDialog } from './shift-detail-dialog.ts';
 import { shiftDuration } from './shift-duration.ts';

@@ -1,7 +1,7 @@
 import { Component, inject, output } from '@angular/core';
+import { ShiftService } from '../../api/shift-service.ts';
 import { platformKind } from '../../core/environment/environment.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
-import { ShiftService } from './shift-service.ts';
 
 /** Stands beside the words that a shift is missing. Phones open none: that is done at the shop's computer. */
 @Component({

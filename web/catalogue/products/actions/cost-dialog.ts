@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { type Product } from '../../../../domain/records/product.ts';
+import { ProductService } from '../../../api/product-service.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
 import { Sending } from '../../../core/http/sending.ts';
@@ -8,7 +9,6 @@ import { CheckedForm } from '../../../core/ui/checked-form.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
 import { FieldProblem } from '../../../core/ui/field-problem.ts';
 import { NumberField } from '../../../core/ui/number-field.ts';
-import { ProductService } from '../../shared/product-service.ts';
 import { AmountPair } from '../amount-pair.ts';
 import { productsTexts } from '../texts.ts';
 import { ProductSummary } from './product-summary.ts';

@@ -1,6 +1,7 @@
 import { Component, type OnInit, inject, input, output, signal } from '@angular/core';
 import { type Product } from '../../../../domain/records/product.ts';
 import { type StockAdjustment } from '../../../../domain/records/stock.ts';
+import { StockAdjustmentService } from '../../../api/stock-adjustment-service.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
@@ -9,7 +10,6 @@ import { Dialog } from '../../../core/ui/dialog.ts';
 import { EmptyState } from '../../../core/ui/empty-state.ts';
 import { Icon } from '../../../core/ui/icon.ts';
 import { Spinner } from '../../../core/ui/spinner.ts';
-import { StockAdjustmentService } from '../../shared/stock-adjustment-service.ts';
 import { stockReasonTexts } from '../../shared/stock-reasons.ts';
 import { productsTexts } from '../texts.ts';
 

@@ -1,10 +1,10 @@
 import { Component, inject, input, output } from '@angular/core';
 import { type Product } from '../../../../domain/records/product.ts';
+import { ProductService } from '../../../api/product-service.ts';
 import { ApiError, errorText } from '../../../core/http/api-error.ts';
 import { Sending } from '../../../core/http/sending.ts';
 import { TranslationService, injectTexts } from '../../../core/i18n/translation-service.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
-import { ProductService } from '../../shared/product-service.ts';
 import { productsTexts } from '../texts.ts';
 
 /** Takes a product out of the catalogue; what was sold of it stays. */

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { type Product } from '../../../../domain/records/product.ts';
+import { StockAdjustmentService } from '../../../api/stock-adjustment-service.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { Attempt } from '../../../core/http/attempt.ts';
 import { TranslationService, injectTexts } from '../../../core/i18n/translation-service.ts';
@@ -8,7 +9,6 @@ import { Recording } from '../../../core/recording/recording.ts';
 import { type SummaryRow } from '../../../core/recording/summary-rows.ts';
 import { FieldProblem } from '../../../core/ui/field-problem.ts';
 import { NumberField } from '../../../core/ui/number-field.ts';
-import { StockAdjustmentService } from '../../shared/stock-adjustment-service.ts';
 import { stockAfter } from '../stock-changes.ts';
 import { productsTexts } from '../texts.ts';
 

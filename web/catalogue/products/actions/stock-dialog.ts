@@ -1,8 +1,9 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { type Product } from '../../../../domain/records/product.ts';
+import { StockAdjustmentService } from '../../../api/stock-adjustment-service.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
-import { Attempt } from '../../../core/http/attempt.ts';
 import { errorText } from '../../../core/http/api-error.ts';
+import { Attempt } from '../../../core/http/attempt.ts';
 import { Sending } from '../../../core/http/sending.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../../core/ui/checked-form.ts';
@@ -11,7 +12,6 @@ import { FieldProblem } from '../../../core/ui/field-problem.ts';
 import { Icon } from '../../../core/ui/icon.ts';
 import { NumberField } from '../../../core/ui/number-field.ts';
 import { UnitLabelPipe } from '../../../core/ui/unit-label.ts';
-import { StockAdjustmentService } from '../../shared/stock-adjustment-service.ts';
 import {
   type AdjustmentEntry,
   canAdjust,

@@ -12,6 +12,8 @@ import {
 import { type Category } from '../../../../domain/records/category.ts';
 import { type PriceList } from '../../../../domain/records/price-list.ts';
 import { type Product } from '../../../../domain/records/product.ts';
+import { PriceListService } from '../../../api/price-list-service.ts';
+import { ProductService } from '../../../api/product-service.ts';
 import { ClientConfigService } from '../../../core/config/client-config-service.ts';
 import { CurrencyLabelPipe } from '../../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
@@ -30,8 +32,6 @@ import { selectableCategories, usualCategory } from '../../shared/category-choic
 import { CategoryNamePipe } from '../../shared/category-name.ts';
 import { CodeField } from '../../shared/code-field.ts';
 import { PriceListNamePipe } from '../../shared/price-list-name.ts';
-import { PriceListService } from '../../shared/price-list-service.ts';
-import { ProductService } from '../../shared/product-service.ts';
 import { ProductWriter } from '../../shared/product-writer.ts';
 import { BASE_UNITS } from '../../shared/units.ts';
 import { StrayCode } from '../../stray-code.ts';

@@ -34,7 +34,9 @@ export function donutArcs(slices: readonly DonutSlice[]): DonutArc[] {
     .map(({ color, label, value }) => {
       const length = (value / total) * ROUND;
       const arc = {
-        ...{ color, label, percentage: Math.round((value / total) * 1000) / 10 },
+        color,
+        label,
+        percentage: Math.round((value / total) * 1000) / 10,
         dashArray: `${length} ${ROUND - length}`,
         dashOffset: -start,
       };

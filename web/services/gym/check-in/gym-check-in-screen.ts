@@ -1,6 +1,7 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { type CheckInEntry, type GymMember } from '../../../../domain/records/subscription.ts';
+import { SubscriptionService } from '../../../api/subscription-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../../core/notifications/notification-service.ts';
@@ -8,7 +9,6 @@ import { EmptyState } from '../../../core/ui/empty-state.ts';
 import { Icon } from '../../../core/ui/icon.ts';
 import { latest } from '../../../core/ui/latest.ts';
 import { PageHead } from '../../../core/ui/page-head.ts';
-import { SubscriptionService } from '../subscription-service.ts';
 import { MemberSearch } from './member-search.ts';
 import { deskTexts } from './texts.ts';
 import { TodaysVisits, isInside } from './todays-visits.ts';

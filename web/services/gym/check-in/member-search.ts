@@ -10,13 +10,13 @@ import {
   viewChild,
 } from '@angular/core';
 import { type CheckInEntry, type GymMember } from '../../../../domain/records/subscription.ts';
+import { SubscriptionService } from '../../../api/subscription-service.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { latest } from '../../../core/ui/latest.ts';
 import { SearchBox } from '../../../core/ui/search-box.ts';
 import { Spinner } from '../../../core/ui/spinner.ts';
 import { Avatar } from '../avatar.ts';
 import { isRunning, statusTone } from '../display.ts';
-import { SubscriptionService } from '../subscription-service.ts';
 import { deskTexts } from './texts.ts';
 
 const SHOWN = 8;

@@ -5,6 +5,7 @@ import {
   type GymDashboard,
   type GymDashboardEntry,
 } from '../../../../domain/records/subscription.ts';
+import { SubscriptionService } from '../../../api/subscription-service.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
@@ -13,7 +14,6 @@ import { Icon } from '../../../core/ui/icon.ts';
 import { latest } from '../../../core/ui/latest.ts';
 import { PageHead } from '../../../core/ui/page-head.ts';
 import { Spinner } from '../../../core/ui/spinner.ts';
-import { SubscriptionService } from '../subscription-service.ts';
 import { AttentionList } from './attention-list.ts';
 import { LatestVisits } from './latest-visits.ts';
 import { gymHomeTexts } from './texts.ts';

@@ -4,6 +4,9 @@ import { ActivatedRoute, Router, RouterLink } from '@angular/router';
 import { type Observable, forkJoin, of } from 'rxjs';
 import { type Client } from '../../../../domain/records/party.ts';
 import { type GymMemberDetail, type Subscription } from '../../../../domain/records/subscription.ts';
+import { ClientService } from '../../../api/client-service.ts';
+import { SaleService } from '../../../api/sale-service.ts';
+import { SubscriptionService } from '../../../api/subscription-service.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
@@ -13,17 +16,14 @@ import { Icon } from '../../../core/ui/icon.ts';
 import { latest } from '../../../core/ui/latest.ts';
 import { PageHead } from '../../../core/ui/page-head.ts';
 import { Spinner } from '../../../core/ui/spinner.ts';
-import { ClientService } from '../../../parties/shared/client-service.ts';
 import {
   type LedgerDialogResult,
   type LedgerLinkedDocument,
   LedgerPaymentDialog,
   linkedDocument,
 } from '../../../parties/shared/ledger-dialog.ts';
-import { SaleService } from '../../../sales/shared/sale-service.ts';
 import { whatsAppLink } from '../../shared/whatsapp.ts';
 import { Avatar } from '../avatar.ts';
-import { SubscriptionService } from '../subscription-service.ts';
 import { chatAbout } from './chat.ts';
 import { CurrentSubscription, type SubscriptionAction } from './current-subscription.ts';
 import { MemberHistory } from './member-history.ts';

@@ -1,6 +1,7 @@
 import { Component, type OnInit, inject, input, output, signal } from '@angular/core';
 import { switchMap } from 'rxjs';
 import { type GymMemberDetail } from '../../../../domain/records/subscription.ts';
+import { SubscriptionService } from '../../../api/subscription-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
 import { Sending } from '../../../core/http/sending.ts';
 import { typedOver } from '../../../core/http/typed-over.ts';
@@ -9,7 +10,6 @@ import { CheckedForm } from '../../../core/ui/checked-form.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
 import { GymMemberFormWidget } from '../members/gym-member-form.ts';
 import { blankMemberProfile, tidied } from '../members/profile.ts';
-import { SubscriptionService } from '../subscription-service.ts';
 import { memberTexts } from './texts.ts';
 
 /** Changes the personal details of a member. */

@@ -1,12 +1,12 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { type Subscription } from '../../../../domain/records/subscription.ts';
+import { SubscriptionService } from '../../../api/subscription-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
 import { Sending } from '../../../core/http/sending.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../../core/session/permissions-service.ts';
 import { CheckedForm } from '../../../core/ui/checked-form.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
-import { SubscriptionService } from '../subscription-service.ts';
 import { memberTexts } from './texts.ts';
 
 /** Freezes or cancels the subscription that it was opened for. */

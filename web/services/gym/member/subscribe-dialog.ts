@@ -9,10 +9,11 @@ import {
   type SubscriptionPlan,
 } from '../../../../domain/records/subscription.ts';
 import { nextStart, periodEnd } from '../../../../domain/subscriptions.ts';
+import { SubscriptionService } from '../../../api/subscription-service.ts';
 import { CurrencyLabelPipe } from '../../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
-import { Attempt } from '../../../core/http/attempt.ts';
 import { errorText } from '../../../core/http/api-error.ts';
+import { Attempt } from '../../../core/http/attempt.ts';
 import { Sending } from '../../../core/http/sending.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../../core/ui/checked-form.ts';
@@ -22,10 +23,9 @@ import { Dialog } from '../../../core/ui/dialog.ts';
 import { FieldProblem } from '../../../core/ui/field-problem.ts';
 import { latest } from '../../../core/ui/latest.ts';
 import { NumberField } from '../../../core/ui/number-field.ts';
-import { SaleShift } from '../../../sales/shared/sale-shift.ts';
 import { settle } from '../../../sales/shared/settlement.ts';
+import { SaleShift } from '../../../shifts/shared/sale-shift.ts';
 import { unitKey } from '../display.ts';
-import { SubscriptionService } from '../subscription-service.ts';
 import { memberTexts } from './texts.ts';
 
 type StartOption = 'auto' | 'previousEnd' | 'custom';

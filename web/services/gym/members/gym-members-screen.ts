@@ -1,6 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { Router, RouterLink } from '@angular/router';
 import { type MemberFilter } from '../../../../domain/records/subscription.ts';
+import { SubscriptionService } from '../../../api/subscription-service.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../../core/ui/day.ts';
@@ -14,7 +15,6 @@ import { ServerList } from '../../../core/ui/server-list.ts';
 import { Avatar } from '../avatar.ts';
 import { daysPercent, daysTone, isRunning, statusTone } from '../display.ts';
 import { Meter } from '../meter.ts';
-import { SubscriptionService } from '../subscription-service.ts';
 import { NewMemberDialog } from './new-member-dialog.ts';
 import { memberListTexts } from './texts.ts';
 

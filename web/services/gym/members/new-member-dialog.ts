@@ -1,14 +1,14 @@
 import { Component, type OnInit, inject, input, output, signal } from '@angular/core';
 import { catchError, map, of, switchMap } from 'rxjs';
-import { Attempt } from '../../../core/http/attempt.ts';
+import { ClientService } from '../../../api/client-service.ts';
+import { SubscriptionService } from '../../../api/subscription-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
+import { Attempt } from '../../../core/http/attempt.ts';
 import { Sending } from '../../../core/http/sending.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../../core/notifications/notification-service.ts';
 import { CheckedForm } from '../../../core/ui/checked-form.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
-import { ClientService } from '../../../parties/shared/client-service.ts';
-import { SubscriptionService } from '../subscription-service.ts';
 import { GymMemberFormWidget } from './gym-member-form.ts';
 import { blankMemberProfile, memberFromSearch, tidied } from './profile.ts';
 import { memberListTexts } from './texts.ts';

@@ -2,8 +2,15 @@ import { latinDigits } from '../../../../domain/digits.ts';
 import { type GymMemberProfile } from '../../../../domain/records/subscription.ts';
 
 export const blankMemberProfile = (name: string | null = ''): GymMemberProfile => ({
-  ...{ name: name ?? '', phone: null, address: null, birthDate: null, gender: null },
-  ...{ emergencyName: null, emergencyPhone: null, healthNotes: null, notes: null },
+  name: name ?? '',
+  phone: null,
+  address: null,
+  birthDate: null,
+  gender: null,
+  emergencyName: null,
+  emergencyPhone: null,
+  healthNotes: null,
+  notes: null,
 });
 
 /** The member that somebody was looking for, by number or by name. */

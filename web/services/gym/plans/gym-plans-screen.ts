@@ -1,5 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { type SubscriptionPlan } from '../../../../domain/records/subscription.ts';
+import { SubscriptionService } from '../../../api/subscription-service.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../../core/notifications/notification-service.ts';
@@ -9,7 +10,6 @@ import { ListView } from '../../../core/ui/list-view.ts';
 import { PageHead } from '../../../core/ui/page-head.ts';
 import { ServerList } from '../../../core/ui/server-list.ts';
 import { unitKey } from '../display.ts';
-import { SubscriptionService } from '../subscription-service.ts';
 import { PlanDialog } from './plan-dialog.ts';
 import { planTexts } from './texts.ts';
 

@@ -1,1 +1,0 @@
-export { ShareholderService } from '../owners/shareholder-service.ts';

@@ -1,0 +1,125 @@
+import { Injectable, inject, signal } from '@angular/core';
+import { type Observable, firstValueFrom, retry } from 'rxjs';
+import {
+  type Appointment,
+  type AppointmentDay,
+  type AppointmentRequest,
+  type AppointmentSettings,
+  type AppointmentStatus,
+  type VisitHistory,
+} from '../../domain/records/appointment.ts';
+import { ApiError } from '../core/http/api-error.ts';
+import { ApiService } from '../core/http/api-service.ts';
+import { type Attempt } from '../core/http/attempt.ts';
+import { queryOf } from '../core/http/query.ts';
+import { localStore } from '../core/local-store.ts';
+
+/** A visit that goes to the till to be paid. */
+export interface VisitHandOff {
+  appointmentId: number;
+  /** The client's. */
+  name: string;
+  clientId: number | null;
+  workerId: number | null;
+  /** Products; one that is listed twice is sold twice. */
+  serviceIds: number[];
+}
+
+/** Sales by the visits that they paid for. */
+type PaidVisits = Readonly<Record<string, number | null>>;
+
+const PAID_KEY = 'sarvo_paid_visits';
+const isPaidVisits = (value: unknown): value is PaidVisits => typeof value === 'object' && value !== null;
+
+/**
+ * Whether no later try can succeed. A visit that somebody put back into the queue, or a session that ran out, only
+ * delays the end: as long as it is open, the visit must not be offered for payment again.
+ */
+const isFinal = (error: unknown): boolean => error instanceof ApiError && [400, 404].includes(error.status);
+
+@Injectable({ providedIn: 'root' })
+export class AppointmentService {
+  private readonly api = inject(ApiService);
+  /** Only in memory: a visit that was never paid is still on the appointments page. */
+  private readonly visit = signal<VisitHandOff | null>(null);
+  /** Those that the backend doesn't know to be paid yet. */
+  private readonly paid = signal<PaidVisits>(localStore.read(PAID_KEY, isPaidVisits) ?? {});
+
+  day(date: string): Observable<AppointmentDay> {
+    return this.api.get(`/appointments/day${queryOf({ date })}`);
+  }
+
+  /** Of a client, or of whoever has the phone number. */
+  history(clientId: number | null, phone: string | null): Observable<VisitHistory> {
+    return this.api.get(`/appointments/history${queryOf({ clientId, phone })}`);
+  }
+
+  create(request: AppointmentRequest, attempt: Attempt): Observable<Appointment> {
+    return this.api.record(attempt, '/appointments', request);
+  }
+
+  update(id: number, request: AppointmentRequest): Observable<Appointment> {
+    return this.api.put(`/appointments/${id}`, request);
+  }
+
+  saveSettings(settings: AppointmentSettings): Observable<void> {
+    return this.api.put('/appointments/settings', settings);
+  }
+
+  /** Without a worker or a sale the visit keeps those it has. */
+  setStatus(
+    id: number,
+    status: AppointmentStatus,
+    workerId: number | null = null,
+    saleId: number | null = null,
+  ): Observable<Appointment> {
+    return this.api.post(`/appointments/${id}/status`, { status, workerId, saleId });
+  }
+
+  // The way to the till and back
+
+  handOff(visit: VisitHandOff): void {
+    this.visit.set(visit);
+  }
+
+  /** The visit that waits for the till; it stays until it is cleared. */
+  peekVisit(): VisitHandOff | null {
+    return this.visit();
+  }
+
+  clearVisit(): void {
+    this.visit.set(null);
+  }
+
+  isPaid(id: number): boolean {
+    return String(id) in this.paid();
+  }
+
+  /** Ends a visit that was paid; a sale that waits to be sent has no id yet. False: it is still open, and tried again later. */
+  async closePaid(id: number, saleId: number | null): Promise<boolean> {
+    this.keep({ ...this.paid(), [id]: saleId });
+    try {
+      await firstValueFrom(this.setStatus(id, 'DONE', null, saleId).pipe(retry(1)));
+    } catch (error) {
+      if (isFinal(error)) this.forget(id);
+      return false;
+    }
+    this.forget(id);
+    return true;
+  }
+
+  /** Tells the backend what it missed. */
+  async closeAllPaid(): Promise<void> {
+    for (const [id, saleId] of Object.entries(this.paid())) await this.closePaid(Number(id), saleId);
+  }
+
+  private forget(id: number): void {
+    const { [id]: _closed, ...others } = this.paid();
+    this.keep(others);
+  }
+
+  private keep(paid: PaidVisits): void {
+    this.paid.set(paid);
+    localStore.write(PAID_KEY, paid);
+  }
+}

@@ -1,0 +1,89 @@
+import { Injectable, inject } from '@angular/core';
+import { type Observable, catchError, of, tap, throwError } from 'rxjs';
+import {
+  type Client,
+  type ClientRequest,
+  type PartyAdjustment,
+  type PartyAdjustmentRequest,
+  type PartyBalanceTotals,
+  type PartyImportResult,
+} from '../../domain/records/party.ts';
+import { searchKey } from '../../domain/search-key.ts';
+import { isUnanswered } from '../core/http/api-error.ts';
+import { ApiService } from '../core/http/api-service.ts';
+import { type Attempt } from '../core/http/attempt.ts';
+
+@Injectable({ providedIn: 'root' })
+export class ClientService {
+  private readonly api = inject(ApiService);
+  /** Who can be found while the backend doesn't answer. */
+  private readonly known = new Map<number, Client>();
+
+  getAllClients(): Observable<Client[]> {
+    return this.api.get('/clients');
+  }
+
+  /** What all of them owe together, in the base currency. */
+  getReceivablesByCurrency(): Observable<PartyBalanceTotals> {
+    return this.api.get('/clients/receivables-by-currency');
+  }
+
+  deleteClient(id: number): Observable<unknown> {
+    return this.api.delete(`/clients/${id}`);
+  }
+
+  exportExcel(): Observable<Blob> {
+    return this.api.getBlob('/clients/export-excel');
+  }
+
+  importExcel(file: File): Observable<PartyImportResult> {
+    const form = new FormData();
+    form.append('file', file);
+    return this.api.postFormData('/clients/import-excel', form);
+  }
+
+  searchClients(text: string): Observable<Client[]> {
+    return this.api.get<Client[]>(`/clients/search?q=${encodeURIComponent(text)}`).pipe(
+      tap(found => found.forEach(client => this.known.set(client.id, client))),
+      catchError((error: unknown) =>
+        isUnanswered(error) ? of(this.knownLike(text)) : throwError(() => error),
+      ),
+    );
+  }
+
+  /** Before the connection is lost, so that a till can go on selling on credit. */
+  getToKnow(): void {
+    if (!this.known.size) this.searchClients('').subscribe({ error: () => {} });
+  }
+
+  private knownLike(text: string): Client[] {
+    const key = searchKey(text);
+    return [...this.known.values()].filter(
+      ({ name, phoneNumber }) => searchKey(name).includes(key) || phoneNumber?.includes(key),
+    );
+  }
+
+  getClientById(id: number): Observable<Client> {
+    return this.api.get(`/clients/${id}`);
+  }
+
+  createClient(request: ClientRequest, attempt: Attempt): Observable<Client> {
+    return this.api.record(attempt, '/clients', request);
+  }
+
+  updateClient(id: number, request: ClientRequest): Observable<Client> {
+    return this.api.put(`/clients/${id}`, request);
+  }
+
+  getAdjustments(id: number): Observable<PartyAdjustment[]> {
+    return this.api.get(`/clients/${id}/adjustments`);
+  }
+
+  createAdjustment(
+    id: number,
+    request: PartyAdjustmentRequest,
+    attempt: Attempt,
+  ): Observable<PartyAdjustment> {
+    return this.api.record(attempt, `/clients/${id}/adjustments`, request);
+  }
+}

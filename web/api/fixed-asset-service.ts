@@ -1,0 +1,57 @@
+import { Injectable, inject } from '@angular/core';
+import { type Observable } from 'rxjs';
+import type {
+  AssetCash,
+  DepreciationRunSummary,
+  FixedAsset,
+  FixedAssetDetail,
+  FixedAssetDisposal,
+  FixedAssetRequest,
+} from '../../domain/records/fixed-asset.ts';
+import type { PartyImportResult } from '../../domain/records/party.ts';
+import { ApiService } from '../core/http/api-service.ts';
+import { type Attempt } from '../core/http/attempt.ts';
+
+const PATH = '/fixed-assets';
+
+/** What the shop uses for years. */
+@Injectable({ providedIn: 'root' })
+export class FixedAssetService {
+  private readonly api = inject(ApiService);
+
+  getAll(): Observable<FixedAsset[]> {
+    return this.api.get(PATH);
+  }
+
+  /** What a period's assets were paid with, or brought. */
+  getCash(from: string, to: string): Observable<AssetCash[]> {
+    return this.api.get(`${PATH}/cash?from=${from}&to=${to}`);
+  }
+
+  create(request: FixedAssetRequest, attempt: Attempt): Observable<unknown> {
+    return this.api.record(attempt, PATH, request);
+  }
+
+  getById(id: number): Observable<FixedAssetDetail> {
+    return this.api.get(`${PATH}/${id}`);
+  }
+
+  /** Posts what all assets lost up to a day and isn't in the books yet. */
+  runDepreciation(asOf: string): Observable<DepreciationRunSummary> {
+    return this.api.post(`${PATH}/run-depreciation?asOf=${asOf}`, {});
+  }
+
+  dispose(id: number, disposal: FixedAssetDisposal, attempt: Attempt): Observable<unknown> {
+    return this.api.record(attempt, `${PATH}/${id}/dispose`, disposal);
+  }
+
+  exportExcel(): Observable<Blob> {
+    return this.api.getBlob(`${PATH}/export-excel`);
+  }
+
+  importExcel(file: File): Observable<PartyImportResult> {
+    const form = new FormData();
+    form.append('file', file);
+    return this.api.postFormData(`${PATH}/import-excel`, form);
+  }
+}

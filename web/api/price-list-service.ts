@@ -1,0 +1,49 @@
+import { Injectable, inject } from '@angular/core';
+import { type Observable } from 'rxjs';
+import {
+  type PackagingPrice,
+  type PackagingPriceRequest,
+  type PriceList,
+  type PriceListRequest,
+} from '../../domain/records/price-list.ts';
+import { ApiService } from '../core/http/api-service.ts';
+import { type Attempt } from '../core/http/attempt.ts';
+
+@Injectable({ providedIn: 'root' })
+export class PriceListService {
+  private readonly api = inject(ApiService);
+
+  getAll(): Observable<PriceList[]> {
+    return this.api.get('/price-lists');
+  }
+
+  create(request: PriceListRequest, attempt: Attempt): Observable<PriceList> {
+    return this.api.record(attempt, '/price-lists', request);
+  }
+
+  update(id: number, request: PriceListRequest): Observable<PriceList> {
+    return this.api.put(`/price-lists/${id}`, request);
+  }
+
+  delete(id: number): Observable<void> {
+    return this.api.delete(`/price-lists/${id}`);
+  }
+
+  getPackagingPrices(listId: number): Observable<PackagingPrice[]> {
+    return this.api.get(`/price-lists/${listId}/packagings`);
+  }
+
+  /** Sets what a packaging costs in a list. */
+  upsertPackagingPrice(listId: number, request: PackagingPriceRequest): Observable<unknown> {
+    return this.api.put(`/price-lists/${listId}/packagings`, request);
+  }
+
+  deletePackagingPrice(listId: number, packagingId: number): Observable<unknown> {
+    return this.api.delete(`/price-lists/${listId}/packagings/${packagingId}`);
+  }
+
+  /** The prices of a product's packagings in every list. */
+  getPackagingPricesForProduct(productId: number): Observable<PackagingPrice[]> {
+    return this.api.get(`/price-lists/by-product/${productId}`);
+  }
+}

@@ -1,0 +1,49 @@
+import { Injectable, inject } from '@angular/core';
+import { type Observable } from 'rxjs';
+import {
+  type OpeningStockCorrectionRequest,
+  type OwnerGoodsWithdrawalRequest,
+  type StockAdjustment,
+  type StockAdjustmentRequest,
+} from '../../domain/records/stock.ts';
+import { ApiService } from '../core/http/api-service.ts';
+import { type Attempt } from '../core/http/attempt.ts';
+
+@Injectable({ providedIn: 'root' })
+export class StockAdjustmentService {
+  private readonly api = inject(ApiService);
+
+  createAdjustment(request: StockAdjustmentRequest, attempt: Attempt): Observable<unknown> {
+    return this.api.record(attempt, '/stock-adjustments', request);
+  }
+
+  createOpeningStockCorrection(request: OpeningStockCorrectionRequest): Observable<unknown> {
+    return this.api.post('/stock-adjustments/opening-stock-correction', request);
+  }
+
+  /** Every movement of a product. */
+  getHistory(productId: number): Observable<StockAdjustment[]> {
+    return this.api.get(`/stock-adjustments?productId=${productId}`);
+  }
+
+  /** What the shop lost or gained by from one day to another, both included, with its value in the currency named. */
+  getRange(start: string, end: string, currency: string, rate: number): Observable<StockAdjustment[]> {
+    const query = new URLSearchParams({ start, end, displayCurrency: currency, todaysRate: String(rate) });
+    return this.api.get(`/stock-adjustments/range?${query}`);
+  }
+
+  /** Goods that an owner takes home, off the owner's capital. */
+  createOwnerWithdrawal(request: OwnerGoodsWithdrawalRequest, attempt: Attempt): Observable<unknown> {
+    return this.api.record(attempt, '/stock-adjustments/owner-withdrawal', request);
+  }
+
+  /** What owners took and what was put back, from one day to another. */
+  getOwnerWithdrawals(from?: string, to?: string): Observable<StockAdjustment[]> {
+    const period = new URLSearchParams({ ...(from && { from }), ...(to && { to }) }).toString();
+    return this.api.get(`/stock-adjustments/owner-withdrawals${period && `?${period}`}`);
+  }
+
+  undoOwnerWithdrawal(id: number): Observable<unknown> {
+    return this.api.post(`/stock-adjustments/${id}/undo-owner-withdrawal`, {});
+  }
+}

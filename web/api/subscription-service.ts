@@ -1,0 +1,86 @@
+import { Injectable, inject } from '@angular/core';
+import { type Observable } from 'rxjs';
+import {
+  type CheckInEntry,
+  type CheckInResponse,
+  type GymDashboard,
+  type GymMember,
+  type GymMemberDetail,
+  type GymMemberProfile,
+  type MemberFilter,
+  type PlanRequest,
+  type SubscriptionPlan,
+  type SubscriptionRequest,
+} from '../../domain/records/subscription.ts';
+import { ApiService } from '../core/http/api-service.ts';
+import { type Attempt } from '../core/http/attempt.ts';
+import { queryOf } from '../core/http/query.ts';
+
+const PATH = '/subscriptions';
+
+/** A member is a client of the shop: all of their records go by the client's id. */
+@Injectable({ providedIn: 'root' })
+export class SubscriptionService {
+  private readonly api = inject(ApiService);
+
+  plans(): Observable<SubscriptionPlan[]> {
+    return this.api.get(`${PATH}/plans`);
+  }
+
+  createPlan(plan: PlanRequest, attempt: Attempt): Observable<unknown> {
+    return this.api.record(attempt, `${PATH}/plans`, plan);
+  }
+
+  updatePlan(id: number, plan: PlanRequest): Observable<unknown> {
+    return this.api.put(`${PATH}/plans/${id}`, plan);
+  }
+
+  create(request: SubscriptionRequest, attempt: Attempt): Observable<unknown> {
+    return this.api.record(attempt, PATH, request);
+  }
+
+  /** With `override` beyond what the plan allows: for administrators. */
+  freeze(id: number, reason: string, override = false): Observable<unknown> {
+    return this.api.post(`${PATH}/${id}/freeze`, { reason, override });
+  }
+
+  unfreeze(id: number): Observable<unknown> {
+    return this.api.post(`${PATH}/${id}/unfreeze`, {});
+  }
+
+  cancel(id: number, reason: string): Observable<unknown> {
+    return this.api.post(`${PATH}/${id}/cancel`, { reason });
+  }
+
+  /** The best matches first; `limit` for whoever shows only a few. */
+  members(search = '', filter: MemberFilter = 'ALL', limit?: number): Observable<GymMember[]> {
+    return this.api.get(
+      PATH + '/members' + queryOf({ search, status: filter === 'ALL' ? undefined : filter, limit }),
+    );
+  }
+
+  member(clientId: number): Observable<GymMemberDetail> {
+    return this.api.get(`${PATH}/members/${clientId}`);
+  }
+
+  saveProfile(clientId: number, profile: GymMemberProfile): Observable<unknown> {
+    return this.api.put(`${PATH}/members/${clientId}/profile`, profile);
+  }
+
+  /** With `override` whatever the verdict is: for administrators. */
+  checkIn(clientId: number, override = false): Observable<CheckInResponse> {
+    return this.api.post(`${PATH}/check-ins`, { clientId, override });
+  }
+
+  checkOut(checkInId: number): Observable<unknown> {
+    return this.api.post(`${PATH}/check-ins/${checkInId}/check-out`, {});
+  }
+
+  checkInsToday(): Observable<CheckInEntry[]> {
+    return this.api.get(`${PATH}/check-ins`);
+  }
+
+  dashboard(): Observable<GymDashboard> {
+    return this.api.get(`${PATH}/dashboard`);
+  }
+}

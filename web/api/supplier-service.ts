@@ -1,0 +1,68 @@
+import { Injectable, inject } from '@angular/core';
+import { type Observable } from 'rxjs';
+import {
+  type PartyAdjustment,
+  type PartyAdjustmentRequest,
+  type PartyBalanceTotals,
+  type PartyImportResult,
+  type Supplier,
+  type SupplierRequest,
+} from '../../domain/records/party.ts';
+import { ApiService } from '../core/http/api-service.ts';
+import { type Attempt } from '../core/http/attempt.ts';
+
+@Injectable({ providedIn: 'root' })
+export class SupplierService {
+  private readonly api = inject(ApiService);
+
+  getAll(): Observable<Supplier[]> {
+    return this.api.get('/suppliers');
+  }
+
+  /** What all of them owe together, in the base currency. */
+  getPayablesByCurrency(): Observable<PartyBalanceTotals> {
+    return this.api.get('/suppliers/payables-by-currency');
+  }
+
+  delete(id: number): Observable<unknown> {
+    return this.api.delete(`/suppliers/${id}`);
+  }
+
+  exportExcel(): Observable<Blob> {
+    return this.api.getBlob('/suppliers/export-excel');
+  }
+
+  importExcel(file: File): Observable<PartyImportResult> {
+    const form = new FormData();
+    form.append('file', file);
+    return this.api.postFormData('/suppliers/import-excel', form);
+  }
+
+  search(text: string): Observable<Supplier[]> {
+    return this.api.get(`/suppliers/search?q=${encodeURIComponent(text)}`);
+  }
+
+  create(request: SupplierRequest, attempt: Attempt): Observable<Supplier> {
+    return this.api.record(attempt, '/suppliers', request);
+  }
+
+  update(id: number, request: SupplierRequest): Observable<Supplier> {
+    return this.api.put(`/suppliers/${id}`, request);
+  }
+
+  getById(id: number): Observable<Supplier> {
+    return this.api.get(`/suppliers/${id}`);
+  }
+
+  getAdjustments(id: number): Observable<PartyAdjustment[]> {
+    return this.api.get(`/suppliers/${id}/adjustments`);
+  }
+
+  createAdjustment(
+    id: number,
+    request: PartyAdjustmentRequest,
+    attempt: Attempt,
+  ): Observable<PartyAdjustment> {
+    return this.api.record(attempt, `/suppliers/${id}/adjustments`, request);
+  }
+}

@@ -1,0 +1,107 @@
+import { Injectable, inject } from '@angular/core';
+import { type Observable } from 'rxjs';
+import { type Sale } from '../../domain/records/sale.ts';
+import {
+  type HallTable,
+  type TableBooking,
+  type TableCheckoutRequest,
+  type TableLayout,
+  type TableOrder,
+  type TableOrderItemRequest,
+  type TableOrderItemUpdate,
+  type TablePosition,
+  type TableReservation,
+  type TableSetup,
+  type ToldItem,
+} from '../../domain/records/table-order.ts';
+import { ApiService } from '../core/http/api-service.ts';
+import { queryOf } from '../core/http/query.ts';
+
+const reservationOf = (label: string): string =>
+  `/table-orders/layout/tables/${encodeURIComponent(label)}/reservation`;
+
+/** Every change of an order or of the layout answers the whole of it. */
+@Injectable({ providedIn: 'root' })
+export class TableOrderService {
+  private readonly api = inject(ApiService);
+
+  list(status = 'OPEN'): Observable<TableOrder[]> {
+    return this.api.get(`/table-orders?status=${status}`);
+  }
+
+  get(id: number): Observable<TableOrder> {
+    return this.api.get(`/table-orders/${id}`);
+  }
+
+  /** The table's open order; a new one when it has none. Refused when one that looks free was booked meanwhile. */
+  open(tableNumber: string, isFree: boolean): Observable<TableOrder> {
+    return this.api.post('/table-orders', { tableNumber, isFree });
+  }
+
+  /** Sent again with the same key it counts once, like `updateItem` and `checkout`. */
+  addItem(id: number, item: TableOrderItemRequest, idempotencyKey?: string): Observable<TableOrder> {
+    return this.api.post(`/table-orders/${id}/items`, item, { idempotencyKey });
+  }
+
+  updateItem(
+    id: number,
+    itemId: number,
+    changes: TableOrderItemUpdate,
+    idempotencyKey?: string,
+  ): Observable<TableOrder> {
+    return this.api.put(`/table-orders/${id}/items/${itemId}`, changes, { idempotencyKey });
+  }
+
+  removeItem(id: number, itemId: number): Observable<TableOrder> {
+    return this.api.delete(`/table-orders/${id}/items/${itemId}`);
+  }
+
+  /** Notes what the kitchen has been told of. */
+  sendToKitchen(id: number, items: ToldItem[]): Observable<TableOrder> {
+    return this.api.post(`/table-orders/${id}/send-to-kitchen`, { items });
+  }
+
+  /** Refused while a colleague prints the order's ticket. Counts for a minute, or until `releaseForKitchen`. */
+  claimForKitchen(id: number, key: string): Observable<unknown> {
+    return this.api.post(`/table-orders/${id}/kitchen-claims`, { key });
+  }
+
+  /** No deletion: that would count as undoing what was recorded, see `ApiService.record`. */
+  releaseForKitchen(id: number, key: string): Observable<unknown> {
+    return this.api.post(`/table-orders/${id}/kitchen-claims/${encodeURIComponent(key)}/release`, {});
+  }
+
+  cancel(id: number): Observable<unknown> {
+    return this.api.post(`/table-orders/${id}/cancel`, {});
+  }
+
+  /** Sent again with the same key after a lost answer, it answers the sale that was made. */
+  checkout(id: number, request: TableCheckoutRequest, idempotencyKey: string): Observable<Sale> {
+    return this.api.post(`/table-orders/${id}/checkout`, request, { idempotencyKey });
+  }
+
+  getLayout(): Observable<TableLayout> {
+    return this.api.get('/table-orders/layout');
+  }
+
+  saveLayout(tableCount: number): Observable<TableLayout> {
+    return this.api.put('/table-orders/layout', { tableCount });
+  }
+
+  saveTables(tables: TableSetup[]): Observable<TableLayout> {
+    return this.api.put('/table-orders/layout/tables', { tables });
+  }
+
+  savePositions(positions: TablePosition[]): Observable<TableLayout> {
+    return this.api.put('/table-orders/layout/positions', { positions });
+  }
+
+  reserve(label: string, booking: TableBooking): Observable<HallTable> {
+    return this.api.post(reservationOf(label), booking);
+  }
+
+  /** Ends the booking of that customer, not one that has taken its place. */
+  cancelReservation(label: string, { name }: TableReservation): Observable<unknown> {
+    return this.api.delete(reservationOf(label) + queryOf({ name }));
+  }
+}

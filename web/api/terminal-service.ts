@@ -1,0 +1,26 @@
+import { Injectable, inject } from '@angular/core';
+import { type Observable } from 'rxjs';
+import { type ServerInfo, type TerminalDeviceList } from '../../domain/records/terminal.ts';
+import { ApiService } from '../core/http/api-service.ts';
+
+/** The tills and phones of the shop. */
+@Injectable({ providedIn: 'root' })
+export class TerminalService {
+  private readonly api = inject(ApiService);
+
+  serverInfo(): Observable<ServerInfo> {
+    return this.api.get('/pos/server-info');
+  }
+
+  getAll(): Observable<TerminalDeviceList> {
+    return this.api.get('/terminal-devices');
+  }
+
+  rename(id: number, name: string): Observable<unknown> {
+    return this.api.put(`/terminal-devices/${id}/name`, { name });
+  }
+
+  remove(id: number): Observable<unknown> {
+    return this.api.delete(`/terminal-devices/${id}`);
+  }
+}

@@ -1,0 +1,61 @@
+import { Component, ElementRef, afterRenderEffect, inject } from '@angular/core';
+import { injectTexts } from '../core/i18n/translation-service.ts';
+import { DateField } from '../core/ui/date-field.ts';
+import { Icon } from '../core/ui/icon.ts';
+import { PageHead } from '../core/ui/page-head.ts';
+import { PeriodPicker } from '../core/ui/period-picker.ts';
+import { Tabs } from '../core/ui/tabs.ts';
+import { BalanceSheet } from './balance-sheet.ts';
+import { ChartOfAccounts } from './chart-of-accounts.ts';
+import { Journal } from './journal.ts';
+import { LedgerActions } from './ledger-actions.ts';
+import { Ledger, type LedgerTab } from './ledger.ts';
+import { ProfitAndLoss } from './profit-and-loss.ts';
+import { Reconciliation } from './reconciliation.ts';
+import { ledgerTexts } from './texts.ts';
+import { TrialBalance } from './trial-balance.ts';
+
+/** The shop's double-entry books: statements, journal, and what a bookkeeper does at the end of a year. */
+@Component({
+  selector: 'app-accounting-ledger',
+  imports: [
+    BalanceSheet,
+    ChartOfAccounts,
+    DateField,
+    Icon,
+    Journal,
+    LedgerActions,
+    PageHead,
+    PeriodPicker,
+    ProfitAndLoss,
+    Reconciliation,
+    Tabs,
+    TrialBalance,
+  ],
+  providers: [Ledger],
+  templateUrl: './accounting-ledger-screen.html',
+})
+export class AccountingLedgerScreen {
+  protected readonly ledger = inject(Ledger);
+  protected readonly t = injectTexts(ledgerTexts);
+  protected readonly choices = ['thisMonth', 'lastMonth', 'thisYear', 'lastYear'] as const;
+  protected readonly tabs: readonly (readonly [LedgerTab, keyof typeof ledgerTexts])[] = [
+    ['pnl', 'accTabPnl'],
+    ['balance-sheet', 'accTabBalanceSheet'],
+    ['trial-balance', 'accTabTrialBalance'],
+    ['reconciliation', 'accTabReconciliation'],
+    ['actions', 'accTabActions'],
+    ['chart-of-accounts', 'accChartOfAccounts'],
+    ['journal', 'accTabJournal'],
+  ];
+  constructor() {
+    const { nativeElement: screen }: ElementRef<HTMLElement> = inject(ElementRef);
+    // On phones a link to another tab would leave its name out of sight.
+    afterRenderEffect(() => {
+      this.ledger.tab();
+      screen
+        .querySelector('[role=tab][aria-selected=true]')
+        ?.scrollIntoView({ block: 'nearest', inline: 'center' });
+    });
+  }
+}

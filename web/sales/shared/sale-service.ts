@@ -1,1 +1,0 @@
-export { SaleService } from '../selling/sale-service.ts';
