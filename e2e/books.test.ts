@@ -45,7 +45,7 @@ test('an account leads to its journal, and an entry to its paper', async () => {
   await see('Showing ledger for account 5200');
   await see('Entries: 1');
   await button('Expense #1');
-  await see('June');
+  await see('Recorded By');
   await press('Escape');
   await gone('app-source-document');
 

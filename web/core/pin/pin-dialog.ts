@@ -60,7 +60,8 @@ export class PinDialog {
     const request = this.request();
     if (!request || event.ctrlKey || event.altKey || event.metaKey) return;
     const dialog = this.element.querySelector('app-dialog');
-    if (!dialog || this.overlays.isCovered(dialog)) return;
+    // Who knows what comes types before the dialog is drawn.
+    if (dialog && this.overlays.isCovered(dialog)) return;
     // The key's place counts, whatever letters the keyboard writes.
     const digit = /^(?:Digit|Numpad)(\d)$/.exec(event.code)?.[1];
     if (digit) this.type(digit, request);
