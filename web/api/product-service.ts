@@ -94,8 +94,9 @@ export class ProductService {
     return this.api.post('/products/bulk-price-update/preview', request);
   }
 
-  bulkPriceUpdate(request: BulkPriceUpdateRequest): Observable<BulkPriceResult> {
-    return this.api.post('/products/bulk-price-update', request);
+  /** Raising twice is another price: one whose answer got lost counts once. */
+  bulkPriceUpdate(request: BulkPriceUpdateRequest, attempt: Attempt): Observable<BulkPriceResult> {
+    return this.api.record(attempt, '/products/bulk-price-update', request);
   }
 
   /** What the stock on hand is worth, in the base currency. */

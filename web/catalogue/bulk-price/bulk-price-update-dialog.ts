@@ -20,6 +20,7 @@ import { type Category } from '../../../domain/records/category.ts';
 import { ProductService } from '../../api/product-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { ApiError, errorText } from '../../core/http/api-error.ts';
+import { Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
@@ -57,6 +58,7 @@ export class BulkPriceUpdateDialog implements OnInit {
   readonly saved = output<BulkPriceResult>();
   readonly closed = output();
 
+  private readonly attempt = new Attempt('bulk-price');
   private readonly service = inject(ProductService);
   private readonly currency = inject(CurrencyService);
   private readonly newestTarget = latest();
@@ -152,7 +154,7 @@ export class BulkPriceUpdateDialog implements OnInit {
     if (!request || !this.canCommit()) return this.focusAmount();
     this.isSaving.set(true);
     this.error.set('');
-    this.service.bulkPriceUpdate(request).subscribe({
+    this.service.bulkPriceUpdate(request, this.attempt).subscribe({
       next: result => this.saved.emit(result),
       error: error => {
         this.isSaving.set(false);
