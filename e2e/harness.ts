@@ -171,7 +171,7 @@ export async function end(child: ChildProcess): Promise<void> {
   await exited;
 }
 
-async function startDisplay(): Promise<{ display: string; server: ChildProcess }> {
+export async function startDisplay(): Promise<{ display: string; server: ChildProcess }> {
   const args = ['-displayfd', '3', '-screen', '0', '1440x900x24', '-nolisten', 'tcp'];
   const server = spawn('Xvfb', args, { stdio: ['ignore', 'ignore', 'ignore', 'pipe'] });
   const number = await new Promise<string>((done, fail) => {

@@ -13,8 +13,11 @@ export async function time(runs: number, work: (run: number) => unknown): Promis
     await work(run);
     times.push(performance.now() - start);
   }
-  return times.sort((a, b) => a - b)[Math.floor(runs / 2)]!;
+  return median(times);
 }
+
+export const median = (values: readonly number[]): number =>
+  values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!;
 
 /** The medians of two works that take turns, so that whatever else the machine does slows both. */
 export async function timeInTurns(
@@ -26,8 +29,7 @@ export async function timeInTurns(
   for (let run = 0; run < runs; run++) {
     times.push([await time(1, () => first(run)), await time(1, () => second(run))]);
   }
-  const median = (side: 0 | 1) => times.map(pair => pair[side]).sort((a, b) => a - b)[Math.floor(runs / 2)]!;
-  return [median(0), median(1)];
+  return [median(times.map(([first]) => first)), median(times.map(([, second]) => second))];
 }
 
 export function print(figures: readonly Figure[]): boolean {
