@@ -1,3 +1,4 @@
+import type { BalanceSheetReport } from '../../domain/records/accounting.ts';
 import type { CashDrawerRow } from '../../domain/records/dashboard.ts';
 import type { ItemLedger } from '../../domain/records/item-ledger.ts';
 import type {
@@ -83,9 +84,10 @@ export async function findContradictions(shop: RandomShop): Promise<unknown[]> {
       capitalBalance,
       dashboard.partners[index]!.capitalAccountBalance,
     );
-    compare(`equity of partner ${id}`, capitalBalance, row?.closingBalance ?? 0);
-    compare(`partner ${id} at first`, statement.openingBalance, row?.openingBalance ?? 0);
+    compare(`equity of partner ${id}`, dashboard.partners[index]!.equity, row?.closingBalance ?? 0);
   }
+  const sheet: BalanceSheetReport = await get('/accounting/reports/balance-sheet?asOf=2999-12-31');
+  if (partners.length) compare('equity of all', sheet.totalEquity, equity.total.closingBalance);
   const capital = value<number>(`SELECT -sum(amount) FROM posting_lines WHERE account = '3150'`) ?? 0;
   compare('capital of all', capital, sum(partners.map(partner => partner.capitalBalance)));
   const { netProfit }: AvailableToWithdrawBreakdown = await get(

@@ -1,3 +1,4 @@
+import { addDays } from '../../domain/days.ts';
 import { round6, sumOf } from '../../domain/money.ts';
 import {
   type EquityFigures,
@@ -6,6 +7,7 @@ import {
   equityOf,
 } from '../../domain/records/shareholders.ts';
 import { all } from '../core/db.ts';
+import { type OpenEquity, openEquity } from './ownership.ts';
 import { listShareholders } from './shareholders.service.ts';
 
 export const dashboardSummary = (): ShareholderDashboardSummary => ({
@@ -24,38 +26,64 @@ export interface EquityPeriod {
   to: string;
 }
 
-type Row = EquityStatement['rows'][number] & { active: number; moved: number };
+interface Moved {
+  id: number;
+  name: string;
+  active: number;
+  capitalBefore: number;
+  contributions: number;
+  profitShare: number;
+  withdrawals: number;
+  retainedEarningsAllocation: number;
+}
 
-/** How each partner's capital came to what it is, both days included. Who left is told while there is something to tell. */
+/**
+ * How each partner's part of the shop came to what it is, both days included. Who left is told while there is something
+ * to tell.
+ */
 export function equityStatement({ from, to }: EquityPeriod): EquityStatement {
-  const during = `business_date BETWEEN :from AND :to`;
+  const [before, after] = [openEquity(addDays(from, -1)), openEquity(to)];
+  const told = capitalMoves({ from, to })
+    .map(({ id, name, active, capitalBefore, ...moved }) => {
+      const [then, now] = [before(id), after(id)];
+      const grown = (...parts: (keyof OpenEquity)[]) => sumOf(parts, part => now[part] - then[part]);
+      const row = {
+        shareholderId: id,
+        shareholderName: name,
+        openingBalance: round6(capitalBefore + then.profit + then.retained + then.drawn + now.opening),
+        contributions: moved.contributions,
+        profitShare: round6(moved.profitShare + grown('profit', 'retained')),
+        withdrawals: -round6(moved.withdrawals + grown('drawn')) + 0,
+        retainedEarningsAllocation: moved.retainedEarningsAllocation,
+      };
+      return { active, row: { ...row, closingBalance: closingOf(row) } };
+    })
+    .filter(({ active, row }) => active || FIGURES.some(figure => row[figure]))
+    .map(({ row }) => row);
+  return { rows: told, total: totalOf(told) };
+}
+
+const closingOf = (row: Omit<EquityFigures, 'closingBalance'>): number =>
+  round6(
+    row.openingBalance +
+      row.contributions +
+      row.profitShare -
+      row.withdrawals +
+      row.retainedEarningsAllocation,
+  );
+
+function capitalMoves(period: EquityPeriod): Moved[] {
   const sum = (condition: string) => `round(coalesce(sum(value) FILTER (WHERE ${condition}), 0), 6) + 0.0`;
-  const rows = all<Row>(
-    `SELECT s.id AS shareholderId, s.name AS shareholderName, s.active,
-            count(*) FILTER (WHERE ${during}) AS moved,
-            ${sum('business_date < :from')} AS openingBalance,
-            ${sum(`${during} AND kind = 'CONTRIBUTION'`)} AS contributions,
-            ${sum(`${during} AND kind IN ('PROFIT_SHARE', 'LOSS_SHARE')`)} AS profitShare,
-            ${sum(`${during} AND kind IN ('WITHDRAWAL', 'GOODS_WITHDRAWAL')`)} AS withdrawals,
-            ${sum(`${during} AND kind = 'RETAINED_EARNINGS_ALLOCATION'`)} AS retainedEarningsAllocation
+  const during = (kinds: string) => sum(`business_date BETWEEN :from AND :to AND kind IN (${kinds})`);
+  return all(
+    `SELECT s.id, s.name, s.active, ${sum('business_date < :from')} AS capitalBefore,
+            ${during(`'CONTRIBUTION'`)} AS contributions, ${during(`'PROFIT_SHARE', 'LOSS_SHARE'`)} AS profitShare,
+            ${during(`'WITHDRAWAL', 'GOODS_WITHDRAWAL'`)} AS withdrawals,
+            ${during(`'RETAINED_EARNINGS_ALLOCATION'`)} AS retainedEarningsAllocation
      FROM shareholders s LEFT JOIN owner_moves m ON m.shareholder_id = s.id LEFT JOIN postings p ON p.id = m.posting_id
      GROUP BY s.id ORDER BY s.id`,
-    { from, to },
+    { ...period },
   );
-  const told = rows
-    .filter(({ active, moved, openingBalance }) => active || moved || openingBalance)
-    .map(({ active: _active, moved: _moved, ...row }) => ({
-      ...row,
-      withdrawals: -row.withdrawals + 0,
-      closingBalance: round6(
-        row.openingBalance +
-          row.contributions +
-          row.profitShare +
-          row.withdrawals +
-          row.retainedEarningsAllocation,
-      ),
-    }));
-  return { rows: told, total: totalOf(told) };
 }
 
 const FIGURES = [

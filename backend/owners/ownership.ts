@@ -1,5 +1,5 @@
 import { round6, roundIn, sumOf } from '../../domain/money.ts';
-import { ACCOUNTS } from '../books/accounts.ts';
+import { ACCOUNTS, type Account } from '../books/accounts.ts';
 import { all } from '../core/db.ts';
 import { shopCurrencies } from '../core/rates.ts';
 
@@ -9,13 +9,19 @@ export interface Partner {
   percentage: number;
 }
 
-/** What of the shop's equity is somebody's without being in his capital yet. */
-interface OpenEquity {
+/** What of the shop's equity is somebody's without being in his capital. */
+export interface OpenEquity {
   /** Of the profit that no closed year has handed out. */
   profit: number;
-  /** Of opening balances and whatever else nobody has in particular. */
-  other: number;
+  /** Of earlier years' profit that nobody got in particular. */
+  retained: number;
+  /** What the shop had before its books began. */
+  opening: number;
+  /** Below 0: personal expenses that nobody had in particular. */
+  drawn: number;
 }
+
+const PARTS = ['profit', 'retained', 'opening', 'drawn'] as const satisfies (keyof OpenEquity)[];
 
 export interface Share extends OpenEquity {
   partner: Partner;
@@ -34,27 +40,41 @@ export interface Stretch {
  */
 export function stretchesUntil(day: string): Stretch[] {
   const stretches = ownedStretches();
-  const earned = all<OpenEquity & { stretch: number }>(
+  const balance = (account: Account) => `round(-sum(iif(account = '${account}', amount, 0)), 6) + 0.0`;
+  const held = all<OpenEquity & { stretch: number }>(
     `SELECT r.key AS stretch,
             round(-sum(iif(section IS NOT NULL AND NOT closing AND day > closed, amount, 0)), 6) + 0.0 AS profit,
-            round(-sum(iif(a.type = 'EQUITY', amount, 0)), 6) + 0.0 AS other
+            ${balance(ACCOUNTS.retainedEarnings)} AS retained, ${balance(ACCOUNTS.openingBalances)} AS opening,
+            ${balance(ACCOUNTS.ownerWithdrawals)} AS drawn
      FROM json_each(:stretches) r
-     JOIN (SELECT coalesce(max(year), 0) || '-12-31' AS closed FROM closed_years)
+     JOIN (SELECT coalesce(max(year), 0) || '-12-31' AS closed FROM closed_years WHERE year || '-12-31' <= :day)
      CROSS JOIN account_days d ON day >= r.value ->> 'first' AND day < r.value ->> 'last' AND day <= :day
-     JOIN accounts a ON a.code = account AND a.code <> '${ACCOUNTS.capital}'
+     JOIN accounts a ON a.code = account
      GROUP BY r.key`,
     { stretches: JSON.stringify(stretches), day },
   );
   return stretches.map(({ partners, ...days }, index) => {
-    const { profit, other } = earned.find(({ stretch }) => stretch === index) ?? { profit: 0, other: 0 };
-    const [profits, others] = [divided(profit, partners), divided(other, partners)];
-    const shares = partners.map((partner, place) => ({
-      partner,
-      profit: profits[place]!,
-      other: others[place]!,
-    }));
+    const whole = held.find(({ stretch }) => stretch === index);
+    const shares = partners.map((partner): Share => ({ partner, ...NOTHING }));
+    for (const part of PARTS) {
+      const owners = part === 'opening' ? founders(stretches[0]!.partners, partners) : partners;
+      for (const [id, amount] of divided(whole?.[part] ?? 0, owners)) {
+        shares.find(({ partner }) => partner.id === id)![part] = amount;
+      }
+    }
     return { ...days, shares };
   });
+}
+
+const NOTHING: OpenEquity = { profit: 0, retained: 0, opening: 0, drawn: 0 };
+
+/**
+ * What the shop had before its books began is the first owners', however late somebody enters it: no newcomer earned it.
+ * Whoever left was paid for all, so his part is that of the others.
+ */
+function founders(first: readonly Partner[], present: readonly Partner[]): readonly Partner[] {
+  const staying = first.filter(({ id }) => present.some(partner => partner.id === id));
+  return staying.length ? staying : present;
 }
 
 /** What a partner has of it, by his id. */
@@ -65,7 +85,8 @@ export function openEquity(day: string): (partner: number) => OpenEquity {
   );
   return id => {
     const own = shares.get(id) ?? [];
-    return { profit: sumOf(own, share => share.profit), other: sumOf(own, share => share.other) };
+    const sum = (part: keyof OpenEquity) => sumOf(own, share => share[part]);
+    return { profit: sum('profit'), retained: sum('retained'), opening: sum('opening'), drawn: sum('drawn') };
   };
 }
 
@@ -91,15 +112,15 @@ function ownedStretches() {
   }));
 }
 
-/** Three thirds are 99.99, and still everything. The last one takes what rounding leaves. */
-function divided(amount: number, partners: readonly Partner[]): number[] {
+/** Each one's share, by his id. Three thirds are 99.99, and still everything. The last one takes what rounding leaves. */
+function divided(amount: number, partners: readonly Partner[]): [id: number, share: number][] {
   const shop = shopCurrencies();
   const whole = partners.reduce((sum, { percentage }) => sum + percentage, 0);
   let rest = amount;
-  return partners.map(({ percentage }, index) => {
+  return partners.map(({ id, percentage }, index) => {
     const isLast = index === partners.length - 1;
     const share = isLast ? rest : roundIn(shop, (amount * percentage) / whole, shop.base);
     rest = round6(rest - share);
-    return share;
+    return [id, share];
   });
 }

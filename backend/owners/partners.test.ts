@@ -89,10 +89,8 @@ it('gives a partner of the retained earnings what nobody has got', async () => {
   post({
     ...{ actor: { id: 1, username: 'owner', role: 'ADMIN', rights: new Set() }, at: now() },
     source: { type: 'PERIOD_CLOSE', id: 2025 },
-    lines: [
-      { account: '3200', value: -90.004 },
-      { account: '3300', value: 90.004 },
-    ],
+    cash: [{ currency: 'USD', drawer: 'EXCHANGE', amount: 90.004, value: 90.004 }],
+    lines: [{ account: '3200', value: -90.004 }],
   });
   expect((await allocate(91)).status).toBe(400);
   expect((await allocate(50)).body).toMatchObject({ capitalBalance: 50 });

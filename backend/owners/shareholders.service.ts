@@ -1,10 +1,11 @@
+import { addDays } from '../../domain/days.ts';
 import { round6 } from '../../domain/money.ts';
 import type { Shareholder } from '../../domain/records/shareholders.ts';
 import { today } from '../core/clock.ts';
 import { all, insert } from '../core/db.ts';
 import { shopCurrencies } from '../core/rates.ts';
 import { notFound } from '../core/refusal.ts';
-import { openEquity } from './ownership.ts';
+import { type OpenEquity, openEquity } from './ownership.ts';
 
 interface ShareholderRow {
   id: number;
@@ -22,18 +23,22 @@ export function listShareholders(): Shareholder[] {
      FROM shareholders s ORDER BY id`,
   );
   const built = Map.groupBy(capitalByCurrency(), row => row.shareholder);
-  const openOf = openEquity(today());
+  const [now, before] = [today(), addDays(today(), -1)].map(openEquity);
   return rows.map(row => {
-    const { profit, other } = openOf(row.id);
     return {
       ...row,
       active: row.active === 1,
-      openProfit: profit,
-      otherEquity: other,
+      ...openParts(now!(row.id)),
+      untilToday: openParts(before!(row.id)),
       ...nativeBalance(built.get(row.id) ?? []),
     };
   });
 }
+
+const openParts = ({ profit, retained, opening, drawn }: OpenEquity) => ({
+  openProfit: profit,
+  otherEquity: round6(retained + opening + drawn),
+});
 
 export function getShareholder(id: number): Shareholder {
   const shareholder = listShareholders().find(partner => partner.id === id);

@@ -16,6 +16,8 @@ export interface Shareholder {
   openProfit?: number;
   /** The same of opening balances and all else that the shop has and nobody in particular. */
   otherEquity?: number;
+  /** The two without today, which is already the others' if he leaves. */
+  untilToday?: { openProfit: number; otherEquity: number };
   /** The balance in the currency that it was built in, where that was a single one. */
   nativeCapitalBalanceAmount?: number;
   nativeCapitalBalanceCurrency?: string;
@@ -132,11 +134,12 @@ export interface ShareholderDashboardSummary {
   }[];
 }
 
-/** How a partner's capital, or that of all, came to what it is at the end of a period. */
+/** How all that is a partner's at the business, or everybody's, came to what it is at the end of a period. */
 export interface EquityFigures {
+  /** With what the shop had before its books began, where that is entered in the period. */
   openingBalance: number;
   contributions: number;
-  /** Below 0 for a loss. */
+  /** Of closed years and open ones; below 0 for a loss. */
   profitShare: number;
   withdrawals: number;
   retainedEarningsAllocation: number;

@@ -43,14 +43,14 @@ const steps = ['wizardStepConfirm', 'wizardStepSettlement', 'wizardStepRebalance
               {{ t('wizardCurrentPercentage') }}:
               <span class="num">{{ exitingShareholder().ownershipPercentage }}%</span>
             </p>
-            <app-equity-parts [partner]="exitingShareholder()" />
+            <app-equity-parts [partner]="leaving()" />
           </div>
           <p>
             {{ t('wizardBuyoutEffectiveDateHint') }}: <strong class="num">{{ today | day }}</strong>
           </p>
         }
         @case (1) {
-          <app-equity-parts [partner]="exitingShareholder()" />
+          <app-equity-parts [partner]="leaving()" />
           <p class="muted">{{ t('wizardSettlementOptionalHint') }}</p>
           <fieldset class="stack" [disabled]="isSettled()">
             <app-movement-amount [optional]="true" />
@@ -76,6 +76,11 @@ export class BuyoutWizard implements OnInit {
   protected readonly settlement = inject(CashMovement);
   protected readonly t = injectTexts(partnerTexts);
   protected readonly today = new Date();
+  /** What he has once today is the others'. */
+  protected readonly leaving = computed(() => {
+    const partner = this.exitingShareholder();
+    return { ...partner, ...partner.untilToday };
+  });
 
   protected readonly labels = computed(() => steps.map(step => this.t(step)));
   protected readonly step = signal(0);

@@ -25,10 +25,6 @@ export const partnerTexts = defineTexts({
   shareholderContribution: ['Contribution', 'إيداع'],
   shareholderDashboardLoadError: ['Failed to load the shareholder dashboard.', 'تعذّر تحميل لوحة الشركاء.'],
   shareholderEquity: ['What Belongs to Each Partner', 'ما يخص كل شريك'],
-  shareholderEquityStatementHint: [
-    'The movements of the capital accounts. Profit not closed yet and opening stock and balances are not in them.',
-    'حركات حسابات رأس المال، دون الأرباح التي لم تُقفل بعد ودون المخزون والأرصدة الافتتاحية.',
-  ],
   shareholderEquityStatementLoadError: [
     "Failed to load the statement of partner's equity.",
     'تعذّر تحميل قائمة حقوق الشركاء.',
