@@ -39,7 +39,7 @@ export class TableOrderService {
   }
 
   /** Sent again with the same key it counts once, like `updateItem` and `checkout`. */
-  addItem(id: number, item: TableOrderItemRequest, idempotencyKey?: string): Observable<TableOrder> {
+  addItem(id: number, item: TableOrderItemRequest, idempotencyKey: string): Observable<TableOrder> {
     return this.api.post(`/table-orders/${id}/items`, item, { idempotencyKey });
   }
 
@@ -47,7 +47,7 @@ export class TableOrderService {
     id: number,
     itemId: number,
     changes: TableOrderItemUpdate,
-    idempotencyKey?: string,
+    idempotencyKey: string,
   ): Observable<TableOrder> {
     return this.api.put(`/table-orders/${id}/items/${itemId}`, changes, { idempotencyKey });
   }

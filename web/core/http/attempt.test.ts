@@ -5,7 +5,7 @@ import { ConnectionStatusService } from '../connection/connection-status-service
 import { NotificationService } from '../notifications/notification-service.ts';
 import { ApiError } from './api-error.ts';
 import { ApiService } from './api-service.ts';
-import { Attempt } from './attempt.ts';
+import { Attempt, sendTwice } from './attempt.ts';
 import { LostAnswers } from './lost-answers.ts';
 
 const coffee = { amount: 5, expenseDate: '2026-01-05T10:00:00', shiftId: 1 };
@@ -58,6 +58,16 @@ it('a sale paid in full is the same, though it has used the client’s credit it
   const cart = new Attempt('sale-1', { isLasting: true });
   const first = await send(cart, { paidAmount: 5 }, lost, ['paidAmount']);
   expect(await send(cart, { paidAmount: 22 }, undefined, ['paidAmount'])).toEqual(first);
+});
+
+it.each([
+  ['a lost answer is asked for again with the same key', lost, 2],
+  ['a refusal is not', refused, 1],
+])('%s', async (_what, failure, times) => {
+  const keys: string[] = [];
+  const tap = sendTwice(key => (keys.push(key) === 1 ? throwError(() => failure) : of('done')));
+  await firstValueFrom(tap).catch(() => {});
+  expect(keys).toEqual(Array(times).fill(keys[0]));
 });
 
 it('once the backend has told that it was recorded, the same is another one', async () => {

@@ -1,4 +1,4 @@
-import { type Observable, catchError, defer, finalize, tap, throwError } from 'rxjs';
+import { type Observable, catchError, defer, finalize, retry, tap, throwError, timer } from 'rxjs';
 import { contentOf } from '../../../domain/request-content.ts';
 import { localStore } from '../local-store.ts';
 import { ApiError, isUnanswered } from './api-error.ts';
@@ -121,3 +121,17 @@ export const lostAttempts = {
     if (form) store(form, null);
   },
 };
+
+/**
+ * For what its screen shows as soon as it is recorded, such as a tap on "+": sent again when no answer came, it counts
+ * once. The next tap is another one, also after a failure.
+ */
+export function sendTwice<Answer>(post: (key: string) => Observable<Answer>): Observable<Answer> {
+  const key = newRequestKey();
+  return defer(() => post(key)).pipe(
+    retry({
+      count: 1,
+      delay: (error: unknown) => (isUnanswered(error) ? timer(500) : throwError(() => error)),
+    }),
+  );
+}

@@ -140,7 +140,7 @@ export class KitchenDialog {
     const told: ToldItem[] = this.items().map(({ id, quantity }) => ({ id, sentQuantity: quantity }));
     this.isSending.set(true);
     const isNoted = await this.table.change(
-      order => this.service.sendToKitchen(order.id, told),
+      order => () => this.service.sendToKitchen(order.id, told),
       this.t('sendToKitchenFailed'),
     );
     this.isSending.set(false);

@@ -1,5 +1,5 @@
 import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
-import { type Observable, firstValueFrom, retry, throwError, timer } from 'rxjs';
+import { type Observable, firstValueFrom } from 'rxjs';
 import { lineTotal } from '../../../domain/pricing.ts';
 import {
   type TableOrder,
@@ -11,8 +11,8 @@ import { TableOrderService } from '../../api/table-order-service.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { toBase } from '../../core/currency/typed-money.ts';
-import { ApiError, errorText, isUnanswered } from '../../core/http/api-error.ts';
-import { newRequestKey } from '../../core/http/attempt.ts';
+import { ApiError, errorText } from '../../core/http/api-error.ts';
+import { sendTwice } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { oneAtATime } from '../../core/ui/one-at-a-time.ts';
@@ -29,15 +29,6 @@ import { tableTexts } from './texts.ts';
 const FLASH_FOR = 900;
 /** Other waiters serve the same table. */
 const REFRESH_EVERY = 10_000;
-
-/** An answer that got lost is asked for again. */
-const askTwice = <T>(answer: Observable<T>): Observable<T> =>
-  answer.pipe(
-    retry({
-      count: 1,
-      delay: (error: unknown) => (isUnanswered(error) ? timer(500) : throwError(() => error)),
-    }),
-  );
 
 export const nameOf = ({ customName, productName }: TableOrderItem): string => customName || productName;
 
@@ -105,11 +96,10 @@ export class ServedTable {
   }
 
   /**
-   * `request` is asked for once its turn has come; without one nothing is sent. It may be sent twice. Answers whether it
-   * went well.
+   * `request` is asked for once its turn has come; without one nothing is sent. Answers whether it went well.
    */
   change(
-    request: (order: TableOrder) => Observable<TableOrder> | null,
+    request: (order: TableOrder) => ((key: string) => Observable<TableOrder>) | null,
     fallback = this.t('orderChangeFailed'),
   ): Promise<boolean> {
     return this.inOrder(async () => {
@@ -117,7 +107,7 @@ export class ServedTable {
       if (!order || this.isFrozen()) return false;
       try {
         const sent = request(order);
-        if (sent) this.order.set(await firstValueFrom(askTwice(sent)));
+        if (sent) this.order.set(await firstValueFrom(sendTwice(sent)));
         return true;
       } catch (error) {
         this.notifications.showToast(errorText(error, fallback), 'critical');
@@ -166,7 +156,7 @@ export class ServedTable {
     let before: readonly TableOrderItem[] = [];
     const isAdded = await this.change(order => {
       before = order.items;
-      return this.hasRoomFor(item) ? this.service.addItem(order.id, item, newRequestKey()) : null;
+      return this.hasRoomFor(item) ? key => this.service.addItem(order.id, item, key) : null;
     });
     const grown = this.items().find(
       ({ id, quantity }) => !before.some(item => item.id === id && item.quantity >= quantity),
@@ -177,7 +167,7 @@ export class ServedTable {
   // What is changed
 
   update(id: number, changes: TableOrderItemUpdate, fallback?: string): Promise<boolean> {
-    return this.change(order => this.service.updateItem(order.id, id, changes, newRequestKey()), fallback);
+    return this.change(order => key => this.service.updateItem(order.id, id, changes, key), fallback);
   }
 
   /** Counts from what the line has by then, which another waiter may have changed. */
@@ -186,7 +176,7 @@ export class ServedTable {
       const item = order.items.find(item => item.id === id);
       if (!item) return null;
       if (by > 0 && !this.hasRoomFor({ ...item, quantity: item.quantity + by }, item)) return null;
-      return this.service.updateItem(order.id, id, { by }, newRequestKey());
+      return key => this.service.updateItem(order.id, id, { by }, key);
     });
   }
 
@@ -197,7 +187,7 @@ export class ServedTable {
       if (!quantity || quantity === item.quantity) return null;
       // Less than before is always an improvement.
       if (quantity > item.quantity && !this.hasRoomFor({ ...item, quantity }, item)) return null;
-      return this.service.updateItem(order.id, id, { quantity });
+      return key => this.service.updateItem(order.id, id, { quantity }, key);
     });
   }
 
