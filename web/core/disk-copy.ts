@@ -1,3 +1,5 @@
+import { type KeptName } from './kept-on-device.ts';
+
 /**
  * The browser writes its local store to the disk when it likes, up to minutes later: a power cut takes the sales of those
  * minutes along. So everything is also put where the browser promises to write at once, and comes from there when the
@@ -11,7 +13,7 @@ interface Entry {
 }
 
 const STORE = 'kept';
-const ORDER = 'sarvo_written';
+const ORDER: KeptName = 'sarvo_written';
 const PATIENCE_MS = 10_000;
 /** The first screen doesn't wait longer for what is hardly ever needed. */
 const PATIENCE_AT_START_MS = 2000;

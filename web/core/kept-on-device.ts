@@ -1,7 +1,13 @@
-/** When something that a device keeps is over: with the shop whose goods and people it names, with the session, or never. */
-type End = 'shop' | 'session' | 'never';
+/**
+ * When something that a device keeps is over: with the shop whose goods and people it names, with the session, with the
+ * browser's window, or never.
+ */
+type End = 'shop' | 'session' | 'window' | 'never';
 
-/** All that a device keeps in the browser's store. `localStore` takes no other name. */
+/**
+ * All that a device keeps in the browser. `localStore` takes no other name, and copies what it stores to the disk. Which
+ * server a terminal belongs to stands in a file of its host.
+ */
 export const keptOnDevice = {
   // What somebody would have to enter anew
   sarvo_attempts: 'shop',
@@ -59,6 +65,10 @@ export const keptOnDevice = {
   sv_help_autostart: 'never',
   sv_help_hint: 'never',
   sv_help_open: 'never',
+  sv_help_chat: 'window',
+
+  /** How new the rest is, beside its copy on the disk. */
+  sarvo_written: 'never',
 } satisfies Record<string, End>;
 
 /** Lists of sales that couldn't be read are put aside under the moment. */

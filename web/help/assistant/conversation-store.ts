@@ -1,6 +1,7 @@
+import { type KeptName } from '../../core/kept-on-device.ts';
 import { type HelpMessage } from './help-service.ts';
 
-const KEY = 'sv_help_chat';
+const KEY: KeptName = 'sv_help_chat';
 
 /** Outlives a reload of the screens, not a restart. The store may be missing, full or hold anything. */
 export function readConversation(): HelpMessage[] {
