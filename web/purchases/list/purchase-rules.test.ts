@@ -19,18 +19,7 @@ const codes = new Map([[1, 'own']]);
 describe('a purchase of the list', () => {
   it.each<[string, Partial<Purchase>, string | null, string]>([
     ['owed in part', {}, 'PARTIAL', 'saveAsPdf paySupplier printBarcodes editPurchase returnItems cancel'],
-    [
-      'all but paid',
-      { paidAmount: 99.995 },
-      'PAID',
-      'saveAsPdf printBarcodes editPurchase returnItems cancel',
-    ],
-    [
-      'settled by what went back',
-      { returnedDebtReduction: 60, editable: false },
-      'PAID',
-      'saveAsPdf printBarcodes returnItems cancel',
-    ],
+    ['paid', { paymentStatus: 'PAID' }, 'PAID', 'saveAsPdf printBarcodes editPurchase returnItems cancel'],
     ['a return', { type: 'RETURN', editable: false }, 'PARTIAL', 'saveAsPdf printBarcodes'],
     ['cancelled', { status: 'CANCELLED', editable: false }, null, ''],
   ])('%s', (_, more, state, actions) => {

@@ -24,16 +24,9 @@ export interface Offer {
   codes: ReadonlyMap<number, string>;
 }
 
-/** Less than this is no debt any more. */
-const SETTLED_WITHIN = 0.01;
-
-/** Null for a cancelled purchase. Without a supplier nothing can be owed. */
-export function paymentState(purchase: Purchase): Purchase['paymentStatus'] | null {
-  const { status, supplierId, paidAmount = 0, paymentStatus } = purchase;
-  if (status === 'CANCELLED') return null;
-  const isSettled = paidAmount > 0 && openDebt(purchase) <= SETTLED_WITHIN;
-  return !supplierId || isSettled ? 'PAID' : (paymentStatus ?? (paidAmount > 0 ? 'PARTIAL' : 'UNPAID'));
-}
+/** The backend's word, but null for a cancelled purchase. */
+export const paymentState = ({ status, paymentStatus = 'PAID' }: Purchase) =>
+  status === 'CANCELLED' ? null : paymentStatus;
 
 export function canBePaid(purchase: Purchase): boolean {
   const state = paymentState(purchase);

@@ -49,5 +49,5 @@ export const purchaseRow = (purchase: Purchase): DocumentRow => ({
   originalId: purchase.originalPurchaseId,
   party: purchase.supplierName,
   lines: purchase.items?.length ?? 0,
-  payment: paymentState(purchase) ?? null,
+  payment: paymentState(purchase),
 });
