@@ -257,7 +257,7 @@ it('comes back from the device as it was left, on the day that it was entered fo
     ...{ supplier, paid: 1, discount: { type: 'PERCENTAGE', value: 5 } },
     extraCosts: [{ key: 0, label: 'Shipping', amount: null }],
   });
-  const draft = { ...draftOf(left, now), requestKey: 'a', version: 1 as const, savedAt: now.toISOString() };
+  const draft = { ...draftOf(left, now), id: 'a', version: 1 as const, savedAt: now.toISOString() };
   const withoutIds = (of: Delivery) =>
     JSON.stringify(of, (key, value) => (key === 'id' || key === 'key' ? 0 : value));
   expect(withoutIds(takenUp(draft, pounds, now))).toBe(withoutIds(left));

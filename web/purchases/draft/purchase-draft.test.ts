@@ -17,9 +17,9 @@ it('keeps an unfinished purchase while others are begun and recorded', () => {
   drafts.save({ ...draft, items: [line] }, 'first');
   drafts.save({ ...draft, supplierId: 3 }, 'second');
   drafts.save({ ...draft, supplierId: 4 }, 'second');
-  expect(drafts.load()).toMatchObject({ requestKey: 'second', supplierId: 4 });
+  expect(drafts.load()).toMatchObject({ id: 'second', supplierId: 4 });
   drafts.clear('second');
-  expect(drafts.load()).toMatchObject({ requestKey: 'first', items: [line] });
+  expect(drafts.load()).toMatchObject({ id: 'first', items: [line] });
   drafts.clear('first');
   expect(drafts.has()).toBe(false);
 });
@@ -41,6 +41,10 @@ it.each([[[]], [null], [{}], [{ version: 2, savedAt: 'x' }], [{ version: 1, save
   stored => expect(readDraft(stored)).toBeNull(),
 );
 
+it('goes on with the key under which an earlier version may have sent it', () => {
+  expect(readDraft({ version: 1, savedAt: 'x', requestKey: 'sent' })?.id).toBe('sent');
+});
+
 it('leaves out what is wrong in a draft', () => {
   const damaged = {
     version: 1,
@@ -60,5 +64,5 @@ it.each([
   ['2026-05-03T00:05', '2026-05-03T23:50', false],
   ['never', '2026-05-03T23:50', true],
 ])('from %s is old at %s: %s', (savedAt, now, isStale) => {
-  expect(isStaleDraft({ ...draft, requestKey: 'a', version: 1, savedAt }, new Date(now))).toBe(isStale);
+  expect(isStaleDraft({ ...draft, id: 'a', version: 1, savedAt }, new Date(now))).toBe(isStale);
 });

@@ -16,8 +16,8 @@ export interface PurchaseDraft {
   /** What all amounts are in, but for goods priced in a currency of their own. */
   currencyMode: string | null;
   currencyRate: number | null;
-  /** Sent with the purchase: taken up again after a reload or in another tab, it is still recorded once. */
-  requestKey: string;
+  /** The purchase is sent with it as its key: taken up again after a reload or in another tab, it is recorded once. */
+  id: string;
   version: typeof DRAFT_VERSION;
   savedAt: string;
 }
@@ -33,7 +33,7 @@ export interface DraftLine {
   expiryDate: string;
 }
 
-export type NewDraft = Omit<PurchaseDraft, 'requestKey' | 'version' | 'savedAt'>;
+export type NewDraft = Omit<PurchaseDraft, 'id' | 'version' | 'savedAt'>;
 
 export interface PurchaseDraftSummary {
   supplierName: string | null;
@@ -84,7 +84,8 @@ export function readDraft(stored: unknown): PurchaseDraft | null {
     })),
     currencyMode: textIn(draft.currencyMode),
     currencyRate: numberIn(draft.currencyRate),
-    requestKey: textIn(draft.requestKey) || newRequestKey(),
+    // An earlier version stored it under the other name.
+    id: textIn(draft.id) || textIn(draft.requestKey) || newRequestKey(),
     version: DRAFT_VERSION,
     savedAt,
   };

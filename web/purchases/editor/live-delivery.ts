@@ -140,7 +140,7 @@ export class LiveDelivery {
       const delivery = takenUp(draft, this.money(), new Date());
       this.stored.set(delivery);
       this.isTouched = this.isOwnDraft = true;
-      this.draftId.set(draft.requestKey);
+      this.draftId.set(draft.id);
       if (delivery.supplier) void this.loadCredit(delivery.supplier.id);
     });
   }

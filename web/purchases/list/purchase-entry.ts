@@ -92,8 +92,8 @@ export class PurchaseEntry {
     this.goOn(this.kept()[0], editor => editor.openCameraScanner());
   }
 
-  protected discard({ requestKey }: PurchaseDraft): void {
-    this.drafts.clear(requestKey);
+  protected discard({ id }: PurchaseDraft): void {
+    this.drafts.clear(id);
     this.kept.set(this.drafts.loadAll());
   }
 

@@ -43,17 +43,17 @@ export class PurchaseDraftService {
     return !!this.load();
   }
 
-  /** Takes the place of the one with its key; an empty one only removes that. */
-  save(draft: NewDraft, requestKey: string): void {
-    const others = this.loadAll().filter(other => other.requestKey !== requestKey);
+  /** Takes the place of the one with its id; an empty one only removes that. */
+  save(draft: NewDraft, id: string): void {
+    const others = this.loadAll().filter(other => other.id !== id);
     const savedAt = new Date().toISOString();
-    const own: PurchaseDraft = { ...draft, requestKey, version: DRAFT_VERSION, savedAt };
+    const own: PurchaseDraft = { ...draft, id, version: DRAFT_VERSION, savedAt };
     this.store(isEmptyDraft(draft) ? others : [own, ...others].slice(0, MOST_KEPT));
   }
 
   /** Another one that was begun before stays. */
-  clear(requestKey: string): void {
-    this.store(this.loadAll().filter(other => other.requestKey !== requestKey));
+  clear(id: string): void {
+    this.store(this.loadAll().filter(other => other.id !== id));
   }
 
   /** The latest first. */
