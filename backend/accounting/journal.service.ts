@@ -17,15 +17,15 @@ export function journalPage(query: JournalQuery, { page, size }: PageQuery): Pag
 /** Counted from the end that is nearer. */
 function idsOf(entries: string, params: Params, offset: number, size: number, total: number): number[] {
   if (size <= 0) return [];
-  const isLate = offset > total / 2;
-  const order = isLate ? 'day, id' : 'day DESC, id DESC';
+  const isNearEnd = offset > total / 2;
+  const order = isNearEnd ? 'day, id' : 'day DESC, id DESC';
   const rows = all<{ id: number }>(`${entries} ORDER BY ${order} LIMIT :size OFFSET :offset`, {
     ...params,
     size,
-    offset: isLate ? total - offset - size : offset,
+    offset: isNearEnd ? total - offset - size : offset,
   });
   const ids = rows.map(({ id }) => id);
-  return isLate ? ids.toReversed() : ids;
+  return isNearEnd ? ids.toReversed() : ids;
 }
 
 /** SQL for the numbers of what is asked for, with their days. An account's entries are found by its own lines. */

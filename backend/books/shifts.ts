@@ -27,9 +27,9 @@ export function shiftOf(
   const isToday = businessDay === businessDayOf(now(), dateOnly);
   if (undoneShift !== undefined) return shiftOfUndo(actor, undoneShift, isToday);
   if (shift === null || (!mayBePast && !isToday)) return null;
-  // What gets here late went into the drawer before a shift that began since.
-  const open = `SELECT id FROM shifts WHERE user_id = :user AND status = 'OPEN' AND (NOT :late OR opened_at <= :at)`;
-  return shift ?? value<number>(open, { user: actor.id, late: mayBePast ? 1 : 0, at }) ?? null;
+  // A shift that was opened after `at` never had that money in its drawer.
+  const open = `SELECT id FROM shifts WHERE user_id = :user AND status = 'OPEN' AND (NOT :mayBePast OR opened_at <= :at)`;
+  return shift ?? value<number>(open, { user: actor.id, mayBePast: Number(mayBePast ?? false), at }) ?? null;
 }
 
 /**

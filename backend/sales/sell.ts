@@ -29,21 +29,20 @@ import { getSale } from './read.ts';
 export function sell(actor: Actor, request: SaleRequest, { isServed = false } = {}): Sale {
   if (!request.items.length) throw invalid(['Add an item first.', 'أضف مادة أولاً.']);
   const late = isLate(request) ? request : null;
-  const hasHappened = !!late;
   if (late) {
     refuseFormerShop(late);
     refuseUnknown(late);
   }
   const at = late ? momentOf(late) : pastMoment(request.saleDate);
-  const client = clientOf(request.clientId, hasHappened);
+  const client = clientOf(request.clientId, !!late);
   const items = newLines(request.items, {
-    acceptsRemoved: hasHappened || isServed,
+    acceptsRemoved: !!late || isServed,
     worker: request.workerId,
   });
   const needs = items.map(item => item.needs);
-  if (!hasHappened) checkStock(needs.filter(({ product }) => !product.deletedAt));
+  if (!late) checkStock(needs.filter(({ product }) => !product.deletedAt));
   const lines = items.map(({ line }) => line);
-  const deal = agreed(request, lines, client, hasHappened);
+  const deal = agreed(request, lines, client);
   shareCharge(lines, deal);
 
   const seller = late ? sellerOf(actor, late) : actor;
@@ -65,7 +64,7 @@ export function sell(actor: Actor, request: SaleRequest, { isServed = false } = 
     at,
     source: { type: 'SALE', id: sale },
     shift: late ? shiftOfLate(seller, late) : shiftNamed(actor, request.shiftId),
-    mayBePast: hasHappened,
+    mayBePast: !!late,
     ...saleEntry(deal, {
       untracked: sumOf(sold, line => line.untracked),
       owed: sumOf(sold, line => line.owed),
@@ -97,21 +96,16 @@ interface Deal extends Charge {
   counterNative: number;
 }
 
-function agreed(
-  request: SaleRequest,
-  lines: readonly SaleLine[],
-  client: SaleClient | null,
-  hasHappened: boolean,
-): Deal {
+function agreed(request: SaleRequest, lines: readonly SaleLine[], client: SaleClient | null): Deal {
   const shop = shopCurrencies();
   const code = request.currencyMode;
   const currency = { code, rate: rateInForce(shop, code, request.currencyRate) };
   const discount = { type: request.discountType, value: request.discountValue };
   const charge = chargeFor(shop, lines, discount, currency, request.amountToCharge);
-  if (!hasHappened) checkRounding(shop, charge, currency);
+  if (!isLate(request)) checkRounding(shop, charge, currency);
   const counter = settledBy(shop, request.paidAmount, charge, code);
   const unpaid = round6(charge.total - counter);
-  if (unpaid > 0 && !client && !hasHappened) {
+  if (unpaid > 0 && !client && !isLate(request)) {
     throw invalid(['Choose the client who owes the rest.', 'اختر الزبون الذي سيُسجَّل الباقي ديناً عليه.']);
   }
   return {

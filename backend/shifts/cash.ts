@@ -76,8 +76,8 @@ export function cashOfShift(shift: number): ShiftCash {
 
   const startingCash = round6(worth(stored));
   const moves = movesOf(shift, stored.lastSale);
-  const sumOfMoves = (isLate: 0 | 1) =>
-    moves.reduce((sum, held) => (held.isLate === isLate ? sum + worth(held) : sum), 0);
+  const sumOfMoves = (arrivedLater: 0 | 1) =>
+    moves.reduce((sum, held) => (held.arrivedLater === arrivedLater ? sum + worth(held) : sum), 0);
   const expectedCash = round6(worth(stored) + sumOfMoves(0));
   const { actualCash } = stored;
   const difference = actualCash === null ? null : round6(actualCash - expectedCash);
@@ -98,10 +98,10 @@ interface Held {
   value: number;
 }
 
-const movesOf = (shift: number, lastSale: number | null): (Held & { isLate: 0 | 1 })[] =>
+const movesOf = (shift: number, lastSale: number | null): (Held & { arrivedLater: 0 | 1 })[] =>
   all(
     `SELECT currency, sum(amount_native) AS amount, sum(value) AS value,
-            source_type = 'SALE' AND source_id > :lastSale AS isLate
-     FROM postings p JOIN cash_moves m ON m.posting_id = p.id WHERE p.shift_id = :shift GROUP BY currency, isLate`,
+            source_type = 'SALE' AND source_id > :lastSale AS arrivedLater
+     FROM postings p JOIN cash_moves m ON m.posting_id = p.id WHERE p.shift_id = :shift GROUP BY currency, arrivedLater`,
     { shift, lastSale: lastSale ?? Number.MAX_SAFE_INTEGER },
   );
