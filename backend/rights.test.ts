@@ -319,6 +319,7 @@ const routes: Record<string, readonly string[]> = {
     'GET /stocktake-sessions/:id',
     'POST /stocktake-sessions',
     'PUT /stocktake-sessions/:id/counts',
+    'GET /stocktake-sessions/:id/changes',
     'POST /stocktake-sessions/:id/submit',
     'POST /stocktake-sessions/:id/cancel',
     'POST /stocktake-sessions/:id/take-over',

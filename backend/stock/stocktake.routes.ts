@@ -3,7 +3,7 @@ import { hideCosts } from '../core/costs.ts';
 import { write } from '../core/http.ts';
 import { idParam, isoDate, maybe, pageQuery } from '../core/schema.ts';
 import { itemLedger } from './item-ledger.ts';
-import { approve } from './stocktake-approval.ts';
+import { approve, expectedChanges } from './stocktake-approval.ts';
 import { saveCounts } from './stocktake-counts.ts';
 import {
   booksToCount,
@@ -71,6 +71,7 @@ export const stocktakeRoutes: FastifyPluginAsyncTypebox = async app => {
     { schema: { params: idParam, body: countsRequest }, config },
     async request => write(request, actor => saveCounts(actor, request.params.id, request.body)),
   );
+  app.get('/stocktake-sessions/:id/changes', one, async ({ params }) => expectedChanges(params.id));
   app.post(
     '/stocktake-sessions/:id/submit',
     { schema: { params: idParam, body: submitRequest }, config },

@@ -100,6 +100,8 @@ it('takes papers that are entered late for what was counted', async () => {
   await shop.admin('POST', '/stock-adjustments', {
     ...{ productId: salt.id, quantityChange: -2, reason: 'DAMAGED' },
   });
+  const { body: expected } = await shop.admin('GET', path('/changes'));
+  expect(expected).toEqual([{ productId: rice.id, stockBefore: 15, quantityChange: -1, unitCostBase: 2 }]);
   expect((await submit()).status).toBe(200);
   expect([await stockOf(rice), await stockOf(tea), await stockOf(salt)]).toEqual([13, 14, 8]);
   expect((await reread()).adjustments).toMatchObject([{ productId: rice.id, quantityChange: -1 }]);

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { type Observable, catchError, of, throwError } from 'rxjs';
 import {
+  type StocktakeAdjustment,
   type StocktakeCountsAnswer,
   type StocktakeCountsRequest,
   type StocktakeOpenRequest,
@@ -42,6 +43,11 @@ export class StocktakeSessionService {
   /** Keeps what was counted, and answers what others have counted since. */
   saveCounts(id: number, request: StocktakeCountsRequest): Observable<StocktakeCountsAnswer> {
     return this.api.put(`/stocktake-sessions/${id}/counts`, request);
+  }
+
+  /** What an approval would book now. */
+  getChanges(id: number): Observable<StocktakeAdjustment[]> {
+    return this.api.get(`/stocktake-sessions/${id}/changes`);
   }
 
   submitSession(id: number, request: StocktakeSubmitRequest): Observable<{ sessionId: number }> {

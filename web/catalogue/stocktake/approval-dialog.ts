@@ -1,4 +1,6 @@
 import { Component, computed, inject, input, output } from '@angular/core';
+import { round6 } from '../../../domain/money.ts';
+import { type StocktakeAdjustment } from '../../../domain/records/stocktake.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CostOnly } from '../../core/session/cost-only.ts';
@@ -9,7 +11,7 @@ import { changeText, quantityText } from '../shared/quantity-text.ts';
 import { type CountRow } from './count-row.ts';
 import { stocktakeTexts } from './texts.ts';
 
-/** What an approval is about to change, as far as it is known before. */
+/** What an approval is about to change. */
 @Component({
   selector: 'app-approval-dialog',
   imports: [CostOnly, Dialog, RowBlock, UnitLabelPipe],
@@ -24,7 +26,8 @@ import { stocktakeTexts } from './texts.ts';
   `,
 })
 export class ApprovalDialog {
-  readonly rows = input.required<readonly CountRow[]>();
+  readonly changes = input.required<readonly StocktakeAdjustment[]>();
+  readonly products = input.required<readonly CountRow[]>();
   readonly confirmed = output();
   readonly closed = output();
 
@@ -32,5 +35,18 @@ export class ApprovalDialog {
   protected readonly t = injectTexts(stocktakeTexts);
   protected readonly quantityText = quantityText;
   protected readonly changeText = changeText;
+  protected readonly rows = computed(() => {
+    const products = new Map(this.products().map(product => [product.productId, product]));
+    return this.changes().flatMap(({ productId, stockBefore, quantityChange, unitCostBase }) => {
+      const product = products.get(productId);
+      if (!product) return [];
+      const { name, baseUnit } = product;
+      return {
+        ...{ productId, name, baseUnit, stock: stockBefore, difference: quantityChange },
+        actual: round6(stockBefore + quantityChange),
+        impact: quantityChange * (unitCostBase ?? 0),
+      };
+    });
+  });
   protected readonly blocks = computed(() => inBlocks(this.rows()));
 }

@@ -14,7 +14,7 @@ import {
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { catchError, firstValueFrom, of } from 'rxjs';
-import { type StocktakeSession } from '../../../domain/records/stocktake.ts';
+import { type StocktakeAdjustment, type StocktakeSession } from '../../../domain/records/stocktake.ts';
 import { BASE_ENTRY } from '../../../domain/stocktake.ts';
 import { CategoryService } from '../../api/category-service.ts';
 import { StocktakeSessionService } from '../../api/stocktake-session-service.ts';
@@ -96,6 +96,8 @@ export class CountingView implements OnInit {
   protected readonly blocks = computed(() => inBlocks(this.list().visible()));
   protected readonly showExpected = signal(false);
   protected readonly dialog = signal<'approve' | 'sheet' | null>(null);
+  /** What an approval would book. */
+  protected readonly changes = signal<readonly StocktakeAdjustment[]>([]);
   protected readonly isSubmitting = signal(false);
   protected readonly error = signal('');
   protected readonly notSaved = computed(() => {
@@ -188,8 +190,10 @@ export class CountingView implements OnInit {
     this.isSubmitting.set(true);
     try {
       await this.keeper()!.synchronize();
+      this.changes.set(await firstValueFrom(this.service.getChanges(this.session().id)));
     } catch (error) {
-      if (!isOver(error)) this.fail(error);
+      // The keeper has told about a session that it found ended.
+      if (!isOver(error) || !this.keeper()!.failure()) this.fail(error);
       return;
     } finally {
       this.isSubmitting.set(false);

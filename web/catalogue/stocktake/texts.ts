@@ -47,10 +47,6 @@ export const stocktakeTexts = defineTexts({
     'This will post {count|reconciliation adjustment|reconciliation adjustments}. Continue?',
     'ستُسجَّل {count|تسوية واحدة|تسويتان|تسويات|تسوية}. هل تريد المتابعة؟',
   ],
-  stocktakeConfirmMovementNote: [
-    'Note: some items may already match live stock due to sales or purchases during the count — the actual adjustments written will be shown after posting.',
-    'ملاحظة: قد تطابق بعض المواد المخزون الحالي بسبب مبيعات أو مشتريات أثناء الجرد. تظهر التسويات المسجّلة فعلاً بعد الاعتماد.',
-  ],
   stocktakeConfirmShortages: ['Shortages', 'نواقص'],
   stocktakeConfirmSummaryLabel: [
     'Review the adjustments below before posting.',
