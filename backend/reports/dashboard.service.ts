@@ -1,4 +1,4 @@
-import { round6, sumOf } from '../../domain/money.ts';
+import { isZeroIn, round6, sumOf } from '../../domain/money.ts';
 import type { BusinessMetrics, DashboardStats, SafeBalanceLine } from '../../domain/records/dashboard.ts';
 import { cashFlows, worthOf } from '../books/cash-flow.ts';
 import { balancesOfAll } from '../books/parties.ts';
@@ -7,6 +7,7 @@ import { type ViewingQuery, viewing } from '../books/viewing.ts';
 import { countExpiring, countLowStock } from '../catalogue/product-list.ts';
 import { all, value } from '../core/db.ts';
 import { type Actor, can } from '../core/http.ts';
+import { shopCurrencies } from '../core/rates.ts';
 import { businessToday } from '../books/days.ts';
 import { itemsSoldOn, purchasedIn, salesCounts } from './trade.ts';
 
@@ -25,9 +26,14 @@ export function dashboardStats(actor: Actor, query: ViewingQuery): DashboardStat
   );
   if (!maySee) return {};
   const boxes = all<SafeBalanceLine>('SELECT currency, amount FROM cash_boxes ORDER BY currency');
+  const view = viewing(query);
+  const totalSafeBalance = worthOf(boxes, view);
+  const inBooks = value<number>('SELECT coalesce(sum(value), 0) FROM cash_boxes')!;
+  const difference = round6(totalSafeBalance - view.balance(inBooks));
   return {
     safeBalanceByCurrency: boxes,
-    totalSafeBalance: worthOf(boxes, viewing(query)),
+    totalSafeBalance,
+    safeFxDifference: isZeroIn(shopCurrencies(), difference, view.currency) ? 0 : difference,
   };
 }
 
