@@ -1,6 +1,5 @@
-import { DestroyRef, inject } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { forkJoin } from 'rxjs';
+import { effect, inject } from '@angular/core';
+import { forkJoin, switchMap, timer } from 'rxjs';
 import { isProtectedCategory } from '../../../domain/records/category.ts';
 import { CategoryService } from '../../api/category-service.ts';
 import { ProductService } from '../../api/product-service.ts';
@@ -11,10 +10,8 @@ import { HelpService } from './help-service.ts';
 
 const KEY = 'sv_help_autostart';
 const DONE = 'done';
-const FIRST_CHECK = 2000;
-const CHECK_EVERY = 500;
-const IN_VIEW_FOR = 1500;
-const GIVE_UP_AFTER = 15 * 60_000;
+/** Dialogs of the first start follow each other; between two of them the page is seen for a moment. */
+const UNCOVERED_FOR = 3500;
 const PAGE = 5;
 
 /** Without a store there is nothing that could end it. */
@@ -26,68 +23,38 @@ function isDone(): boolean {
   }
 }
 
-/** Opens the first steps by itself, once, for whoever set up a shop that is still empty. */
-export class AutoStart {
-  private readonly categories = inject(CategoryService);
-  private readonly destroyed = inject(DestroyRef);
-  private readonly help = inject(HelpService);
-  private readonly overlays = inject(OverlayStack);
-  private readonly products = inject(ProductService);
-  private readonly deadline = Date.now() + GIVE_UP_AFTER;
-  private timer?: ReturnType<typeof setTimeout>;
-  private inViewSince = 0;
-  private hasOpened = false;
+const settle = (): void => void localStore.write(KEY, DONE);
 
-  readonly isPending = inject(PermissionsService).isAdmin() && !isDone();
+/**
+ * Opens the first steps by itself, once, for whoever set up a shop that is still empty: when no dialog covers the page any
+ * more. Answers false where that is out of the question.
+ */
+export function offerFirstSteps(): boolean {
+  const categories = inject(CategoryService);
+  const help = inject(HelpService);
+  const overlays = inject(OverlayStack);
+  const products = inject(ProductService);
+  if (!inject(PermissionsService).isAdmin() || isDone()) return false;
 
-  constructor() {
-    if (this.isPending) this.checkIn(FIRST_CHECK);
-    this.destroyed.onDestroy(() => clearTimeout(this.timer));
-  }
-
-  /** Once the user has closed what opened by itself, that was it. */
-  panelClosed(): void {
-    if (this.hasOpened) settle();
-    this.hasOpened = false;
-  }
-
-  private checkIn(delay: number): void {
-    this.timer = setTimeout(() => this.check(), delay);
-  }
-
-  private check(): void {
-    const now = Date.now();
-    if (now > this.deadline || isDone()) return;
-    if (this.help.isOpen()) return settle();
-    if (!this.isContentInView()) this.inViewSince = 0;
-    else if (!this.inViewSince) this.inViewSince = now;
-    else if (now - this.inViewSince >= IN_VIEW_FOR) return this.openIfEmpty();
-    this.checkIn(CHECK_EVERY);
-  }
-
-  private isContentInView(): boolean {
-    const middle = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
-    return !this.overlays.isOpen() && !!middle?.closest('#page');
-  }
-
-  private openIfEmpty(): void {
-    forkJoin([this.categories.getAll(), this.products.getProducts(0, PAGE)])
-      .pipe(takeUntilDestroyed(this.destroyed))
+  effect(onCleanup => {
+    if (isDone()) return;
+    if (help.isOpen()) return settle();
+    if (overlays.isOpen()) return;
+    const opening = timer(UNCOVERED_FOR)
+      .pipe(switchMap(() => forkJoin([categories.getAll(), products.getProducts(0, PAGE)])))
       .subscribe({
         next: ([categories, { content, totalElements }]) => {
           const hasOwn =
             categories.some(category => !isProtectedCategory(category)) ||
             content.some(({ system }) => !system) ||
             totalElements > content.length;
-          if (hasOwn) return settle();
-          if (this.help.isOpen() || isDone()) return;
-          this.hasOpened = true;
-          this.help.openStartGuide();
+          if (hasOwn) settle();
+          else if (!isDone()) help.openStartGuide();
         },
         // The next start tries again.
         error: () => {},
       });
-  }
+    onCleanup(() => opening.unsubscribe());
+  });
+  return true;
 }
-
-const settle = (): void => void localStore.write(KEY, DONE);

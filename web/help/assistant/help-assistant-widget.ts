@@ -17,7 +17,7 @@ import { Icon } from '../../core/ui/icon.ts';
 import { mediaQuery } from '../../core/ui/media-query.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
 import { type HelpArticle, type HelpTarget } from './article.ts';
-import { AutoStart } from './auto-start.ts';
+import { offerFirstSteps } from './auto-start.ts';
 import { HelpChat } from './help-chat.ts';
 import { HelpService, LONGEST_QUESTION } from './help-service.ts';
 import { HelpTopics } from './help-topics.ts';
@@ -45,7 +45,6 @@ const markPage = (isBesideTill: boolean) =>
 export class HelpAssistantWidget {
   protected readonly help = inject(HelpService);
   protected readonly hint = new Hint();
-  private readonly autoStart = new AutoStart();
   private readonly overlays = inject(OverlayStack);
   private readonly scanner = inject(BarcodeScannerService);
   private readonly card = viewChild<ElementRef<HTMLElement>>('card');
@@ -65,7 +64,7 @@ export class HelpAssistantWidget {
   private timer?: ReturnType<typeof setTimeout>;
 
   constructor() {
-    if (!this.autoStart.isPending) this.hint.offer();
+    if (!offerFirstSteps()) this.hint.offer();
     inject(DestroyRef).onDestroy(() => {
       clearTimeout(this.timer);
       markPage(false);
@@ -157,7 +156,6 @@ export class HelpAssistantWidget {
       this.scrollSoon(!this.isTouch());
     } else if (this.wasOpen) {
       this.isRaised.set(false);
-      this.autoStart.panelClosed();
       this.returnFocus();
     }
     this.wasOpen = isOpen;
