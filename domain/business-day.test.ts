@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { businessDate, businessWindow, formatHour12, isDifferentBusinessDay } from './business-day.ts';
+import { businessDate, formatHour12, isDifferentBusinessDay } from './business-day.ts';
 
 describe('business day', () => {
   it.each([
@@ -19,14 +19,6 @@ describe('business day', () => {
     expect(isDifferentBusinessDay('2024-03-09T23:30', '2024-03-10T01:00', 22, 6)).toBe(false);
     expect(isDifferentBusinessDay('2024-03-09T23:30', '2024-03-10T06:00', 22, 6)).toBe(true);
     expect(isDifferentBusinessDay('no date', '2024-03-10T06:00', 22, 6)).toBe(false);
-  });
-
-  it.each([
-    [{ openHour: 10, closeHour: 2 }, new Date(2024, 1, 29, 10), new Date(2024, 2, 1, 2)],
-    [{ openHour: 9, closeHour: 17 }, new Date(2024, 1, 29, 9), new Date(2024, 1, 29, 17)],
-    [{ openHour: null, closeHour: 5 }, new Date(2024, 1, 29), new Date(2024, 2, 1)],
-  ])('opens and closes: %j', (hours, start, end) => {
-    expect(businessWindow('2024-02-29', hours)).toEqual({ start, end });
   });
 
   it('labels hours on a 12-hour clock', () => {

@@ -50,23 +50,6 @@ export function isDifferentBusinessDay(
   return !dates.includes('') && dates[0] !== dates[1];
 }
 
-/** From opening to closing of a date (`end` is outside); the whole calendar day when no hours are set. */
-export function businessWindow(
-  date: string,
-  { openHour, closeHour }: BusinessHours,
-): { start: Date; end: Date } {
-  const start = toDate(date);
-  const end = toDate(date);
-  if (openHour === null || openHour === closeHour) {
-    end.setDate(end.getDate() + 1);
-    return { start, end };
-  }
-  start.setHours(openHour);
-  end.setHours(closeHour);
-  if (openHour > closeHour) end.setDate(end.getDate() + 1);
-  return { start, end };
-}
-
 /** An hour as 9:00 AM, in both languages. */
 export const formatHour12 = (hour: number): string =>
   new Date(2000, 0, 1, hour).toLocaleTimeString('en-US', { hour: 'numeric', minute: '2-digit' });

@@ -48,7 +48,7 @@ function refuseUnfinished(year: number): void {
   );
 }
 
-/** Each year has a result of its own, so none is skipped. What only wore out in it was the shop's before its books were. */
+/** Each year has a result of its own, so none is skipped. A year with nothing but depreciation lies before the books began. */
 function refuseGap(year: number): void {
   const first = value<string | null>(
     `SELECT min(substr(day, 1, 4)) FROM account_days JOIN accounts ON code = account

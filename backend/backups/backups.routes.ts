@@ -67,7 +67,7 @@ export const backupRoutes: FastifyPluginAsyncTypebox = async app => {
     const archive = workFile();
     try {
       await receive(request, archive);
-      // Of an empty shop nothing counts on.
+      // The empty shop has no accounts, settings or numbers that would have to go on.
       const kept = { accounts: null, backupSettings: null, counters: [], numbers: [] };
       await replaceWith(request, reply, 'RESTORE', async file => {
         await unpackBackup(archive, file, kept);

@@ -18,8 +18,8 @@ import { releaseRevaluation } from './revaluation.ts';
 export const availableCredit = (party: Party): number => Math.max(0, -partyBalance(party));
 
 /**
- * Money on account closes open documents, the oldest first. So whoever owes nothing has nothing open, and whoever owes
- * something has nothing to spend. Follows whatever moves a balance; only what moves none has to call it.
+ * Pays open documents, the oldest first, with what the party has on account. Afterwards it has open documents or money on
+ * account, never both. `post` does this after every move of a balance; call it only after changes that post nothing.
  */
 export function settleAccount(actor: Actor, party: Party): void {
   const balance = partyBalance(party);
@@ -36,7 +36,10 @@ export function settleAccount(actor: Actor, party: Party): void {
   }
 }
 
-/** Pounds once paid in dollars are neither owed nor a credit any more: each currency counts from here. */
+/**
+ * At a balance of 0 the amounts of each currency count from here: pounds that were paid in dollars would otherwise stay
+ * owed, with a credit in dollars beside them.
+ */
 function beginAnew(party: Party): void {
   const [own, params] = belongsTo(party);
   run(
@@ -45,7 +48,10 @@ function beginAnew(party: Party): void {
   );
 }
 
-/** Money left the account that documents had used: the newest of them are open again, as far as nothing else explains the debt. */
+/**
+ * Money was taken off the account after it had paid documents: reopens the newest of them, until open documents add up to
+ * the balance again.
+ */
 export function takeOffAccount(party: Party, amount: number): void {
   const kind = documentsOf(party);
   const explained = sumOf(openDocuments(party), ({ remaining }) => remaining);

@@ -110,7 +110,7 @@ export function moveStock(
   const id = writeMove(posting, { ...move, consigned }, { value, booked }, shelf);
   moveBatches(id, move.batches ?? batchesFor(move));
 
-  // What the shelf can't give back of goods that were sold in the meantime.
+  // An undone purchase takes its value back out of the shelf; a part of it may have left with what was sold since.
   const astray = move.back === undefined || change > 0 ? undone : round6(move.back - booked);
   const lines: Line[] = [
     { account: ACCOUNTS.inventory, value: booked },
@@ -174,7 +174,7 @@ function bookedValue(
   return bookValue(held, { amount: change, value });
 }
 
-/** Nothing is worth nothing, and what there is isn't worth less. */
+/** Whether a shelf can stand at this: empty it has no value, otherwise quantity and value have the same sign. */
 const isSound = ({ amount, value }: Holding): boolean =>
   amount === 0 ? value === 0 : Math.sign(amount) * value >= 0;
 

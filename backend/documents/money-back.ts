@@ -93,7 +93,7 @@ function ofReturn(document: SettledDocument, value: number, owed: number): Share
     rest = round6(rest - part);
     return part;
   };
-  // More may be open than is out: a payment that a refund was paid from can be cancelled later.
+  // A payment may have been cancelled after a return refunded it: then more is owed than the goods still out are worth.
   const out = document.total - document.returned - left.writtenOff - left.fxSettled;
   const debt = take(Math.min(document.remaining, out));
   const paid = counter + linked + document.credit - refunded;

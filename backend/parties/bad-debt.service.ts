@@ -12,7 +12,7 @@ import { shopCurrencies } from '../core/rates.ts';
 import { refuse } from '../core/refusal.ts';
 import { type Adjustment, storeAdjustment } from './adjustments.service.ts';
 
-/** A client is removed without debts; cancelling one of his payments later brings them back, and nobody will pay them. */
+/** Debts of removed clients. None had any then: they come from payments that were cancelled later, and nobody will pay them. */
 export function badDebt(): BadDebtPreview {
   const shop = shopCurrencies();
   const deletedClients = all<BadDebtPreview['deletedClients'][number]>(

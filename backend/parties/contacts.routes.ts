@@ -41,7 +41,7 @@ const movement = Type.Object({
   effectiveDate,
 });
 const settling = {
-  // What is left is computed here: an amount beside the document was meant for something else.
+  // All that is left of the document is settled: whoever names an amount expects something else.
   amount: Type.Optional(Type.Never()),
   type: maybe(Type.Literal('FX_DIFFERENCE')),
   note,

@@ -71,7 +71,7 @@ export const paymentRoutes: FastifyPluginAsyncTypebox = async app => {
     app.get(`/payments/${kind}/:id`, { schema: ofId, config: { rights: account } }, async request =>
       paymentsOf(partyOf(kind, request.params.id)),
     );
-    // What a client paid ahead pays at the till, too.
+    // Tills pay sales with what a client has paid ahead.
     const credit = { rights: kind === 'client' ? [...SELL, ...DEBT] : OWE };
     app.get(`/payments/${kind}/:id/available-credit`, { schema: ofId, config: credit }, async request =>
       availableCredit(partyOf(kind, request.params.id)),

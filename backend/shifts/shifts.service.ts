@@ -118,7 +118,7 @@ export function shiftDetail(id: number): ShiftDetail {
   };
 }
 
-/** What came back of a sale that was cancelled later went with it. */
+/** A return counts as cancelled once its sale is. */
 const salesOf = (shift: number): ShiftSale[] =>
   all<ShiftSale>(
     `SELECT id, at AS saleDate, client_name AS clientName, total AS totalAmount, type,

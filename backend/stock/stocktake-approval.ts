@@ -80,14 +80,14 @@ function outcomesOf(id: number, { items }: Pick<StocktakeSubmitRequest, 'items'>
     const saved = shelf.entries && countedQuantity(JSON.parse(shelf.entries), JSON.parse(shelf.packagings));
     const actual = sent.has(shelf.id) ? round6(sent.get(shelf.id)!) : saved;
     if (typeof actual !== 'number') return [];
-    // A count that comes only now was made now.
+    // A quantity that was never saved before was counted just now: nothing has moved since.
     const { moved, papers } = actual === saved ? shelf : { moved: 0, papers: 0 };
     const change = shelf.isCounted ? changeFor(shelf.quantity, actual + moved, papers) : 0;
     return [{ shelf, actual, change, stock: round6(actual - change) }];
   });
 }
 
-/** Where the count and the books agree once papers are left out, what these say was counted already. */
+/** If only late papers keep the count from agreeing with the books, their goods had moved before the count: nothing changes. */
 function changeFor(inBooks: number, there: number, papers: number): number {
   if (papers && round6(there - papers - inBooks) === 0) return 0;
   return round6(Math.max(0, there) - inBooks);

@@ -60,7 +60,7 @@ export function reserveTable(label: string, { replaces, ...booking }: TableBooki
     note: booking.note?.trim() || null,
   };
   const present = reservationOf(label);
-  // What is there already comes from a request whose answer got lost.
+  // The same booking may be there already, from a request whose answer got lost.
   const isKnown = [replaces, reservation].some(known => isDeepStrictEqual(known, present));
   if (replaces !== undefined && !isKnown) throw bookedOtherwise(present);
   store(label, 'reservation = :reservation', { reservation: JSON.stringify(reservation) });

@@ -64,7 +64,10 @@ const draftOf = (goods: readonly LookupProduct[]) => ({
   savedAt: new Date().toISOString(),
   currencyMode: 'SYP',
   items: goods.map(({ id, packagings }) => ({
-    ...{ productId: id, packagingId: packagings[0]!.id, quantity: 3, costPerItem: 1000 },
+    productId: id,
+    packagingId: packagings[0]!.id,
+    quantity: 3,
+    costPerItem: 1000,
   })),
 });
 

@@ -149,7 +149,10 @@ function restock({ actor, goods, suppliers, random }: Trade): void {
   buy(actor, {
     items,
     supplierId: random.pick(suppliers),
-    ...{ currencyMode: 'SYP', currencyRate: 1, discountType: 'NONE', extraCosts: [] },
+    currencyMode: 'SYP',
+    currencyRate: 1,
+    discountType: 'NONE',
+    extraCosts: [],
     paidAmount: Math.floor(total * random.pick([1, 1, 0.5, 0])),
   });
 }

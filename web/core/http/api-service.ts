@@ -72,7 +72,10 @@ export class ApiService {
     return this.once(attempt, 'POST', path, body);
   }
 
-  /** The same for a change that is refused once what it starts from has changed: one whose answer got lost did that itself. */
+  /**
+   * The same for a change that is refused when somebody else was faster: sent again after a lost answer, it would otherwise
+   * be refused because of itself.
+   */
   recordChange<T>(attempt: Attempt, path: string, body: object): Observable<T> {
     return this.once(attempt, 'PUT', path, body);
   }
