@@ -28,12 +28,12 @@ export function dashboardStats(actor: Actor, query: ViewingQuery): DashboardStat
   const boxes = all<SafeBalanceLine>('SELECT currency, amount FROM cash_boxes ORDER BY currency');
   const view = viewing(query);
   const totalSafeBalance = worthOf(boxes, view);
-  const inBooks = value<number>('SELECT coalesce(sum(value), 0) FROM cash_boxes')!;
-  const difference = round6(totalSafeBalance - view.balance(inBooks));
+  const safeInBooks = view.balance(value<number>('SELECT coalesce(sum(value), 0) FROM cash_boxes')!);
+  const isSame = isZeroIn(shopCurrencies(), totalSafeBalance - safeInBooks, view.currency);
   return {
     safeBalanceByCurrency: boxes,
     totalSafeBalance,
-    safeFxDifference: isZeroIn(shopCurrencies(), difference, view.currency) ? 0 : difference,
+    ...(!isSame && { safeInBooks }),
   };
 }
 

@@ -88,10 +88,9 @@ it('counts the cash of a day and of all days', async () => {
       { currency: 'USD', amount: 5.5 },
     ],
     totalSafeBalance: 11.5,
-    safeFxDifference: 0,
   });
   await shop.admin('PUT', '/exchange-rate-settings', { rate: 12_000 });
-  expect(await read('stats')).toMatchObject({ totalSafeBalance: 10.5, safeFxDifference: -1 });
+  expect(await read('stats')).toMatchObject({ totalSafeBalance: 10.5, safeInBooks: 11.5 });
 });
 
 it('leaves out what a cashier may not see', async () => {

@@ -3,8 +3,8 @@ export interface DashboardStats {
   safeBalanceByCurrency?: SafeBalanceLine[];
   /** In the currency that was asked for. */
   totalSafeBalance?: number;
-  /** What of it the books don't have: they keep cash at the rate that it came in at. */
-  safeFxDifference?: number;
+  /** The same on the balance sheet, where that is another amount: it keeps cash at the rates that it came in at. */
+  safeInBooks?: number;
 }
 
 export interface SafeBalanceLine {

@@ -62,7 +62,7 @@ import { yearEndTexts } from './year-end-texts.ts';
           {{ own('accExchangeSuccess') }}
           @if (steps.result()?.realizedGainLoss; as gain) {
             · {{ own(gain > 0 ? 'accFxGain' : 'accFxLoss') }}:
-            <strong class="num">{{ currencies.formatBase(gain) }}</strong>
+            <strong class="num">{{ currencies.formatBase(gain, true) }}</strong>
           }
         </span>
       </p>
@@ -86,7 +86,7 @@ export class ExchangeCard {
 
   protected readonly summary = computed(() => {
     const text = (amount: number | null, currency: string) =>
-      this.currencies.formatInCurrency(amount, currency);
+      this.currencies.formatInCurrency(amount, currency, true);
     return `${text(this.fromAmount(), this.fromCurrency())} → ${text(this.toAmount(), this.toCurrency())}`;
   });
 

@@ -83,7 +83,7 @@ export class Ledger {
   }
 
   money(amount: number | null | undefined): string {
-    return amount == null ? '—' : this.currencies.formatBase(amount);
+    return amount == null ? '—' : this.currencies.formatBase(amount, true);
   }
 
   toggle(code: string): void {

@@ -12,7 +12,7 @@ import { ownerTexts } from './texts.ts';
       @for (row of rows(); track row[0]) {
         <div>
           <dt>{{ t(row[0]) }}</dt>
-          <dd class="num" [class.owed]="row[1] < 0">{{ currencies.formatBase(row[1]) }}</dd>
+          <dd class="num" [class.owed]="row[1] < 0">{{ currencies.formatBase(row[1], true) }}</dd>
         </div>
       }
     </dl>

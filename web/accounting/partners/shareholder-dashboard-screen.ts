@@ -63,7 +63,7 @@ export class ShareholderDashboardScreen {
     this.coloured().map(({ partner, ...look }) => ({
       ...look,
       value: partner.equity,
-      displayValue: this.currencies.formatBase(partner.equity),
+      displayValue: this.currencies.formatBase(partner.equity, true),
     })),
   );
 

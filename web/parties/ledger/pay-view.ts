@@ -110,7 +110,10 @@ export class PayView {
   private differenceHint(): string {
     const { atIssue = 0, today = 0 } = this.exposure() ?? {};
     const money = (amount: number) => this.currencies.ltr(this.money(amount, true));
-    return this.t('fxCollectOriginalHint', { original: money(atIssue), diff: money(today - atIssue) });
+    return this.t(this.ledger.isClient() ? 'fxCollectOriginalHint' : 'fxPayOriginalHint', {
+      original: money(atIssue),
+      diff: money(today - atIssue),
+    });
   }
 
   protected async writeOff(): Promise<void> {

@@ -147,6 +147,10 @@ export const ledgerTexts = defineTexts({
     'Collecting the open invoices only takes {original}, their amount when they were issued. The difference of {diff} is forgiven and booked as an exchange loss.',
     'تحصيل الفواتير المفتوحة فقط يعني أخذ {original}، أي قيمتها يوم إصدارها. ويُتنازل عن الفرق {diff} ويُقيَّد خسارة صرف.',
   ],
+  fxPayOriginalHint: [
+    'Paying the open invoices only takes {original}, their amount when they were issued. The difference of {diff} stays yours and is booked as an exchange gain.',
+    'دفع الفواتير المفتوحة فقط يعني دفع {original}، أي قيمتها يوم إصدارها. ويبقى الفرق {diff} لك ويُقيَّد ربح صرف.',
+  ],
   fxDiffHint: [
     'What is left is more than a normal change of rates explains. It may be an entry error: check it before you write it off.',
     'المتبقي أكبر مما يفسره تغيّر عادي في سعر الصرف. قد يكون خطأ في الإدخال: تحقق منه قبل شطبه.',

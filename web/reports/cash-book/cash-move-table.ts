@@ -42,7 +42,11 @@ export interface CashMove {
             </td>
             <td class="amount" [attr.data-label]="t('amount')">
               <strong class="num">{{
-                currencies.formatInCurrency(move.amount, move.currencyMode || currencies.getBaseCurrency())
+                currencies.formatInCurrency(
+                  move.amount,
+                  move.currencyMode || currencies.getBaseCurrency(),
+                  true
+                )
               }}</strong>
             </td>
             @if (hasNotes()) {

@@ -22,7 +22,7 @@ import { cashBookTexts } from './texts.ts';
           <span class="muted">{{ t('total') }}:</span>
         }
         @for (each of totals(); track each.currency) {
-          <strong class="num">{{ currencies.formatInCurrency(each.total, each.currency) }}</strong>
+          <strong class="num">{{ currencies.formatInCurrency(each.total, each.currency, true) }}</strong>
         }
         <ng-content select="[sum]" />
       </p>

@@ -64,7 +64,11 @@ import { cashBookTexts } from './texts.ts';
               </td>
               <td class="amount" [attr.data-label]="t(isBought() ? 'totalCost' : 'totalAmount')">
                 <strong class="num sum">{{
-                  currencies.formatInCurrency(row.amount, row.currencyMode || currencies.getBaseCurrency())
+                  currencies.formatInCurrency(
+                    row.amount,
+                    row.currencyMode || currencies.getBaseCurrency(),
+                    true
+                  )
                 }}</strong>
               </td>
               <td [attr.data-label]="t('payment')" [class.empty]="!row.payment">

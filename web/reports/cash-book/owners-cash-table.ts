@@ -39,7 +39,8 @@ import { cashBookTexts } from './texts.ts';
                 }}{{
                   currencies.formatInCurrency(
                     movement.totalAmount,
-                    movement.currencyMode || currencies.getBaseCurrency()
+                    movement.currencyMode || currencies.getBaseCurrency(),
+                    true
                   )
                 }}</strong
               >

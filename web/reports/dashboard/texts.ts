@@ -69,6 +69,7 @@ export const dashboardTexts = defineTexts({
     '{n|فاتورة شراء واحدة|فاتورتا شراء|فواتير شراء|فاتورة شراء}',
   ],
   returnFrom: ['Return from', 'مرتجع من'],
+  safeOnBalanceSheet: ['On the balance sheet, at the rates of the time', 'في الميزانية، بأسعار وقتها'],
   safeBalanceTotalAtToday: ['Total at today’s rates', 'الإجمالي بأسعار اليوم'],
   statusCancelled: ['Cancelled', 'ملغاة'],
   statusPaid: ['Paid', 'مدفوعة'],

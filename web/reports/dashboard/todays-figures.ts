@@ -69,7 +69,7 @@ export class TodaysFigures {
       {
         label: 'todayCreditSales',
         hint: 'todayCreditSalesTooltip',
-        value: this.currency.format(day.todayCreditSales),
+        value: this.currency.format(day.todayCreditSales, true),
         isWarning: day.todayCreditSales > 0,
         notes: this.supplierCredit(day),
       },
@@ -107,7 +107,9 @@ export class TodaysFigures {
 
   private supplierCredit({ todayPurchaseCredit: credit }: BusinessMetrics): Note[] {
     if (!credit) return credit === 0 ? [{ text: this.t('addedToReceivables') }] : [];
-    return [{ text: `${this.t('todayPurchaseCredit')}: ${this.currency.ltr(this.currency.format(credit))}` }];
+    return [
+      { text: `${this.t('todayPurchaseCredit')}: ${this.currency.ltr(this.currency.format(credit, true))}` },
+    ];
   }
 
   private debt(label: 'accountsReceivable' | 'accountsPayable', amount = 0): Figure[] {
@@ -125,7 +127,7 @@ export class TodaysFigures {
 
   /** An amount that came in the display currency. */
   private shown(amount: number | undefined): string {
-    return this.currency.formatInMode(amount);
+    return this.currency.formatInMode(amount, true);
   }
 
   private amount(amount: number | undefined): string {

@@ -30,7 +30,7 @@ const isSomething = (amount: number | null | undefined): amount is number => (am
 
 /** The period's cards: what was earned, then where the money is, who owes whom, and how many there were of everything. */
 export function figuresOf(report: ReportSummary, currency: CurrencyService, t: Translate): Figure[][] {
-  const shown = (amount: number | null) => currency.formatInMode(amount);
+  const shown = (amount: number | null) => currency.formatInMode(amount, true);
   const figure = (
     label: ReportText,
     amount: number | null,
@@ -95,12 +95,12 @@ function adjustments(report: ReportSummary, currency: CurrencyService, t: Transl
   const lost = report.totalWastageCost ?? 0;
   const gained = report.totalInventoryGain ?? 0;
   const part = (label: ReportText, amount: number) =>
-    `${t(label)} ${currency.ltr(currency.formatInMode(amount))}`;
+    `${t(label)} ${currency.ltr(currency.formatInMode(amount, true))}`;
   const parts = `${part('inventoryLossesLabel', lost)} · ${part('inventoryGainsLabel', gained)}`;
   return {
     label: 'wastageCost',
     hint: 'wastageCostTooltip',
-    value: currency.formatInMode(gained - lost),
+    value: currency.formatInMode(gained - lost, true),
     tone: toneOf(gained - lost),
     notes: [{ text: lost > 0 || gained > 0 ? parts : t('inventoryPnlForPeriod') }],
     opens: 'adjustments',
@@ -132,7 +132,7 @@ const exchangeNote = (
   amount
     ? [
         {
-          text: `${t(label)}: ${currency.ltr(currency.formatInMode(amount))}`,
+          text: `${t(label)}: ${currency.ltr(currency.formatInMode(amount, true))}`,
           hint: `${label}Tooltip`,
           tone,
         },
@@ -150,7 +150,7 @@ function countsOf(report: ReportSummary, currency: CurrencyService): Figure[] {
     {
       label: 'avgOrderValue',
       hint: 'avgOrderValueTooltip',
-      value: currency.formatInMode(report.averageOrderValue),
+      value: currency.formatInMode(report.averageOrderValue, true),
     },
   ];
   return figures.map(figure => ({ ...figure, notes: [] }));

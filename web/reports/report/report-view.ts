@@ -47,7 +47,7 @@ export class ReportView {
     (this.report().categoryBreakdown ?? []).map(({ categoryName, revenue, quantitySold }) => ({
       label: categoryLabel(categoryName, this.t('uncategorized')),
       value: revenue,
-      displayValue: this.currency.formatInMode(revenue),
+      displayValue: this.currency.formatInMode(revenue, true),
       note: this.t('countedSold', { n: quantitySold }),
     })),
   );
@@ -55,7 +55,7 @@ export class ReportView {
     (this.report().expensesBreakdown ?? []).map(({ category, totalAmount, count }) => ({
       label: this.expenseTypes.labelFor(category),
       value: totalAmount,
-      displayValue: this.currency.formatInMode(totalAmount),
+      displayValue: this.currency.formatInMode(totalAmount, true),
       note: this.t('countedEntries', { n: count }),
     })),
   );
@@ -68,7 +68,7 @@ export class ReportView {
   private sold({ revenue, transactionCount }: Pick<DailyRevenueRow, 'revenue' | 'transactionCount'>) {
     return {
       value: revenue,
-      displayValue: this.currency.formatInMode(revenue),
+      displayValue: this.currency.formatInMode(revenue, true),
       note: this.t('countedSales', { n: transactionCount }),
     };
   }
