@@ -15,6 +15,7 @@ import { categoryRoutes } from './catalogue/categories.routes.ts';
 import { pictureRoutes } from './catalogue/pictures.routes.ts';
 import { priceListRoutes } from './catalogue/price-lists.routes.ts';
 import { productRoutes } from './catalogue/products.routes.ts';
+import { hideCosts, seesCosts } from './core/costs.ts';
 import { type Health, can, languageOf } from './core/http.ts';
 import { refuseForeignPage } from './core/own-addresses.ts';
 import { Refusal, forbidden, invalid, refuse } from './core/refusal.ts';
@@ -143,7 +144,7 @@ export async function createApp({ health, webDir, log = () => {} }: AppOptions):
   await app.register(
     async api => {
       api.addHook('onRequest', async request => {
-        const { open, rights } = request.routeOptions.config;
+        const { open, rights, costs } = request.routeOptions.config;
         if (request.is404 || request.method === 'OPTIONS') return;
         if (!health.ready) throw starting();
         request.actor = actorOfToken(tokenOf(request));
@@ -151,7 +152,9 @@ export async function createApp({ health, webDir, log = () => {} }: AppOptions):
         if (open) return;
         if (!request.actor) throw signedOut();
         if (rights && !can(request.actor, ...rights)) throw forbidden();
+        if (costs && !seesCosts(request.actor)) throw forbidden();
       });
+      api.addHook('onSend', hideCosts);
       for (const routes of modules) await api.register(routes);
     },
     { prefix: '/api' },

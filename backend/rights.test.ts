@@ -1,11 +1,15 @@
 import Fastify from 'fastify';
+import { readSheet } from 'read-excel-file/universal';
 import { expect, it } from 'vitest';
 import { PERMISSIONS } from '../domain/permissions.ts';
 import { modules } from './app.ts';
-import { run } from './core/db.ts';
+import { insert, run } from './core/db.ts';
 import { openTestShop } from './testing.ts';
 
-/** Every route stands here. Any one of the rights suffices. `open` needs no sign-in, `any` nothing but that. */
+/**
+ * Every route stands here. Any one of the rights suffices, and where `+SHOW_COSTS` stands that one as well. `open` needs no
+ * sign-in, `any` nothing but that.
+ */
 const routes: Record<string, readonly string[]> = {
   open: [
     'POST /auth/login',
@@ -174,8 +178,6 @@ const routes: Record<string, readonly string[]> = {
     'POST /products/import-excel',
     'PUT /products/:id',
     'POST /products/:id/correct-opening-stock',
-    'POST /products/:id/adjust-cost',
-    'GET /dashboard/inventory-value',
     'GET /stock-adjustments',
     'POST /stock-adjustments',
   ],
@@ -192,12 +194,7 @@ const routes: Record<string, readonly string[]> = {
     'PUT /product-images/packaging/:id',
     'DELETE /product-images/packaging/:id',
   ],
-  PAGE_REPORTS: [
-    'GET /stock-adjustments/range',
-    'GET /reports/summary',
-    'GET /reports/export-pdf',
-    'GET /reports/category-products',
-  ],
+  PAGE_REPORTS: ['GET /reports/summary', 'GET /reports/export-pdf', 'GET /reports/category-products'],
   PAGE_QUOTATIONS: [
     'GET /quotations',
     'GET /quotations/:id',
@@ -353,18 +350,23 @@ const routes: Record<string, readonly string[]> = {
   PAGE_PURCHASES: [
     'POST /purchases',
     'PUT /purchases/:id',
-    'GET /purchases/last-paid',
     'POST /purchases/:id/cancel',
     'GET /purchases/:id/returnable-items',
     'POST /purchases/:id/return',
     'POST /purchases/:id/return/preview',
   ],
+  'PAGE_PRODUCTS+SHOW_COSTS': ['GET /dashboard/inventory-value', 'POST /products/:id/adjust-cost'],
+  'PAGE_PURCHASES+SHOW_COSTS': ['GET /purchases/last-paid'],
+  'PAGE_REPORTS+SHOW_COSTS': ['GET /stock-adjustments/range?start=2026-01-01&end=2026-01-01'],
   PAGE_CASH_BOOK: ['GET /balance-adjustments/cash-refunds', 'GET /fixed-assets/cash'],
   'PAGE_ACCOUNT_STATEMENT PAGE_CLIENTS PAGE_SUPPLIERS': [
     'GET /reports/client-statement/detailed',
     'GET /reports/supplier-statement/detailed',
   ],
 };
+
+/** Rights that are worth nothing without the one to see costs. */
+const OF_COSTS = ['PAGE_ACCOUNTING', 'REPORT_PURCHASE_PRICES'];
 
 /** Open to any, but not called here: it ends the session that the others need. */
 const SIGN_OUT = 'POST /auth/logout';
@@ -389,15 +391,21 @@ it('opens each route to those who have a right to it, and to nobody else', async
   };
   const openTo = (...rights: string[]) =>
     Object.entries(routes).flatMap(([key, own]) =>
-      key.split(' ').some(right => rights.includes(right)) ? own : [],
+      key.split(' ').some(any => any.split('+').every(right => rights.includes(right))) ? own : [],
     );
 
   expect(await admitted('')).toEqual(openTo('open'));
   expect(await admitted(shop.token)).toEqual(listed);
+  const grant = (key: string) =>
+    run(`INSERT OR IGNORE INTO user_rights SELECT id, :key FROM users WHERE username = 'till'`, { key });
   for (const { key } of PERMISSIONS) {
     run('DELETE FROM user_rights');
-    run(`INSERT INTO user_rights SELECT id, :key FROM users WHERE username = 'till'`, { key });
-    expect([key, await admitted(body.token)]).toEqual([key, openTo('open', 'any', key)]);
+    grant(key);
+    const own = OF_COSTS.includes(key) ? [] : [key];
+    expect([key, await admitted(body.token)]).toEqual([key, openTo('open', 'any', ...own)]);
+    grant('SHOW_COSTS');
+    const both = openTo('open', 'any', key, 'SHOW_COSTS');
+    expect([key, await admitted(body.token)]).toEqual([key, both]);
   }
   expect(shop.problems).toEqual([]);
 });
@@ -425,27 +433,88 @@ it('leaves out of an answer what its caller may not see', async () => {
   const grant = (key: string) =>
     run(`INSERT INTO user_rights SELECT id, :key FROM users WHERE username = 'till'`, { key });
   grant('ADD_SALE');
-  const costs = async () => [
-    (await read('/products/lookup')).at(-1),
-    await read(`/products/${rice.id}`),
-    (await read('/products')).content[0],
-  ];
-  const named = { name: 'Rice "costPrice":1' };
-  expect(await costs()).toMatchObject([1, 2, 3].map(() => ({ ...named, costPrice: 0 })));
   const [piece, box] = rice.packagings;
   const prices = [
     { productId: rice.id, packagingId: piece.id, unitPrice: 7 },
     { productId: rice.id, packagingId: box.id, unitPrice: 69 },
   ];
   expect((await as(token)('POST', '/sales/below-cost', prices)).body).toEqual([1]);
-  grant('PAGE_STOCK_RECONCILIATION');
-  const { id } = (await as(token)('POST', '/stocktake-sessions', {})).body;
-  const counted = async () =>
-    (await read(`/stocktake-sessions/${id}`)).items.map((item: { costPrice: number }) => item.costPrice);
-  expect(await counted()).toEqual([0]);
+});
+
+/** What every route that reads may be asked with here. */
+const QUERY =
+  'productId=2&clientId=1&supplierId=1&entityType=Sale&entityId=1&q=a&content=1&year=2000&currency=USD&newRate=1&' +
+  'size=50&displayCurrency=USD&date=2026-01-01&asOf=2999-01-01&' +
+  ['startDate', 'from', 'start'].map(name => `${name}=2000-01-01&`).join('') +
+  ['endDate', 'to', 'end'].map(name => `${name}=2999-01-01`).join('&');
+
+it('tells nobody what goods cost without the right to see that, whatever he may work with', async () => {
+  const { admin, as, app } = await openTestShop();
+  await admin('POST', '/installation-setup/complete', { baseCurrency: 'USD', appName: 'A' });
+  // Only costs and what follows from them have four decimals.
+  const add = async (product: object) =>
+    (await admin('POST', '/products', { categoryId: 1, baseUnit: 'piece', ...product })).body.id as number;
+  const flour = await add({ name: 'Flour', costPrice: 7.0001, openingQuantity: 50, canBeIngredient: true });
+  const bread = await add({
+    ...{ name: 'Bread "costPrice":1', makeToStock: true },
+    ingredients: [{ ingredientProductId: flour, quantity: 1 }],
+  });
+  await admin('POST', '/manufacturing', { productId: bread, quantityProduced: 9 });
+  await admin('POST', '/clients', { name: 'Rana' });
+  const sale = {
+    ...{ items: [{ productId: flour, quantity: 2, unitPrice: 11 }], clientId: 1, discountType: 'NONE' },
+    ...{ currencyMode: 'USD', currencyRate: 1, paidAmount: 22 },
+  };
+  expect((await admin('POST', '/sales', sale)).status).toBe(200);
+  await admin('POST', '/stock-adjustments', { productId: flour, quantityChange: -1, reason: 'LOSS' });
+  const shareholderId = insert(`INSERT INTO shareholders (name, percentage) VALUES ('Huda', 100)`);
+  const taken = { shareholderId, items: [{ productId: flour, quantityChange: -1 }] };
+  await admin('POST', '/stock-adjustments/owner-withdrawal', taken);
+  await admin('POST', '/stocktake-sessions', {});
+  await admin('POST', '/admin/users', { username: 'Samer', password: 'secret1' });
+  const { token } = (await admin('POST', '/auth/login', { username: 'Samer', password: 'secret1' })).body;
+  const samer = as(token);
+  const grant = (key: string) =>
+    run(`INSERT INTO user_rights SELECT id, :key FROM users WHERE username = 'Samer'`, { key });
+  for (const { key } of PERMISSIONS) if (key !== 'SHOW_COSTS') grant(key);
+
+  const reads = Object.values(routes)
+    .flat()
+    .filter(route => /^GET (?!\/admin|.*(export|invoice))/.test(route))
+    .map(route => route.slice(4).split('?')[0]!);
+  const telling = async () => {
+    const answers = reads.map(async path => {
+      const { body, status } = await samer(
+        'GET',
+        `${path.replace(/:\w+/g, path.startsWith('/products') ? '2' : '1')}?${QUERY}`,
+      );
+      return status === 200 && /(^|[:[])-?\d+\.\d{3}[1-9]/.test(JSON.stringify(body)) ? path : [];
+    });
+    return (await Promise.all(answers)).flat();
+  };
+  // An owner's capital fell by what he took, which is no price of anything.
+  expect(await telling()).toEqual(['/accounting/shareholders']);
+  const sheet = () =>
+    app.inject({ url: '/api/products/export-excel', headers: { authorization: `Bearer ${token}` } });
+  const columns = async () =>
+    (await readSheet(new Blob([new Uint8Array((await sheet()).rawPayload)])))[0]!.length;
+  const known = await columns();
+
+  const flourNow = (await samer('GET', `/products/${flour}`)).body;
+  expect(flourNow).toMatchObject({ name: 'Flour', costPrice: null });
+  const cake = { name: 'Cake', categoryId: 1, baseUnit: 'piece' };
+  const { id } = (await samer('POST', '/products', { ...cake, costPrice: 5 })).body;
+  await samer('PUT', `/products/${id}`, { ...cake, name: 'Big cake', costPrice: 0 });
+  await samer('POST', `/products/${id}/correct-opening-stock`, { openingQuantity: 3, costPrice: 0 });
+  const recipe = { ...cake, recipeYield: 2, ingredients: [{ ingredientProductId: flour, quantity: 1 }] };
+  const pie = (await samer('POST', '/products', { ...recipe, name: 'Pie' })).body.id;
+  const stored = async (product: number) => (await admin('GET', `/products/${product}`)).body;
+  expect(await stored(id)).toMatchObject({ name: 'Big cake', costPrice: 5, quantityInStock: 3 });
+  expect(await stored(pie)).toMatchObject({ costPrice: 3.50005 });
+
   grant('SHOW_COSTS');
-  expect(await counted()).toEqual([7]);
-  expect(await costs()).toMatchObject([1, 2, 3].map(() => ({ ...named, costPrice: 7 })));
+  expect((await telling()).length).toBeGreaterThan(25);
+  expect(await columns()).toBe(known + 1);
 });
 
 async function registeredRoutes(): Promise<string[]> {

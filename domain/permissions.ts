@@ -61,5 +61,11 @@ export const PERMISSIONS: readonly PermissionInfo[] = Object.entries(names).map(
 export const isPermissionKey = (key: unknown): key is PermissionKey =>
   typeof key === 'string' && Object.hasOwn(names, key);
 
-/** Who knows what goods cost: those who may see it anywhere, and those whose work it is to enter it. */
-export const COSTS: readonly PermissionKey[] = ['SHOW_COSTS', 'PAGE_PRODUCTS', 'PAGE_PURCHASES'];
+/** Their pages show little but costs and profit, and so open only to who may see these. */
+export const NEED_COSTS: readonly PermissionKey[] = ['PAGE_ACCOUNTING', 'REPORT_PURCHASE_PRICES'];
+
+/** What a user may really do with the rights that were granted. */
+export const inForce = <Right extends string>(rights: readonly Right[]): Right[] =>
+  rights.includes('SHOW_COSTS' as Right)
+    ? [...rights]
+    : rights.filter(right => !NEED_COSTS.some(key => key === right));

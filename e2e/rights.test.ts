@@ -1,9 +1,11 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { PERMISSIONS, type PermissionKey } from '../domain/permissions.ts';
+import { NEED_COSTS, PERMISSIONS, type PermissionKey } from '../domain/permissions.ts';
+import { type Product } from '../domain/records/product.ts';
 import { FEATURE_KEYS } from '../web/core/config/features.ts';
 import { type RunningSystem, startHosted } from './harness.ts';
-import { type Shop, configure, openShop, signIn } from './shop.ts';
+import { onPage } from './page.ts';
+import { type Shop, addProduct, configure, openShop, signIn } from './shop.ts';
 
 let system: RunningSystem;
 let shop: Shop;
@@ -56,7 +58,7 @@ test('each right alone opens its pages, and they ask for nothing that it doesnâ€
   async function tryOut(): Promise<void> {
     for (let next = waiting.shift(); next; next = waiting.shift()) {
       const [right, paths] = next;
-      const session = await userWith(right);
+      const session = await userWith(right, ...(NEED_COSTS.some(key => key === right) ? ['SHOW_COSTS'] : []));
       for (const path of paths) refused.push(...(await refusedOn(path, session)).map(call => [right, call]));
     }
   }
@@ -64,12 +66,61 @@ test('each right alone opens its pages, and they ask for nothing that it doesnâ€
   expect(refused).toEqual([]);
 }, 300_000);
 
-async function userWith(right: string): Promise<Shop['session']> {
-  const user = { username: right.toLowerCase(), password: 'secret1' };
+test('whoever may not see costs changes a product and buys more of it all the same', async () => {
+  const { id } = await addProduct(shop, { name: 'Rice', price: 11_000, cost: 7000, stock: 5 });
+  const session = await userWith('PAGE_PRODUCTS', 'PAGE_PURCHASES');
+  const stored = async () => {
+    const { name, costPrice, quantityInStock } = await shop.call<Product>('GET', `/products/${id}`);
+    return [name, costPrice, quantityInStock];
+  };
+  const context = await system.browser.createBrowserContext();
+  const page = await context.newPage();
+  const { click, fill, press, type, gone } = onPage(() => page);
+  const seen = () => page.evaluate(() => document.body.innerText);
+
+  await signIn(page, { ...shop, session }, 'products', 'en');
+  await click('[aria-label="Edit Product"]');
+  await page.waitForSelector('#pm-price-0-0');
+  expect(await page.$('[data-field=cost]')).toBe(null);
+  await fill('[data-field=name] input', 'Fine rice');
+  await fill('[data-field=opening] input', '8');
+  await page.locator('.button ::-p-text(Save Changes)').click();
+  await gone('app-product-modal');
+  expect(await stored()).toEqual(['Fine rice', 7000, 8]);
+  expect(await seen()).not.toContain('7,000');
+
+  await fetch(`${shop.baseUrl}/api/shifts/open`, {
+    ...{ method: 'POST', body: JSON.stringify({ startingCash: 0, currencyMode: 'SYP', currencyRate: 1 }) },
+    headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${session.token}` },
+  });
+  await signIn(page, { ...shop, session }, 'purchases', 'en');
+  await page.locator('.button ::-p-text(New Purchase)').click();
+  await page.waitForSelector('#purchase-product-trigger-0');
+  await press('F2');
+  await page.waitForFunction(() => document.activeElement?.id === 'search-input-0');
+  await type('fin');
+  await page.waitForFunction(() => document.body.innerText.includes('8 pieces'));
+  expect(await seen()).not.toContain('7,000');
+  await press('Enter');
+  await page.waitForFunction(() => document.activeElement?.id === 'purchase-qty-0');
+  expect(await page.$eval('#purchase-cost-0', field => (field as { value?: string }).value)).toBe('');
+  await type('2');
+  await press('Enter');
+  await type('12000');
+  await press('F9');
+  await page.waitForSelector('#purchase-confirm-btn:enabled');
+  await press('Enter');
+  await gone('app-add-purchase');
+  expect(await stored()).toEqual(['Fine rice', 8000, 10]);
+  await context.close();
+}, 60_000);
+
+async function userWith(...rights: string[]): Promise<Shop['session']> {
+  const user = { username: rights.join(' ').toLowerCase(), password: 'secret1' };
   await shop.call('POST', '/admin/users', user);
   const users = await shop.call<{ id: number; username: string }[]>('GET', '/admin/users');
   const { id } = users.find(({ username }) => username === user.username)!;
-  const permissionIds = PERMISSIONS.filter(({ key }) => key === right).map(permission => permission.id);
+  const permissionIds = PERMISSIONS.filter(({ key }) => rights.includes(key)).map(right => right.id);
   await shop.call('PUT', `/admin/users/${id}/permissions`, { permissionIds });
   return shop.call('POST', '/auth/login', user);
 }
@@ -94,3 +145,5 @@ async function refusedOn(path: string, session: Shop['session']): Promise<string
   await context.close();
   return refused;
 }
+
+declare const document: { activeElement: { id: string } | null; body: { innerText: string } };

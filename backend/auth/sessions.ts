@@ -1,5 +1,6 @@
 import { createHash, randomBytes } from 'node:crypto';
 import type { FastifyRequest } from 'fastify';
+import { inForce } from '../../domain/permissions.ts';
 import { daysAgo, now } from '../core/clock.ts';
 import { all, insert, note, one, run } from '../core/db.ts';
 import type { Actor } from '../core/http.ts';
@@ -36,7 +37,7 @@ export function actorOfToken(token: string): Actor | null {
     note('UPDATE sessions SET used_at = :now WHERE token_hash = :tokenHash', { now: now(), tokenHash });
   }
   const { id, username, role } = session;
-  return { id, username, role, rights: new Set(rightsOf(id)) };
+  return { id, username, role, rights: new Set(inForce(rightsOf(id))) };
 }
 
 export const rightsOf = (userId: number): string[] =>

@@ -60,7 +60,7 @@ export async function findContradictions(shop: RandomShop): Promise<unknown[]> {
       `/reports/item-ledger?productId=${id}&startDate=2026-02-01&endDate=2999-12-31`,
     );
     compare(`closing stock of product ${id}`, quantity, ledger.closingQuantity);
-    compare(`closing value of product ${id}`, worth, ledger.closingValue);
+    compare(`closing value of product ${id}`, worth, ledger.closingValue!);
     const { openingQuantity, totalIn, totalOut, closingQuantity } = ledger;
     compare(`movements of product ${id}`, openingQuantity + totalIn - totalOut, closingQuantity);
   }

@@ -58,7 +58,7 @@ export async function compareReports({ send, base }: RandomShop, compare: Compar
     const ofDay = await get<ReportSummary>(`/reports/summary?startDate=${day}&endDate=${day}&${shown}`);
     const metrics = await get<BusinessMetrics>(`/dashboard/business-metrics?${shown}`);
     same('revenue today', ofDay.totalRevenue, metrics.todayRevenue);
-    same('net income today', ofDay.netProfit, metrics.todayNetProfit!);
+    same('net income today', ofDay.netProfit!, metrics.todayNetProfit!);
     same('items sold today', ofDay.itemsSold, metrics.todayItemsSold);
     same('cash today', ofDay.cashCollected!, metrics.todayCashCollected!);
     same('its exchange difference', ofDay.fxRateDifference!, metrics.todayCashFxDifference!);
@@ -70,7 +70,7 @@ export async function compareReports({ send, base }: RandomShop, compare: Compar
       { last },
     )!;
     same('revenue in the journal', report.totalRevenue, journal.revenue);
-    same('net income in the journal', report.netProfit, journal.net);
+    same('net income in the journal', report.netProfit!, journal.net);
   }
 }
 

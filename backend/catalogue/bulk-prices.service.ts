@@ -14,10 +14,10 @@ import { audit } from '../core/audit.ts';
 import { lastNumber } from '../core/counters.ts';
 import { all, value } from '../core/db.ts';
 import { type Actor, write } from '../core/http.ts';
-import { fromBase, rateInForce, shopCurrencies, toBase } from '../core/rates.ts';
+import { shopCurrencies } from '../core/rates.ts';
 import { invalid } from '../core/refusal.ts';
 import { setDefaultPrices } from './prices.ts';
-import { ingredientsOf, isMadeOnDemand } from './recipes.ts';
+import { isMadeOnDemand, recipeCost } from './recipes.ts';
 
 /** What a rule makes of some products. */
 interface Plan {
@@ -150,7 +150,7 @@ function planFor(rule: BulkPriceUpdateRequest, products: readonly number[]): Pla
   const told = new Set<string>();
   for (const unit of unitsOf(products)) {
     const { product, productName, packaging, packagingName, pricingCurrency, price: oldPrice } = unit;
-    const costUsed = isFromCost ? costOf(shop, unit) : null;
+    const costUsed = isFromCost ? costOf(unit) : null;
     const newPrice = newPriceOf(rule, shop, unit, costUsed ?? 0);
     if (typeof newPrice === 'number') {
       const row = { productName, packagingName, costUsed, oldPrice, newPrice, currency: pricingCurrency };
@@ -186,17 +186,8 @@ function newPriceOf(
 }
 
 /** What the unit costs the shop, in the product's currency. A recipe costs what its ingredients do today. */
-function costOf(shop: ShopCurrencies, unit: Unit): number {
-  const { product, costPrice, factor, recipeYield } = unit;
-  if (!unit.isMadeOnDemand) return round6(costPrice * factor);
-  const inBase = ingredientsOf(product)
-    .filter(({ costPrice }) => costPrice > 0)
-    .reduce((sum, { quantity, costPrice, pricingCurrency }) => {
-      const code = pricingCurrency ?? shop.base;
-      return sum + toBase(shop, quantity * costPrice, code, rateInForce(shop, code));
-    }, 0);
-  const code = unit.pricingCurrency ?? shop.base;
-  return round6((fromBase(shop, inBase, code, rateInForce(shop, code)) / recipeYield) * factor);
+function costOf({ isMadeOnDemand, costPrice, factor, product: id, ...recipe }: Unit): number {
+  return round6((isMadeOnDemand ? recipeCost({ id, ...recipe }) : costPrice) * factor);
 }
 
 const noTarget = () => invalid(['Choose a category or some products.', 'اختر صنفاً أو بعض المواد.']);

@@ -1,6 +1,6 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import type { ProductSortKey } from '../../domain/records/product.ts';
-import { hideCosts } from '../core/costs.ts';
+import { seesCosts } from '../core/costs.ts';
 import { actorOf, can, languageOf, sendFile, write } from '../core/http.ts';
 import { forbidden } from '../core/refusal.ts';
 import { DASHBOARD, GOODS } from '../core/rights.ts';
@@ -63,7 +63,7 @@ const productRequest = Type.Object({
 });
 
 const openingStock = Type.Object({
-  costPrice: Type.Number(),
+  costPrice: maybe(Type.Number()),
   openingQuantity: Type.Number(),
   openingPackagingIndex: maybe(Type.Integer({ minimum: 0 })),
   openingStockExpiryDate: maybe(isoDate),
@@ -115,8 +115,6 @@ const priceRequest = Type.Object({ packagingId: id, price: Type.Number() });
 const changesQuery = Type.Object({ since: Type.Optional(Type.Integer({ minimum: 0 })) });
 
 export const productRoutes: FastifyPluginAsyncTypebox = async app => {
-  app.addHook('onSend', hideCosts);
-
   const creates = { rights: ['PAGE_PRODUCTS', 'PAGE_PURCHASES'] } as const;
   const edits = { rights: ['PAGE_PRODUCTS'] } as const;
 
@@ -161,7 +159,12 @@ export const productRoutes: FastifyPluginAsyncTypebox = async app => {
     );
   }
   app.get('/products/export-excel', { config: edits }, async (request, reply) =>
-    sendFile(reply, 'products.xlsx', WORKBOOK_TYPE, await exportProducts(languageOf(request))),
+    sendFile(
+      reply,
+      'products.xlsx',
+      WORKBOOK_TYPE,
+      await exportProducts(languageOf(request), seesCosts(request.actor)),
+    ),
   );
   app.get('/products/export-scale-plu', { config: edits }, async (_request, reply) =>
     sendFile(reply, 'scale-plu.csv', 'text/csv; charset=utf-8', Buffer.from(await exportScalePlus())),
@@ -195,7 +198,7 @@ export const productRoutes: FastifyPluginAsyncTypebox = async app => {
 
   app.post(
     '/products/:id/adjust-cost',
-    { schema: { params: idParam, body: costRequest }, config: edits },
+    { schema: { params: idParam, body: costRequest }, config: { ...edits, costs: true } },
     async request => write(request, actor => adjustCost(actor, request.params.id, request.body)),
   );
 
@@ -212,5 +215,5 @@ export const productRoutes: FastifyPluginAsyncTypebox = async app => {
     reply.type('image/svg+xml').send(barcodeImage(query.content, query.width, query.height)),
   );
 
-  app.get('/dashboard/inventory-value', { config: edits }, async () => inventoryValue());
+  app.get('/dashboard/inventory-value', { config: { ...edits, costs: true } }, async () => inventoryValue());
 };

@@ -60,13 +60,15 @@ const YES = ['yes', 'نعم'] as const;
 export const exportProducts = longRead(import.meta.url, productSheet);
 
 /** Read in slices: the full records of a big shop would take much memory at once. */
-function productSheet(language: 'en' | 'ar'): Promise<Buffer> {
+function productSheet(language: 'en' | 'ar', withCosts: boolean): Promise<Buffer> {
   const shop = shopCurrencies();
-  const rows: Cell[][] = [headingsOf(columns, language)];
+  const { cost, ...others } = columns;
+  const shown = withCosts ? columns : others;
+  const rows: Cell[][] = [headingsOf(shown, language)];
   for (let last = 0; ;) {
     const products = productsAfter(last);
     if (!products.length) return writeWorkbook(rows, language);
-    rows.push(...products.map(product => cellsOf(product, shop, YES[language === 'ar' ? 1 : 0])));
+    rows.push(...products.map(product => cellsOf(product, shown, shop, YES[language === 'ar' ? 1 : 0])));
     last = products.at(-1)!.id;
   }
 }
@@ -79,7 +81,12 @@ const productsAfter = (id: number): Product[] =>
   ).map(({ json }) => JSON.parse(json));
 
 /** All amounts are in the currency that the product is priced in. */
-function cellsOf(product: Product, shop: ShopCurrencies, yes: string): Cell[] {
+function cellsOf(
+  product: Product,
+  shown: Partial<typeof columns>,
+  shop: ShopCurrencies,
+  yes: string,
+): Cell[] {
   const currency = product.pricingCurrency ?? shop.base;
   const [base, ...units] = product.packagings.map(packaging => ({
     ...packaging,
@@ -107,7 +114,7 @@ function cellsOf(product: Product, shop: ShopCurrencies, yes: string): Cell[] {
     minutes: product.durationMinutes,
     description: product.description,
   };
-  return Object.keys(columns).map(key => row[key as keyof Row]);
+  return Object.keys(shown).map(key => row[key as keyof Row]);
 }
 
 function priceIn(

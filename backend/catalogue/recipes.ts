@@ -1,6 +1,8 @@
+import { round6 } from '../../domain/money.ts';
 import { portionsInSql } from '../../domain/quantities.ts';
 import type { RecipeLineRequest } from '../../domain/records/product.ts';
 import { all, insert, run, value } from '../core/db.ts';
+import { fromBase, rateInForce, shopCurrencies, toBase } from '../core/rates.ts';
 import { invalid, refuse } from '../core/refusal.ts';
 import { noteRecipesWith } from './feed.ts';
 
@@ -36,6 +38,25 @@ const ingredients = (recipe: string) => `
   GROUP BY item.id`;
 
 export const ingredientsOf = (recipe: number): Ingredient[] => all(ingredients(':recipe'), { recipe });
+
+export interface PricedRecipe {
+  id: number;
+  recipeYield: number;
+  pricingCurrency: string | null;
+}
+
+/** What a base unit of a recipe costs by its ingredients today, in the currency that it is priced in. */
+export function recipeCost({ id, recipeYield, pricingCurrency }: PricedRecipe): number {
+  const shop = shopCurrencies();
+  const inBase = ingredientsOf(id)
+    .filter(({ costPrice }) => costPrice > 0)
+    .reduce((sum, { quantity, costPrice, pricingCurrency }) => {
+      const code = pricingCurrency ?? shop.base;
+      return sum + toBase(shop, quantity * costPrice, code, rateInForce(shop, code));
+    }, 0);
+  const code = pricingCurrency ?? shop.base;
+  return round6(fromBase(shop, inBase, code, rateInForce(shop, code)) / (recipeYield || 1));
+}
 
 /** SQL for a product `p`: it has ingredients. */
 export const isRecipe = 'EXISTS (SELECT 1 FROM recipe_lines WHERE product_id = p.id)';

@@ -1,20 +1,36 @@
-import { type FastifyReply, type FastifyRequest } from 'fastify';
-import { COSTS } from '../../domain/permissions.ts';
-import { actorOf, can } from './http.ts';
+import type { FastifyReply, FastifyRequest } from 'fastify';
+import { type Actor, can } from './http.ts';
 
-const COST = /"(costPrice|unitCostBase|netImpactBase)":[^,}]*/g;
+/** What answers call the costs that the shop holds, and what follows from them. */
+const NAMES = [
+  ...['costPrice', 'unitCost', 'unitCostBase', 'netImpactBase', 'totalCost', 'totalProfit'],
+  ...['openingValue', 'totalValueIn', 'totalValueOut', 'closingValue', 'valueChange', 'inventoryCostValue'],
+  ...['grossProfit', 'profitMargin', 'netProfit', 'profit', 'totalWastageCost', 'totalInventoryGain'],
+  ...['todayProfit', 'todayNetProfit', 'todayWastageCost', 'todayInventoryGain'],
+];
+const COST = new RegExp(`"(${NAMES.join('|')})":[^,}]*`, 'g');
+
+/** A purchase shows what its invoice says to whoever may open it. */
+const INVOICES = /^\/api\/purchases\b/;
+
+export const seesCosts = (actor: Actor | null): boolean => !!actor && can(actor, 'SHOW_COSTS');
 
 /** The last answer, as the tills all ask for the same long list. */
 let stripped = { json: '', plain: '' };
 
-/** Costs stand in every form of a product; built as text, they are taken out of it. */
+/** Many answers are built as text, so costs are taken out of the text. */
 function withoutCosts(json: string): string {
-  if (json !== stripped.json) stripped = { json, plain: json.replace(COST, '"$1":0') };
+  if (json !== stripped.json) stripped = { json, plain: json.replace(COST, '"$1":null') };
   return stripped.plain;
 }
 
-/** For the hook "onSend" of routes whose answers name costs. */
+/** A record as the user may see it, where something other than an answer is made of it. */
+export const shownTo = <Item>(actor: Actor, item: Item): Item =>
+  seesCosts(actor) ? item : JSON.parse(withoutCosts(JSON.stringify(item)));
+
+/** For the hook "onSend" of every route: only who may see costs gets any. */
 export async function hideCosts(request: FastifyRequest, reply: FastifyReply, body: unknown) {
-  const isAnswer = typeof body === 'string' && reply.statusCode === 200;
-  return isAnswer && !can(actorOf(request), ...COSTS) ? withoutCosts(body) : body;
+  const isJson = typeof body === 'string' && String(reply.getHeader('content-type')).includes('json');
+  if (!isJson || seesCosts(request.actor) || INVOICES.test(request.url)) return body;
+  return withoutCosts(body);
 }

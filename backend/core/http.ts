@@ -32,6 +32,8 @@ declare module 'fastify' {
   interface FastifyContextConfig {
     /** Any one of these suffices; administrators always pass; without it every signed-in user may call. */
     rights?: readonly (PermissionKey | 'ADMIN')[];
+    /** Needs the right to see costs as well. */
+    costs?: boolean;
     /** Needs no sign-in. */
     open?: boolean;
   }

@@ -98,7 +98,7 @@ export const purchaseRoutes: FastifyPluginAsyncTypebox = async app => {
     async request => totalOfPurchases(request.query),
   );
 
-  app.get('/purchases/last-paid', { config: writes }, async () => lastPaid());
+  app.get('/purchases/last-paid', { config: { ...writes, costs: true } }, async () => lastPaid());
 
   app.get('/purchases/:id', { schema: { params: idParam }, config: reads }, async request =>
     getPurchase(request.params.id),

@@ -27,7 +27,7 @@ export const dashboardRoutes: FastifyPluginAsyncTypebox = async app => {
   app.get('/dashboard/today-transactions', async request => {
     const actor = actorOf(request);
     const maySee = can(actor, 'DASHBOARD_TODAY_PERFORMANCE', 'PAGE_TRANSACTIONS');
-    return maySee ? salesOfDay(actor, businessToday()) : [];
+    return maySee ? salesOfDay(businessToday()) : [];
   });
 
   app.get('/dashboard/cash-drawer', { schema: { querystring: drawerQuery } }, async request =>

@@ -107,7 +107,7 @@ it('leaves out what a cashier may not see', async () => {
     `INSERT INTO user_rights (user_id, right) SELECT id, 'PAGE_CLIENTS' FROM users WHERE username = 'till'`,
   );
   expect((await till('GET', '/sales/1')).body).toMatchObject({ id: 1 });
-  expect((await till('GET', '/sales/1')).body.totalCost).toBe(undefined);
+  expect((await till('GET', '/sales/1')).body.totalCost).toBe(null);
 });
 
 it('no longer calls a purchase owed once it is paid', async () => {

@@ -1,4 +1,5 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
+import { actorOf } from '../core/http.ts';
 import { invalid } from '../core/refusal.ts';
 import { amount, isoDate, viewingQuery } from '../core/schema.ts';
 import { purchasePrices, purchasesOfProduct } from './purchase-prices.ts';
@@ -48,9 +49,9 @@ export const reportRoutes: FastifyPluginAsyncTypebox = async app => {
     },
   );
 
-  app.get('/reports/export-pdf', { schema: { querystring: pdfQuery }, config }, async ({ query }, reply) => {
-    refuseBackwards(query);
-    return reply.type('application/pdf').send(await reportPdf(query));
+  app.get('/reports/export-pdf', { schema: { querystring: pdfQuery }, config }, async (request, reply) => {
+    refuseBackwards(request.query);
+    return reply.type('application/pdf').send(await reportPdf(actorOf(request), request.query));
   });
 
   app.get(

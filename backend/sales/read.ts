@@ -2,7 +2,6 @@ import { round6, sumOf } from '../../domain/money.ts';
 import type { ReturnableItem, Sale, SaleItem, SalePaymentStatus } from '../../domain/records/sale.ts';
 import { momentsOf } from '../books/days.ts';
 import { all } from '../core/db.ts';
-import { type Actor, can } from '../core/http.ts';
 import { type PageQuery, type PageResult, matching, pageOf } from '../core/paging.ts';
 import { shopCurrencies } from '../core/rates.ts';
 import { notFound } from '../core/refusal.ts';
@@ -36,10 +35,9 @@ type LineRow = SaleItem & {
 };
 
 /** Whole records from rows, with their lines read in one go. */
-function toSales(rows: readonly SaleRow[], actor: Actor): Sale[] {
+function toSales(rows: readonly SaleRow[]): Sale[] {
   const shop = shopCurrencies();
   const lines = Map.groupBy(linesOf(rows.map(row => row.id)), line => line.saleId);
-  const showsCosts = can(actor, 'SHOW_COSTS');
   return rows.map(row => {
     const own = lines.get(row.id) ?? [];
     const document = { total: row.baseAmount, totalNative: row.totalAmount, currency: row.currencyMode };
@@ -48,7 +46,8 @@ function toSales(rows: readonly SaleRow[], actor: Actor): Sale[] {
       returnIds: row.returnIds === '[]' ? [] : JSON.parse(row.returnIds),
       paidAmountDisplayTotal: nativePart(shop, document, row.paidAmount),
       editable: !row.editableBlockedReason,
-      ...(showsCosts && { totalCost, totalProfit: round6(row.baseAmount - totalCost) }),
+      totalCost,
+      totalProfit: round6(row.baseAmount - totalCost),
       items: own.map(toItem),
     });
   });
@@ -93,8 +92,8 @@ const toItem = (line: LineRow): SaleItem => ({
   editLocked: !!line.editLocked,
 });
 
-export function getSale(actor: Actor, id: number): Sale {
-  const [sale] = toSales(all<SaleRow>(`SELECT ${columns} FROM sales d WHERE id = :id`, { id }), actor);
+export function getSale(id: number): Sale {
+  const [sale] = toSales(all<SaleRow>(`SELECT ${columns} FROM sales d WHERE id = :id`, { id }));
   if (!sale) throw notFound();
   return sale;
 }
@@ -115,7 +114,7 @@ const orders = {
   amount: { asc: 'total, id', desc: 'total DESC, id DESC' },
 };
 
-export async function listSales(actor: Actor, query: SalesQuery): Promise<PageResult<Sale>> {
+export async function listSales(query: SalesQuery): Promise<PageResult<Sale>> {
   const { startDate, endDate, clientId, paymentStatus } = query;
   const { start, end } = momentsOf(startDate, endDate);
   const search = query.search?.trim();
@@ -139,7 +138,7 @@ export async function listSales(actor: Actor, query: SalesQuery): Promise<PageRe
     `SELECT ${columns} FROM sales d WHERE id IN (SELECT value FROM json_each(:ids)) ORDER BY ${order}`,
     { ids: JSON.stringify(page.content.map(({ id }) => id)) },
   );
-  return { ...page, content: toSales(rows, actor) };
+  return { ...page, content: toSales(rows) };
 }
 
 /** What a client still owes, the oldest first. Without the goods: some owe for thousands of sales. */
@@ -152,7 +151,7 @@ export const unpaidSales = (client: number): Sale[] =>
   );
 
 /** Sales and returns of a business day, the latest first. */
-export const salesOfDay = (actor: Actor, day: string): Sale[] =>
+export const salesOfDay = (day: string): Sale[] =>
   toSales(
     all<SaleRow>(
       `SELECT ${columns} FROM sales d
@@ -161,7 +160,6 @@ export const salesOfDay = (actor: Actor, day: string): Sale[] =>
        ORDER BY at DESC, id DESC`,
       { day },
     ),
-    actor,
   );
 
 export function returnableItems(id: number): ReturnableItem[] {

@@ -1,5 +1,5 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
-import { actorOf, languageOf, write } from '../core/http.ts';
+import { languageOf, write } from '../core/http.ts';
 import { DEBT, SELL } from '../core/rights.ts';
 import { amount, idParam, isoDate, localDateTime, maybe, pageQuery, quantity } from '../core/schema.ts';
 import { linesBelowCost } from './below-cost.ts';
@@ -107,7 +107,7 @@ export const saleRoutes: FastifyPluginAsyncTypebox = async app => {
   app.get(
     '/sales',
     { schema: { querystring: listQuery }, config: { rights: ['PAGE_TRANSACTIONS', 'PAGE_CASH_BOOK'] } },
-    async request => listSales(actorOf(request), request.query),
+    async request => listSales(request.query),
   );
 
   app.get(
@@ -118,7 +118,7 @@ export const saleRoutes: FastifyPluginAsyncTypebox = async app => {
 
   const readers = { rights: [...DEBT, 'PAGE_ACCOUNTING'] } as const;
   app.get('/sales/:id', { schema: { params: idParam }, config: readers }, async request =>
-    getSale(actorOf(request), request.params.id),
+    getSale(request.params.id),
   );
 
   app.get(
@@ -126,7 +126,7 @@ export const saleRoutes: FastifyPluginAsyncTypebox = async app => {
     { schema: { params: idParam, querystring: invoiceQuery }, config: readers },
     async (request, reply) => {
       const { language = languageOf(request), ...contact } = request.query;
-      const sale = getSale(actorOf(request), request.params.id);
+      const sale = getSale(request.params.id);
       const pdf = await invoicePdf(sale, language, contact);
       return reply.type('application/pdf').send(pdf);
     },

@@ -76,7 +76,7 @@ export function sell(actor: Actor, request: SaleRequest, { isServed = false } = 
   const { linked, credit } = applyCredit({ kind: 'sale', id: sale });
 
   // The cashier is told of all credit that was used; later, what came from payments is seen beside them.
-  const record = { ...getSale(actor, sale), creditApplied: round6(linked + credit) };
+  const record = { ...getSale(sale), creditApplied: round6(linked + credit) };
   audit(actor, 'Sale', sale, 'CREATE', {
     totalAmount: record.totalAmount,
     currencyMode: record.currencyMode,

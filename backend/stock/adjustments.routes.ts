@@ -51,7 +51,7 @@ export const stockAdjustmentRoutes: FastifyPluginAsyncTypebox = async app => {
     '/stock-adjustments/range',
     {
       schema: { querystring: Type.Object({ start: isoDate, end: isoDate, ...viewingQuery }) },
-      config: { rights: ['PAGE_REPORTS'] },
+      config: { rights: ['PAGE_REPORTS'], costs: true },
     },
     async ({ query }) => lossesAndGains(query.start, query.end, query),
   );

@@ -4,7 +4,7 @@ import { all, one } from '../core/db.ts';
 import { longRead } from '../core/long-read.ts';
 import { invalid, notFound } from '../core/refusal.ts';
 
-type Movement = Omit<ItemLedgerMovement, 'stockBefore' | 'stockAfter'>;
+type Movement = Omit<ItemLedgerMovement, 'stockBefore' | 'stockAfter'> & { valueChange: number };
 
 /**
  * In the order of what happened: a purchase dated back to last week stands there, and so do the stocks after it. Both

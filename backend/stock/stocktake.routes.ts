@@ -1,5 +1,4 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
-import { hideCosts } from '../core/costs.ts';
 import { write } from '../core/http.ts';
 import { idParam, isoDate, maybe, pageQuery } from '../core/schema.ts';
 import { itemLedger } from './item-ledger.ts';
@@ -44,8 +43,6 @@ const submitRequest = Type.Object({
 });
 
 export const stocktakeRoutes: FastifyPluginAsyncTypebox = async app => {
-  app.addHook('onSend', hideCosts);
-
   const config = { rights: ['PAGE_STOCK_RECONCILIATION'] } as const;
   const one = { schema: { params: idParam }, config };
 

@@ -42,6 +42,8 @@ export function reportDocument(
   const byDay = (report.dailyRevenue ?? []).length <= MOST_DAYS;
   const something = (label: Content, amount: number | null, shown = money): Row[] =>
     amount ? [[label, shown(amount)]] : [];
+  /** Rows that only who may see costs finds on paper. */
+  const ofCosts = (...rows: Row[]): Row[] => (report.totalCost === null ? [] : rows);
   const number = 'number';
   const unit = rateUnitFor(currencies, code);
   const quote = unit === code ? currencies.base : code;
@@ -67,18 +69,20 @@ export function reportDocument(
       })}
       ${code !== currencies.base && html`<p class="rates">${ratesText(t('reportRates'))}</p>`}
       <div class="figures">
-        ${figures(t('netProfit'), [
+        ${figures(t(report.totalCost === null ? 'totalRevenue' : 'netProfit'), [
           [t('totalRevenue'), money(report.totalRevenue)],
-          [t('totalCost'), money(report.totalCost)],
-          [
-            html`${t('grossProfit')} ${ltr(`(${report.profitMargin}%)`)}`,
-            money(report.grossProfit),
-            'strong',
-          ],
+          ...ofCosts(
+            [t('totalCost'), money(report.totalCost)],
+            [
+              html`${t('grossProfit')} ${ltr(`(${report.profitMargin}%)`)}`,
+              money(report.grossProfit),
+              'strong',
+            ],
+          ),
           ...something(t('operatingExpenses'), report.operatingExpenses),
           ...something(t('wastageCost'), (report.totalInventoryGain ?? 0) - (report.totalWastageCost ?? 0)),
           ...something(t('fxGainLoss'), report.fxGainLoss),
-          [t('netProfit'), money(report.netProfit), 'strong'],
+          ...ofCosts([t('netProfit'), money(report.netProfit), 'strong']),
         ])}
         ${figures(t('vaultBalance'), [
           [t('cashCollected'), money(report.cashCollected)],
@@ -96,7 +100,7 @@ export function reportDocument(
           [t('avgOrderValue'), money(report.averageOrderValue)],
         ])}
         ${figures(t('stockSnapshot'), [
-          [t('inventoryCostValue'), base(report.inventoryCostValue)],
+          ...ofCosts([t('inventoryCostValue'), base(report.inventoryCostValue)]),
           [t('inventorySellingValue'), base(report.inventorySellingValue)],
           ...something(t('accountsReceivable'), report.outstandingClientDebt, base),
           ...something(t('accountsPayable'), report.outstandingSupplierDebt, base),

@@ -15,11 +15,11 @@ export interface SafeBalanceLine {
 /** The current business day. Amounts are in the currency that was asked for, unless they are marked "base". */
 export interface BusinessMetrics {
   todayRevenue: number;
-  todayProfit?: number;
-  todayNetProfit?: number;
+  todayProfit?: number | null;
+  todayNetProfit?: number | null;
   todayOperatingExpenses?: number;
-  todayWastageCost?: number;
-  todayInventoryGain?: number;
+  todayWastageCost?: number | null;
+  todayInventoryGain?: number | null;
   todayFxGainLoss?: number;
   todayPurchases?: number;
   todayCashCollected?: number;

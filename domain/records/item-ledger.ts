@@ -1,6 +1,9 @@
 import type { StockReason } from './stock.ts';
 
-/** What moved a product's stock in a period. Quantities are in its base unit, values in the base currency. */
+/**
+ * What moved a product's stock in a period. Quantities are in its base unit, values in the base currency and null for who
+ * may not see costs.
+ */
 export interface ItemLedger {
   productName: string;
   barcode?: string | null;
@@ -8,13 +11,13 @@ export interface ItemLedger {
   startDate: string;
   endDate: string;
   openingQuantity: number;
-  openingValue: number;
+  openingValue: number | null;
   totalIn: number;
   totalOut: number;
-  totalValueIn: number;
-  totalValueOut: number;
+  totalValueIn: number | null;
+  totalValueOut: number | null;
   closingQuantity: number;
-  closingValue: number;
+  closingValue: number | null;
   /** Now, whatever the period. */
   currentStock: number;
   inByReason: ReasonTotals;
@@ -34,7 +37,7 @@ export interface ItemLedgerMovement {
   stockBefore: number;
   stockAfter: number;
   /** 0 when the movement has none. */
-  valueChange: number;
+  valueChange: number | null;
   /** The document behind it; for goods that an owner brought back, the movement that took them. */
   referenceId?: number | null;
 }

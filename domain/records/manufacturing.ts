@@ -23,8 +23,8 @@ export interface ManufacturingOrder {
   baseUnit: string;
   /** In base units. */
   quantityProduced: number;
-  /** What a base unit of this batch cost, in the base currency. */
-  unitCost: number;
+  /** What a base unit of this batch cost, in the base currency; null for who may not see costs. */
+  unitCost: number | null;
   productionDate: string;
   username: string;
 }

@@ -31,7 +31,8 @@ interface ProductCore {
   id: number;
   name: string;
   baseUnit: string;
-  costPrice: number;
+  /** Null for who may not see costs. */
+  costPrice: number | null;
   pricingCurrency: string | null;
   quantityInStock: number;
   /** False: sold without regard to stock. */
@@ -155,7 +156,8 @@ export interface CostAdjustmentRequest {
 }
 
 export interface CorrectOpeningStockRequest {
-  costPrice: number;
+  /** Counts only from who may see costs; for all others it stays. */
+  costPrice?: number | null;
   openingQuantity: number;
   openingPackagingIndex?: number | null;
   openingStockExpiryDate?: string | null;

@@ -1,10 +1,13 @@
-/** A period's figures. Amounts are in the currency that was asked for, unless they are marked "base". */
+/**
+ * A period's figures. Amounts are in the currency that was asked for, unless they are marked "base". Costs and profits are
+ * null for who may not see them.
+ */
 export interface ReportSummary {
   totalRevenue: number;
-  totalCost: number;
-  grossProfit: number;
+  totalCost: number | null;
+  grossProfit: number | null;
   /** Percent. */
-  profitMargin: number;
+  profitMargin: number | null;
   operatingExpenses: number;
   totalExpenses: number;
   expensesBreakdown: ExpenseBreakdownRow[] | null;
@@ -17,7 +20,7 @@ export interface ReportSummary {
   totalGeneralDeposits: number | null;
   totalSettlementDiscounts: number | null;
   vaultBalance: number;
-  netProfit: number;
+  netProfit: number | null;
   fxGainLoss: number | null;
   totalWastageCost: number | null;
   totalInventoryGain: number | null;
@@ -77,7 +80,7 @@ export interface CategoryProductRow {
   productName: string;
   quantitySold: number;
   revenue: number;
-  profit: number;
+  profit: number | null;
 }
 
 export interface PurchasePriceReport {

@@ -17,7 +17,7 @@ type Lines = readonly OwnerGoodsWithdrawalLine[];
 
 const MOST_SHOWN = 8;
 
-export const hasCost = ({ costPrice }: TakenProduct): boolean => costPrice > 0;
+export const hasCost = ({ costPrice }: TakenProduct): boolean => (costPrice ?? 0) > 0;
 export const isPickable = (product: TakenProduct): boolean => product.quantityInStock > 0 && hasCost(product);
 
 export const exceedsStock = ({ product, quantity }: OwnerGoodsWithdrawalLine): boolean =>
@@ -26,7 +26,7 @@ export const stockAfter = ({ product, quantity }: OwnerGoodsWithdrawalLine): num
   Math.max(0, round6(product.quantityInStock - (quantity ?? 0)));
 /** In the product's pricing currency. */
 export const lineCost = ({ product, quantity }: OwnerGoodsWithdrawalLine): number =>
-  (quantity ?? 0) * product.costPrice;
+  (quantity ?? 0) * (product.costPrice ?? 0);
 
 export const canTake = (lines: Lines): boolean =>
   lines.length > 0 &&

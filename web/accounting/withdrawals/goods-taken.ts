@@ -5,6 +5,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { CostOnly } from '../../core/session/cost-only.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -29,7 +30,7 @@ const sumOf = (rows: readonly StockAdjustment[]) => ({
 /** Goods that owners took home, and what of them came back. */
 @Component({
   selector: 'app-goods-taken',
-  imports: [DayPipe, EmptyState, Icon, ListView, PeriodPicker],
+  imports: [CostOnly, DayPipe, EmptyState, Icon, ListView, PeriodPicker],
   templateUrl: './goods-taken.html',
   styleUrl: './withdrawals.css',
 })

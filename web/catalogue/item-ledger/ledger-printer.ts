@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { type ItemLedger } from '../../../domain/records/item-ledger.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { dayText } from '../../core/ui/day.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
 import { changeText, quantityText } from '../shared/quantity-text.ts';
@@ -12,18 +13,24 @@ import { itemLedgerTexts } from './texts.ts';
 export class LedgerPrinter {
   private readonly printer = inject(ReceiptPrintService);
   private readonly currency = inject(CurrencyService);
+  private readonly permissions = inject(PermissionsService);
   private readonly translation = inject(TranslationService);
   private readonly t = injectTexts(itemLedgerTexts);
 
   print(ledger: ItemLedger): Promise<boolean> {
     const { t } = this;
     const unit = this.translation.unitLabel(ledger.baseUnit);
-    const worth = (value: number) => this.currency.formatBase(value);
-    const edge = (date: string, label: string, quantity: number, value: number) => [
+    const seesCosts = this.permissions.seesCosts();
+    const worth = (value: number | null) => (seesCosts ? [this.currency.formatBase(value)] : []);
+    const edge = (date: string, label: string, quantity: number, value: number | null) => [
       ...[dayText(date), label, '—', '—', quantityText(quantity)],
-      ...[worth(value), '—'],
+      ...[...worth(value), '—'],
     ];
-    const numbers = [t('change'), t('stockBefore'), t('stockAfter'), t('valueImpact'), t('reference')];
+    const numbers = [
+      ...[t('change'), t('stockBefore'), t('stockAfter')],
+      ...(seesCosts ? [t('valueImpact')] : []),
+      t('reference'),
+    ];
     return this.printer.printReport({
       title: t('itemLedgerTitle'),
       lines: [
@@ -50,7 +57,7 @@ export class LedgerPrinter {
           changeText(movement.quantityChange),
           quantityText(movement.stockBefore),
           quantityText(movement.stockAfter),
-          movement.valueChange ? worth(movement.valueChange) : '—',
+          ...(movement.valueChange === 0 ? ['—'] : worth(movement.valueChange)),
           movement.referenceId ? `#${movement.referenceId}` : '—',
         ]),
         edge(ledger.endDate, t('closingQuantity'), ledger.closingQuantity, ledger.closingValue),

@@ -4,6 +4,7 @@ import { StockAdjustmentService } from '../../api/stock-adjustment-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { CostOnly } from '../../core/session/cost-only.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -17,7 +18,7 @@ import { itemLedgerTexts } from './texts.ts';
 /** The figures and movements of one product. */
 @Component({
   selector: 'app-ledger-view',
-  imports: [DayPipe, Icon, RowBlock, Spinner, UnitLabelPipe],
+  imports: [CostOnly, DayPipe, Icon, RowBlock, Spinner, UnitLabelPipe],
   templateUrl: './ledger-view.html',
   styleUrl: './ledger-view.css',
 })

@@ -4,6 +4,7 @@ import { ManufacturingService } from '../../api/manufacturing-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { CostOnly } from '../../core/session/cost-only.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
@@ -17,7 +18,17 @@ import { manufacturingTexts } from './texts.ts';
 
 @Component({
   selector: 'app-manufacturing',
-  imports: [DayPipe, Dialog, EmptyState, Icon, ListView, ManufacturingOrderDialog, PageHead, UnitLabelPipe],
+  imports: [
+    CostOnly,
+    DayPipe,
+    Dialog,
+    EmptyState,
+    Icon,
+    ListView,
+    ManufacturingOrderDialog,
+    PageHead,
+    UnitLabelPipe,
+  ],
   templateUrl: './manufacturing-screen.html',
 })
 export class ManufacturingScreen {
@@ -39,7 +50,7 @@ export class ManufacturingScreen {
   }
 
   protected totalCost({ unitCost, quantityProduced }: ManufacturingOrder): string {
-    return this.currency.formatBase(unitCost * quantityProduced);
+    return this.currency.formatBase((unitCost ?? 0) * quantityProduced);
   }
 
   protected saved(): void {

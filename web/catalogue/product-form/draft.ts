@@ -15,6 +15,8 @@ export interface ProductDraft {
   readonly variant: ProductVariant;
   /** Whether this form shows recipes. A product keeps its recipe in a form that doesn't. */
   readonly showsRecipes: boolean;
+  /** Whoever may not see costs types one for a new product, and leaves alone what is on file. */
+  readonly hidesCosts?: boolean;
 
   readonly name: string;
   readonly categoryId: number | null;
@@ -42,7 +44,7 @@ export interface ProductDraft {
   readonly makeToStock: boolean;
 }
 
-export type FormKind = Pick<ProductDraft, 'variant' | 'showsRecipes'>;
+export type FormKind = Pick<ProductDraft, 'variant' | 'showsRecipes' | 'hidesCosts'>;
 
 export function newDraft(kind: FormKind, given: ProductPrefill = {}): ProductDraft {
   return {
@@ -109,6 +111,10 @@ export const isShortForm = ({ variant }: ProductDraft): boolean => variant !== '
 /** The recipe is on the form, so its cost is worked out there. */
 export const isRecipeMode = (draft: ProductDraft): boolean => draft.showsRecipes && draft.isRecipe;
 const isMadeOnDemand = (draft: ProductDraft): boolean => draft.isRecipe && !draft.makeToStock;
+
+/** Whether the cost is on the form. */
+export const showsCost = (draft: ProductDraft): boolean =>
+  !draft.hidesCosts || (!draft.product && !isRecipeMode(draft));
 
 /** Whether units besides the base unit can be added. */
 export const canAddLevel = (draft: ProductDraft): boolean => !isShortForm(draft) && !isMadeOnDemand(draft);

@@ -10,7 +10,14 @@ import { Popover } from '../../core/ui/popover.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { ORDINARY } from '../shared/price-change.ts';
 import { BarcodeField } from './barcode-field.ts';
-import { isCostLocked, isRecipeMode, isService, isShortForm, offersOpeningStock } from './draft.ts';
+import {
+  isCostLocked,
+  isRecipeMode,
+  isService,
+  isShortForm,
+  offersOpeningStock,
+  showsCost,
+} from './draft.ts';
 import {
   derivedPrice,
   isFollowingBase,
@@ -57,7 +64,8 @@ export class LevelBox {
   protected readonly isShort = computed(() => isShortForm(this.draft()));
   protected readonly isService = computed(() => isService(this.draft()));
   protected readonly isRecipe = computed(() => isRecipeMode(this.draft()));
-  protected readonly isCostLocked = computed(() => isCostLocked(this.draft()));
+  protected readonly showsCost = computed(() => !this.isService() && showsCost(this.draft()));
+  protected readonly isCostLocked = computed(() => this.showsCost() && isCostLocked(this.draft()));
   protected readonly canEditCost = computed(() => !this.isRecipe() && !this.isCostLocked());
   protected readonly cost = computed(() => {
     if (this.at()) return levelCost(this.level(), this.form.cost());

@@ -1,5 +1,5 @@
 import { ORDINARY } from '../shared/price-change.ts';
-import { type ProductDraft, isService, isShortForm } from './draft.ts';
+import { type ProductDraft, isService, isShortForm, showsCost } from './draft.ts';
 
 /** A selling price that looks like a slip of the finger. */
 export interface PricingOutlier {
@@ -27,7 +27,7 @@ export function detectPricingOutliers(
   baseCost: number,
   lists: readonly NamedList[],
 ): PricingOutlier[] {
-  if (isService(draft)) return [];
+  if (isService(draft) || !showsCost(draft)) return [];
   const checked = isShortForm(draft) ? lists.filter(({ id }) => id === ORDINARY) : lists;
   return draft.levels.flatMap((level, at) => {
     const packagingName = (at ? level.name : draft.baseUnit) || `#${at + 1}`;

@@ -17,7 +17,7 @@ export function problemsOf(draft: ProductDraft): Problems {
   const checks: [isRight: boolean, field: string, problem: ProductFormText][] = [
     [!!draft.name.trim(), 'name', 'nameRequired'],
     [draft.categoryId !== null, 'category', 'fieldRequired'],
-    [isRecipeMode(draft) || atLeast0(draft.costPrice), 'cost', 'fieldRequired'],
+    [!!draft.hidesCosts || isRecipeMode(draft) || atLeast0(draft.costPrice), 'cost', 'fieldRequired'],
     [!offersOpeningStock(draft) || atLeast0(openingQuantity(draft)), 'opening', 'fieldRequired'],
     [!isRecipeMode(draft) || above0(draft.recipeYield), 'yield', 'moreThanZero'],
     ...others.flatMap(({ name, factor, barcode }, index): typeof checks => [

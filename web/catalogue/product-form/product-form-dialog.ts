@@ -20,6 +20,7 @@ import { ApiError, errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { ErrorDialog } from '../../core/ui/error-dialog.ts';
@@ -97,6 +98,7 @@ export class ProductFormDialog implements OnInit {
   private readonly products = inject(ProductService);
   private readonly saver = inject(ProductSaver);
   private readonly notifications = inject(NotificationService);
+  private readonly permissions = inject(PermissionsService);
   private readonly config = inject(ClientConfigService);
 
   protected readonly t = injectTexts(productFormTexts);
@@ -142,6 +144,7 @@ export class ProductFormDialog implements OnInit {
     const kind = {
       variant,
       showsRecipes: variant === 'full' && this.config.isFeatureEnabled('productRecipes'),
+      hidesCosts: !this.permissions.seesCosts(),
     };
     const product = this.isEdit() ? this.product() : null;
     const given = { name: this.defaultName(), barcode: this.initialBarcode(), ...this.prefill() };

@@ -44,7 +44,7 @@ export class ProductSaver {
       await firstValueFrom(answer, { defaultValue: undefined });
     }
     const now = await firstValueFrom(this.products.getProductById(id));
-    const asOnForm = (product: Product) => productRequest(draftOf(draft, product), product.costPrice);
+    const asOnForm = (product: Product) => productRequest(draftOf(draft, product), product.costPrice ?? 0);
     const changes = changesOver(request, asOnForm(draft.product!), asOnForm(now));
     return firstValueFrom(this.products.updateProduct(id, changes));
   }

@@ -79,7 +79,7 @@ export function recipeCost(draft: ProductDraft, ingredients: Ingredients, shop: 
     const ingredient = ingredients.get(ingredientProductId ?? 0);
     if (!ingredient || !quantity) return sum;
     const from = pricingCurrency(shop, ingredient.pricingCurrency);
-    return sum + quantity * convertToday(shop, ingredient.costPrice, from, into);
+    return sum + quantity * convertToday(shop, ingredient.costPrice ?? 0, from, into);
   }, 0);
   return round(total / (draft.recipeYield || 1), 2);
 }

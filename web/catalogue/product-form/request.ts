@@ -4,7 +4,14 @@ import {
   type ProductRequest,
 } from '../../../domain/records/product.ts';
 import { ORDINARY, type PriceChange } from '../shared/price-change.ts';
-import { type ProductDraft, isCostLocked, isRepriced, isShortForm, offersOpeningStock } from './draft.ts';
+import {
+  type ProductDraft,
+  isCostLocked,
+  isRepriced,
+  isShortForm,
+  offersOpeningStock,
+  showsCost,
+} from './draft.ts';
 import { type Level, openingQuantity } from './levels.ts';
 
 /** What the backend is told of a draft without problems. */
@@ -14,7 +21,7 @@ export function productRequest(draft: ProductDraft, baseCost: number): ProductRe
     name: draft.name.trim(),
     categoryId: draft.categoryId,
     description: draft.description,
-    costPrice: isCostLocked(draft) ? draft.product!.costPrice : baseCost,
+    costPrice: costOf(draft, baseCost),
     openingQuantity: opening,
     openingPackagingIndex: 0,
     openingStockExpiryDate: (opening && draft.expiryDate) || undefined,
@@ -45,6 +52,11 @@ export function productRequest(draft: ProductDraft, baseCost: number): ProductRe
   };
 }
 
+function costOf(draft: ProductDraft, baseCost: number): number | null | undefined {
+  if (!showsCost(draft)) return undefined;
+  return isCostLocked(draft) ? draft.product!.costPrice : baseCost;
+}
+
 /** How the opening stock on file has to be written anew first; null when it may stay. */
 export function openingCorrection(
   draft: ProductDraft,
@@ -54,11 +66,11 @@ export function openingCorrection(
   const { product, expiryDate } = draft;
   if (!product?.openingStockCorrectable || !offersOpeningStock(draft)) return null;
   // With another currency the backend restates the cost itself, once it knows that currency.
-  const costPrice = isRepriced(draft) ? product.costPrice : request.costPrice!;
+  const costPrice = isRepriced(draft) ? product.costPrice : request.costPrice;
   const openingQuantity = request.openingQuantity!;
   const isDated = openingQuantity > 0 && expiryDate !== (product.nearestExpiryDate ?? '');
   const isSame =
-    Math.abs(costPrice - product.costPrice) <= 0.0001 &&
+    Math.abs((costPrice ?? 0) - (product.costPrice ?? 0)) <= 0.0001 &&
     openingQuantity === product.quantityInStock &&
     !isDated;
   if (isSame) return null;

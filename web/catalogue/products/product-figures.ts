@@ -43,4 +43,4 @@ export function stockText(
 export const soldPackaging = ({ packagings }: Product): Packaging | undefined =>
   packagings.find(({ isDefault }) => isDefault) ?? packagings[0];
 
-export const totalCost = (product: Product): number => product.costPrice * stockOf(product);
+export const totalCost = (product: Product): number => (product.costPrice ?? 0) * stockOf(product);

@@ -3,6 +3,7 @@ import { type Product } from '../../../domain/records/product.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { CostOnly } from '../../core/session/cost-only.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
@@ -25,7 +26,17 @@ export interface ChosenAction {
 /** The page of products with what each costs, is sold for and has in stock. */
 @Component({
   selector: 'app-product-table',
-  imports: [CategoryNamePipe, DayPipe, EmptyState, Icon, ListView, Popover, StockTextPipe, UnitLabelPipe],
+  imports: [
+    CategoryNamePipe,
+    CostOnly,
+    DayPipe,
+    EmptyState,
+    Icon,
+    ListView,
+    Popover,
+    StockTextPipe,
+    UnitLabelPipe,
+  ],
   templateUrl: './product-table.html',
   styleUrl: './product-table.css',
 })
@@ -54,6 +65,7 @@ export class ProductTable {
   protected actionsFor(product: Product): RowAction[] {
     return actionsFor(product, {
       isAdmin: this.permissions.isAdmin(),
+      seesCosts: this.permissions.seesCosts(),
       hasBarcodes: this.config.isFeatureEnabled('barcode'),
     });
   }

@@ -136,7 +136,7 @@ export class ProductsScreen {
       else this.list.change({ search });
     });
     this.loadCategories();
-    if (!this.list.isServices) {
+    if (!this.list.isServices && this.permissions.seesCosts()) {
       this.products
         .getInventoryValue()
         .subscribe({ next: value => this.inventoryValue.set(value), error: () => {} });

@@ -138,7 +138,7 @@ describe('the figures of a row', () => {
 
 it.each<[string, Partial<Product>, boolean, string]>([
   ['stocked', {}, true, 'adjustStock recordSpoilage correctOpening adjustCost viewHistory remove'],
-  ['stocked, for a cashier', {}, false, 'adjustStock recordSpoilage adjustCost viewHistory'],
+  ['stocked, for a cashier', {}, false, 'adjustStock recordSpoilage viewHistory'],
   ['new', { openingStockCorrectable: true }, true, 'recordSpoilage correctOpening viewHistory remove'],
   ['sold out', { quantityInStock: 0 }, false, 'adjustStock recordSpoilage viewHistory'],
   ['recipe', { recipe: true }, true, 'viewHistory remove'],
@@ -146,7 +146,9 @@ it.each<[string, Partial<Product>, boolean, string]>([
   ['service', { trackStock: false, quantityInStock: 0 }, true, 'viewHistory remove'],
   ['built-in', { system: true }, true, ''],
 ])('offers what can be done with a %s product', (_name, more, isAdmin, actions) => {
-  expect(actionsFor(product(more), { isAdmin, hasBarcodes: true }).join(' ')).toBe(actions);
+  expect(actionsFor(product(more), { isAdmin, seesCosts: isAdmin, hasBarcodes: true }).join(' ')).toBe(
+    actions,
+  );
 });
 
 it('prints a label for each code', () => {

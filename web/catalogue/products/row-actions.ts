@@ -21,11 +21,12 @@ export function labelsOf({ id, name, barcode, packagings }: Product): LabelPrint
 
 interface Rights {
   isAdmin: boolean;
+  seesCosts: boolean;
   hasBarcodes: boolean;
 }
 
 /** What can be done with a product of the list, in the order of its menu. */
-export function actionsFor(product: Product, { isAdmin, hasBarcodes }: Rights): RowAction[] {
+export function actionsFor(product: Product, { isAdmin, seesCosts, hasBarcodes }: Rights): RowAction[] {
   const { system, recipe, makeToStock, trackStock, openingStockCorrectable, quantityInStock } = product;
   if (system) return [];
   const isCounted = trackStock && (!recipe || makeToStock);
@@ -33,7 +34,7 @@ export function actionsFor(product: Product, { isAdmin, hasBarcodes }: Rights): 
     adjustStock: isCounted && !openingStockCorrectable,
     recordSpoilage: isCounted,
     correctOpening: isCounted && !recipe && isAdmin,
-    adjustCost: !recipe && !openingStockCorrectable && quantityInStock > 0,
+    adjustCost: seesCosts && !recipe && !openingStockCorrectable && quantityInStock > 0,
     printBarcodes: hasBarcodes && labelsOf(product).length > 0,
     viewHistory: true,
     remove: isAdmin,

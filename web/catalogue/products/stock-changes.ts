@@ -23,7 +23,7 @@ export function effectOf({ change, reason }: AdjustmentEntry): 'loss' | 'gain' |
 
 /** What the profit changes by, in the product's pricing currency; null where nothing can be said. */
 export function profitImpact({ costPrice }: Counted, entry: AdjustmentEntry): number | null {
-  return effectOf(entry) && costPrice > 0 ? round6(entry.change! * costPrice) : null;
+  return effectOf(entry) && costPrice ? round6(entry.change! * costPrice) : null;
 }
 
 export const needsNote = ({ change }: AdjustmentEntry): boolean => (change ?? 0) < 0;

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { COSTS, type PermissionKey } from '../../../domain/permissions.ts';
+import { type PermissionKey } from '../../../domain/permissions.ts';
 import { AuthService } from './auth-service.ts';
 
 /** What the signed-in user may do. Views follow a change of the user by themselves. */
@@ -12,7 +12,7 @@ export class PermissionsService {
   }
 
   seesCosts(): boolean {
-    return COSTS.some(key => this.hasPermission(key));
+    return this.hasPermission('SHOW_COSTS');
   }
 
   isAdmin(): boolean {

@@ -30,12 +30,13 @@ function written({ shop }: CartMoney, amount: number, code: string): number {
   return round(amount, amount < 100 ? Math.max(2, decimals) : decimals);
 }
 
-/** What the packaging cost the shop so far. */
+/** What the packaging cost the shop so far; null for who may not see that. */
 export function usualCost(
   money: CartMoney,
   product: LookupProduct,
   packaging: Packaging | undefined,
-): number {
+): number | null {
+  if (product.costPrice === null) return null;
   const code = costCurrency(money, product);
   const perUnit = convertToday(
     money.shop,

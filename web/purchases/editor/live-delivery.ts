@@ -13,6 +13,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { RoundingSettingsService } from '../../core/currency/rounding-settings-service.ts';
 import { type CartMoney, shopAtRate } from '../../core/currency/typed-money.ts';
 import { Attempt, newRequestKey } from '../../core/http/attempt.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { LiveShelves } from '../../sales/shared/live-shelves.ts';
 import { expressIn } from '../delivery/change-currency.ts';
 import { type Delivery, type DeliverySupplier, emptyDelivery } from '../delivery/delivery.ts';
@@ -95,12 +96,14 @@ export class LiveDelivery {
         settings => this.rounding.set(settings),
         () => {},
       );
-    inject(PurchaseService)
-      .getLastPaid()
-      .subscribe({
-        next: paid => this.lastPaid.set(Map.groupBy(paid, ({ productId }) => productId)),
-        error: () => {},
-      });
+    if (inject(PermissionsService).seesCosts()) {
+      inject(PurchaseService)
+        .getLastPaid()
+        .subscribe({
+          next: paid => this.lastPaid.set(Map.groupBy(paid, ({ productId }) => productId)),
+          error: () => {},
+        });
+    }
     effect(() => {
       if (this.shelves.isLoaded()) untracked(() => this.whenLoaded.splice(0).forEach(action => action()));
     });

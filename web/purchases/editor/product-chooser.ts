@@ -58,13 +58,15 @@ export class ProductChooser {
   protected readonly offer = (found: readonly LookupProduct[], most: number): ProductChoice[] =>
     found.slice(0, most).map(product => ({
       product,
-      amount: this.currency.formatInCurrency(
-        usualCost(this.money(), this.live.asLastPaid(product), packagingOf(product)),
-        costCurrency(this.money(), product),
-      ),
+      amount: this.costText(product),
       stock: `${product.quantityInStock} ${this.translation.unitLabel(product.baseUnit, product.quantityInStock) || this.t('piece')}`,
       isOut: false,
     }));
+
+  private costText(product: LookupProduct): string {
+    const cost = usualCost(this.money(), this.live.asLastPaid(product), packagingOf(product));
+    return cost === null ? '' : this.currency.formatInCurrency(cost, costCurrency(this.money(), product));
+  }
 
   /** What was scanned here goes where all scans go; other text may be the name of something new. */
   protected takeScan(text: string): void {

@@ -49,7 +49,7 @@ export class TodaysFigures {
     const day = this.metrics();
     return [
       { label: 'todayRevenue', value: this.shown(day.todayRevenue) },
-      { label: 'todayProfit', value: this.shown(day.todayProfit), notes: this.netIncome(day) },
+      ...this.profit(day),
       {
         label: 'todayTransactions',
         value: day.todayTransactions,
@@ -78,14 +78,20 @@ export class TodaysFigures {
     ];
   });
 
+  private profit(day: BusinessMetrics): Figure[] {
+    if (day.todayProfit == null) return [];
+    return [{ label: 'todayProfit', value: this.shown(day.todayProfit), notes: this.netIncome(day) }];
+  }
+
   /** What lies between the day's profit and its net income. */
   private netIncome(day: BusinessMetrics): Note[] {
-    const { todayOperatingExpenses: spent = 0, todayWastageCost: lost = 0 } = day;
-    const { todayInventoryGain: gained = 0, todayFxGainLoss: exchange = 0 } = day;
+    const { todayOperatingExpenses: spent = 0, todayWastageCost: lost } = day;
+    const { todayInventoryGain: gained, todayFxGainLoss: exchange = 0 } = day;
     const notes: Note[] = [];
     if (spent > 0) notes.push({ text: this.adjustment('−', spent, 'operatingExpenses') });
-    if (lost > 0) notes.push({ text: this.adjustment('−', lost, 'wastageCost'), tone: 'out' });
-    if (gained > 0) notes.push({ text: this.adjustment('+', gained, 'inventoryGainCost'), tone: 'in' });
+    if (lost && lost > 0) notes.push({ text: this.adjustment('−', lost, 'wastageCost'), tone: 'out' });
+    if (gained && gained > 0)
+      notes.push({ text: this.adjustment('+', gained, 'inventoryGainCost'), tone: 'in' });
     if (exchange) {
       const text = this.adjustment(exchange > 0 ? '+' : '−', Math.abs(exchange), 'fxGainLossShort');
       notes.push({ text, hint: 'fxGainLossTooltip' });
@@ -126,11 +132,11 @@ export class TodaysFigures {
   }
 
   /** An amount that came in the display currency. */
-  private shown(amount: number | undefined): string {
+  private shown(amount: number | null | undefined): string {
     return this.currency.formatInMode(amount, true);
   }
 
-  private amount(amount: number | undefined): string {
+  private amount(amount: number | null | undefined): string {
     return this.currency.ltr(this.shown(amount));
   }
 }

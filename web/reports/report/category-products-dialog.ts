@@ -3,6 +3,8 @@ import { type CategoryRevenueRow } from '../../../domain/records/report.ts';
 import { ReportService } from '../../api/report-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { CostOnly } from '../../core/session/cost-only.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
@@ -24,7 +26,7 @@ const sorts = [
 /** What was sold of a category. */
 @Component({
   selector: 'app-category-products',
-  imports: [DayPipe, Dialog, EmptyState, Icon, ListView],
+  imports: [CostOnly, DayPipe, Dialog, EmptyState, Icon, ListView],
   templateUrl: './category-products-dialog.html',
   styles: '.row { flex-wrap: wrap; } .num.danger { color: var(--danger); } small { display: block; }',
 })
@@ -36,7 +38,8 @@ export class CategoryProductsDialog implements OnInit {
   private readonly service = inject(ReportService);
   protected readonly currency = inject(CurrencyService);
   protected readonly t = injectTexts(reportScreenTexts);
-  protected readonly sorts = sorts;
+  private readonly permissions = inject(PermissionsService);
+  protected readonly sorts = computed(() => (this.permissions.seesCosts() ? sorts : sorts.slice(0, 2)));
   protected readonly sort = signal<CategorySortKey>('revenue');
   protected readonly list = new ServerList({
     query: {},

@@ -4,7 +4,7 @@ export type CategorySortKey = 'revenue' | 'qty' | 'profit' | 'margin';
 
 /** The profit in percent of the revenue. */
 export const marginOf = ({ profit, revenue }: Pick<CategoryProductRow, 'profit' | 'revenue'>): number =>
-  revenue > 0 ? (profit / revenue) * 100 : 0;
+  revenue > 0 ? ((profit ?? 0) / revenue) * 100 : 0;
 
 /** What a product brought in percent of its category, from 0 to 100. */
 export function shareOf({ revenue }: CategoryProductRow, category: CategoryRevenueRow): number {
@@ -15,7 +15,7 @@ export function shareOf({ revenue }: CategoryProductRow, category: CategoryReven
 const measures: Record<CategorySortKey, (row: CategoryProductRow) => number> = {
   revenue: row => row.revenue,
   qty: row => row.quantitySold,
-  profit: row => row.profit,
+  profit: row => row.profit ?? 0,
   margin: marginOf,
 };
 

@@ -48,19 +48,25 @@ export function figuresOf(report: ReportSummary, currency: CurrencyService, t: T
   const owed = (label: ReportText, amount: number | null, note: ReportText) =>
     positive(label, amount, note, { value: currency.format(amount, true) });
 
+  const ofCosts = (...figures: Figure[]) => (report.totalCost === null ? [] : figures);
+
   const { purchasesCount: bought } = report;
   return [
     [
-      figure('netProfit', report.netProfit, 'grossProfitNote', {
-        tone: report.netProfit < 0 ? 'danger' : 'success',
-        notes: netIncomeNotes(report, currency, t),
-      }),
+      ...ofCosts(
+        figure('netProfit', report.netProfit, 'grossProfitNote', {
+          tone: (report.netProfit ?? 0) < 0 ? 'danger' : 'success',
+          notes: netIncomeNotes(report, currency, t),
+        }),
+      ),
       figure('totalRevenue', report.totalRevenue, 'totalRevenueNote'),
-      figure('totalCost', report.totalCost, 'totalCostNote'),
-      figure('grossProfit', report.grossProfit, 'grossProfitNote'),
-      figure('profitMargin', null, 'profitMarginNote', { value: `${report.profitMargin}%` }),
+      ...ofCosts(
+        figure('totalCost', report.totalCost, 'totalCostNote'),
+        figure('grossProfit', report.grossProfit, 'grossProfitNote'),
+        figure('profitMargin', null, 'profitMarginNote', { value: `${report.profitMargin}%` }),
+      ),
       ...positive('operatingExpenses', report.operatingExpenses, 'operatingExpensesNote'),
-      adjustments(report, currency, t),
+      ...ofCosts(adjustments(report, currency, t)),
     ],
     [
       ...(report.cashCollected === null

@@ -41,6 +41,6 @@ export const totalOfCart = (cart: Cart, shelves: Shelves): number =>
 
 /** What one packaging costs the shop, in the base currency; 0 when nobody knows. */
 export function unitCost(money: CartMoney, product: LookupProduct, packaging: Packaging | undefined): number {
-  const perUnit = priceToBase(money, { price: product.costPrice, currency: product.pricingCurrency });
+  const perUnit = priceToBase(money, { price: product.costPrice ?? 0, currency: product.pricingCurrency });
   return round6(perUnit * (packaging?.conversionFactor ?? 1));
 }

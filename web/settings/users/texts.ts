@@ -27,6 +27,10 @@ export const userTexts = defineTexts({
     'Select a user from the list to manage their permissions.',
     'اختر مستخدماً من القائمة لإدارة صلاحياته.',
   ],
+  needsCostsHint: [
+    'Opens only together with “See costs and profit”, as it shows little else.',
+    'لا تُفتح إلا مع صلاحية «إظهار التكاليف والأرباح»، فهي لا تعرض غيرها تقريباً.',
+  ],
   settingsRightHint: [
     'Allows taking out all of the shop’s data as a file, and replacing or deleting them. Each time is noted with the user’s name.',
     'تتيح تصدير كل بيانات المحل في ملف، واستبدالها أو حذفها. ويُسجَّل ذلك في كل مرة باسم المستخدم.',

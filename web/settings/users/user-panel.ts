@@ -9,6 +9,7 @@ import {
   signal,
 } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { NEED_COSTS } from '../../../domain/permissions.ts';
 import { type ManagedUser, type Permission } from '../../../domain/records/user.ts';
 import { UserManagementService } from '../../api/user-management-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
@@ -66,6 +67,13 @@ export class UserPanel {
 
   protected isGranted({ id }: Permission): boolean {
     return this.granted().has(id);
+  }
+
+  /** Granted, but of no use yet. */
+  protected lacksCosts(permission: Permission): boolean {
+    const costs = this.permissions().find(({ key }) => key === 'SHOW_COSTS');
+    const isOfCosts = NEED_COSTS.some(key => key === permission.key);
+    return isOfCosts && this.isGranted(permission) && !(costs && this.isGranted(costs));
   }
 
   protected grant(permissions: readonly Permission[], isGranted: boolean): void {

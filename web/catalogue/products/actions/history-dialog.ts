@@ -5,6 +5,7 @@ import { StockAdjustmentService } from '../../../api/stock-adjustment-service.ts
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
+import { CostOnly } from '../../../core/session/cost-only.ts';
 import { DayPipe } from '../../../core/ui/day.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
 import { EmptyState } from '../../../core/ui/empty-state.ts';
@@ -16,7 +17,7 @@ import { productsTexts } from '../texts.ts';
 /** Every movement of a product's stock. */
 @Component({
   selector: 'app-stock-history',
-  imports: [DayPipe, Dialog, EmptyState, Icon, Spinner],
+  imports: [CostOnly, DayPipe, Dialog, EmptyState, Icon, Spinner],
   templateUrl: './history-dialog.html',
   styles: `
     .minus {

@@ -7,6 +7,7 @@ import { TranslationService, injectTexts } from '../../../core/i18n/translation-
 import { RecordingDialog } from '../../../core/recording/recording-dialog.ts';
 import { Recording } from '../../../core/recording/recording.ts';
 import { type SummaryRow } from '../../../core/recording/summary-rows.ts';
+import { CostOnly } from '../../../core/session/cost-only.ts';
 import { FieldProblem } from '../../../core/ui/field-problem.ts';
 import { NumberField } from '../../../core/ui/number-field.ts';
 import { stockAfter } from '../stock-changes.ts';
@@ -17,7 +18,7 @@ const LEAST = 0.001;
 /** Writes off goods that are damaged or spoiled. */
 @Component({
   selector: 'app-wastage-modal',
-  imports: [FieldProblem, NumberField, RecordingDialog],
+  imports: [CostOnly, FieldProblem, NumberField, RecordingDialog],
   templateUrl: './spoilage-dialog.html',
 })
 export class SpoilageDialog {
@@ -60,14 +61,14 @@ export class SpoilageDialog {
   );
   protected readonly loss = computed(() => {
     const { costPrice, pricingCurrency } = this.product();
-    const loss = this.currency.formatProductPrice((this.quantity() ?? 0) * costPrice, pricingCurrency);
+    const loss = this.currency.formatProductPrice((this.quantity() ?? 0) * (costPrice ?? 0), pricingCurrency);
     return this.currency.ltr(`− ${loss}`);
   });
   protected readonly summary = computed<SummaryRow[]>(() => [
     [this.t('product'), this.product().name],
     [this.t('damagedQuantity'), this.inUnits(this.quantity() ?? 0)],
     [this.t('stockAfterAdjustment'), this.inUnits(this.left())],
-    [this.t('costLoss'), this.loss()],
+    ...(this.product().costPrice === null ? [] : [[this.t('costLoss'), this.loss()] as const]),
     [this.t('notes'), this.notes()],
   ]);
 
