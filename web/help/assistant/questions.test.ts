@@ -268,6 +268,7 @@ const questions: readonly (readonly [question: string, article: string])[] = [
 
 /** Another article is offered first. */
 const UNANSWERED: readonly string[] = [
+  'الباركود ما عم يقراه القارئ بدي اطبع واحد',
   'قديش الي مصاري عند العالم',
   'paid the pepsi guy part of what i owe him',
   'خبزنا اليوم 200 ربطة كيف بدخلن',
@@ -329,6 +330,54 @@ const unprepared: readonly (readonly [question: string, articles?: string])[] = 
   ['my cousin wants to buy in as a partner', 'add-partner'],
   ['freeze a membership while he is travelling', 'renew-subscription'],
   ['print price stickers for the shelf', 'print-barcodes'],
+  ['كم واحد بالنادي هلق', 'gym-today'],
+  ['how do i get a deleted invoice back', 'cancelled-sale'],
+  ['شلون اعرف شقد ربحت هالشهر', 'see-profit'],
+  ['الزبون بدو يرجع بنطلون اشتراه مبارح', 'return-sale'],
+  ['الطابعه ما عم تطبع شو اعمل', 'printer-trouble'],
+  ['نسيت الباسورد تبعي', 'change-password'],
+  ['كيف ضيف عامل جديد عالمحل', 'add-user pay-worker'],
+  ['وين بلاقي الفواتير القديمه', 'find-sale'],
+  ['بدي اشيل مادة انتهت صلاحيتها', 'record-spoilage'],
+  ['صار عندي نقص بالصندوق اخر النهار', 'close-shift cash-book'],
+  ['كيف بعمل خصم عشرة بالمية', 'give-discount'],
+  ['مين اخد كاش من الدرج اليوم', 'cash-book'],
+  ['النت مقطوع فيني ابيع؟', 'work-offline'],
+  ['بدي غير سعر الدولار', 'exchange-rate'],
+  ['كم زبون عليه دين', 'collect-debt'],
+  ['كيف انقل البرنامج عكمبيوتر تاني', 'restore-backup'],
+  ['اشتريت بضاعة بالدين من تاجر وين سجلها', 'new-purchase'],
+  ['بدي اطبع باركود للمواد يلي ما عليها', 'print-barcodes'],
+  ['الميزان ما عم يقرا الوزن'],
+  ['شلون وقف فاتورة وارجعلها بعدين', 'hold-sale'],
+  ['واحد من الشركا سحب مصاري', 'withdraw-cash'],
+  ['بدي لغة البرنامج انكليزي', 'change-language'],
+  ['cust wants his money back but lost the reciept', 'return-sale'],
+  ['how many ppl owe me money', 'collect-debt'],
+  ['can my wife use it on her phone too', 'connect-phone'],
+  ['the drawer is 50 short what now', 'close-shift cash-book'],
+  ['where do i put the electricity bill', 'record-expense'],
+  ['price went up on all the shampoos, change them together?', 'update-prices'],
+  ['i typed 100 instead of 10 in a purchase', 'return-purchase'],
+  ['what sells best'],
+  ['scanner beeps but nothing happens', 'scanner-trouble'],
+  ['sell half a kilo', 'sell-weighed'],
+  ['stop my cashier from seeing profit', 'add-user'],
+  ['laptop got stolen is my data gone', 'restore-backup'],
+  ['how do i pay my supplier part of what i owe', 'pay-supplier'],
+  ['customer paid twice by mistake', 'cancel-payment'],
+  ['make the letters bigger'],
+  ['can i sell in euros', 'add-currency'],
+  ['gym member wants to pause for a month', 'renew-subscription'],
+  ['barber gets 40 percent how to set', 'pay-worker'],
+  ['print the bill again', 'print-receipt'],
+  ['how do i get rid of the test products', 'remove-product reset-shop'],
+  ['كيف بغير موعد زبون ليوم تاني', 'change-appointment'],
+  ['انمحت فاتورة كيف رجعها', 'cancelled-sale'],
+  ['customer did not show up for her appointment', 'change-appointment'],
+  ['move an appointment to another day', 'change-appointment'],
+  ['how many people are in the gym right now', 'gym-today'],
+  ['زبونه ما اجت على موعدها', 'change-appointment'],
 ];
 
 /** What no article explains. */
@@ -341,10 +390,7 @@ const UNEXPLAINED = `
   البرنامج بطيء كتير
   كيف ابعت رساله لكل الزباين
   الحلاق غايب اليوم كيف سكر مواعيدو
-  زبونه ما اجت على موعدها
-  كيف بغير موعد زبون ليوم تاني
   بدي احذف مصروف سجلتو غلط
-  انمحت فاتورة كيف رجعها
   بدي نقل بضاعه من فرع لفرع
   الزبون دفع بالفيزا
   وصفة الدكتور وين بسجلها
@@ -356,6 +402,18 @@ const UNEXPLAINED = `
   العضو ضيع كرتو
   بدي غير سعر الاشتراك الشهري
   درس خاص مع مدرب
+  كم عامل عندي بالبرنامج
+  كم قطعة بقي من الشامبو
+  حذفت مادة بالغلط وبدي ياها ترجع
+  المورد رجعلي مصاري
+  شو يعني مخزون افتتاحي
+  بدي رقم المورد
+  who is working now
+  i deleted a product by accident
+  what products have no price
+  why cant i delete a product
+  kitchen printer
+  change barcode of a product
   delete a customer
   opening hours of my shop
   loyalty points for regulars
@@ -363,8 +421,6 @@ const UNEXPLAINED = `
   how do I make the text bigger
   the program is very slow
   barber is sick today close his bookings
-  customer did not show up for her appointment
-  move an appointment to another day
   I entered an expense twice
   transfer stock between two branches
   customer paid by card
@@ -372,7 +428,6 @@ const UNEXPLAINED = `
   tips for the waiter
   add service charge to tables
   who worked today
-  how many people are in the gym right now
   member lost his card
   change the price of the monthly plan
   personal trainer session

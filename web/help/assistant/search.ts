@@ -17,6 +17,16 @@ export interface SearchResult {
 const DENIAL =
   /(?<!\p{L})(?:ما|ماعم|مو|مش|لا|لم|not|cannot|never|(?:is|are|was|do|does|did|ca|wo)n['’]?t)(?!\p{L})/iu;
 
+/** That asks for a number, a name or a reason, which no guide to doing something gives. */
+const INQUIRY =
+  /(?<!\p{L})(?:كم|قديش|اديش|قداش|شقد|مين|ليش|ليه|لماذا|لمن|(?:بدي|شو) رقم|معنى|يعني شو|شو يعني|means?|how (?:many|much)|(?:^|\bsee |\bknow )(?:who|whose|why|what|which))(?!\p{L})/iu;
+const FINDING = /(?<!\p{L})(?:أعرف|أرى|أجد|أين|أتابع|see|find|where|keep track)(?!\p{L})/iu;
+
+/** What to do when something is out of order helps only who says that it is. */
+const REMEDY = /what can i do/i;
+const TROUBLE =
+  /(?<!\p{L})(?:ما|ماعم|مو|مش|لا|بدون|مشكل\S*|عطل\S*|خرب\S*|وقف\S*|نسي\S*|ضاع\S*|مقطوع\S*|قطع\S*|not?|cannot|can['’]?t|nothing|(?:is|are|was|do|does|did|wo)n['’]?t|never|stopped|broken|stuck|problem|trouble|error|forg\w+|lost|offline|dead|down)(?!\p{L})/iu;
+
 const ARABIC_ZERO = 0x660;
 
 export const normalize = (text: string | null | undefined): string =>
@@ -30,6 +40,16 @@ export const normalize = (text: string | null | undefined): string =>
     .replace(/[\u0660-\u0669]/g, digit => String(digit.charCodeAt(0) - ARABIC_ZERO))
     .replace(/[^\p{L}\p{N}]+/gu, ' ')
     .trim();
+
+/** What is done to something that is there already: whoever names two of these undoes the one by the other. */
+const DEEDS = [
+  ['الغاء', 'حذف'],
+  ['ارجاع', 'استعاده', 'back'],
+  ['تعديل', 'تبديل', 'خطا'],
+].map(tokens => tokens.map(normalize));
+const THINGS = new Set(
+  ['ماده', 'فاتوره', 'دفعه', 'مال', 'ورديه', 'خصم', 'صوره', 'باركود', 'تصنيف'].map(normalize),
+);
 
 const wordsOf = (text: string | null | undefined): string[] => normalize(text).split(' ').filter(Boolean);
 
@@ -164,8 +184,24 @@ export function search(articles: readonly HelpArticle[], query: string): SearchR
     !!first &&
     isLeading(results) &&
     isAbout(indexOf(first.article), asked) &&
-    (!DENIAL.test(query) || DENIAL.test(`${first.article.ar.q} ${first.article.en.q}`));
+    (!DENIAL.test(query) || DENIAL.test(titleOf(first.article))) &&
+    (!INQUIRY.test(query) || FINDING.test(titleOf(first.article))) &&
+    (TROUBLE.test(query) || !REMEDY.test(titleOf(first.article))) &&
+    isSameDeed(indexOf(first.article), asked);
   return { confident, results };
+}
+
+const titleOf = ({ ar, en }: HelpArticle): string => `${ar.q} ${en.q}`;
+
+/** Whoever changes something, deletes it or takes it back is told how only if it is that very deed and thing. */
+function isSameDeed({ tokens }: ArticleIndex, asked: readonly Term[]): boolean {
+  const isNamed = (token: string) => tokens.get(token) === 1;
+  const deeds = DEEDS.filter(group => asked.some(({ token }) => group.includes(token)));
+  const things = asked.filter(({ token }) => THINGS.has(token));
+  return (
+    !deeds.length ||
+    (deeds.every(group => group.some(isNamed)) && things.every(({ token }) => isNamed(token)))
+  );
 }
 
 /** Names some of it, and leaves out little: half a question easily finds an article about something else. */

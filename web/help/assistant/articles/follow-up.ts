@@ -64,6 +64,34 @@ export const followUpArticles: readonly HelpArticle[] = [
     },
   },
   {
+    id: 'cancel-payment',
+    category: 'returns',
+    order: 75,
+    permission: 'PAGE_PAYMENTS',
+    route: '/payments',
+    pages: ['/payments'],
+    keywords: `
+      دفعه payment paid سجلت recorded entered غلط wrong mistake مرتين twice الغي cancel undo delete امسح زبون customer
+      مورد supplier قبض`,
+    ar: {
+      q: 'كيف ألغي دفعة سجلتها بالخطأ؟',
+      steps: [
+        'افتح «الدفعات» وابحث عنها.',
+        'اضغط الزر الأحمر في آخر سطرها، واكتب السبب، ثم «إلغاء الدفعة».',
+        'يعود رصيد الزبون أو المورد كما كان. سجّل الدفعة الصحيحة بعدها.',
+      ],
+    },
+    en: {
+      q: 'How do I cancel a payment that I recorded by mistake?',
+      steps: [
+        'Open “Payments” and find it.',
+        'Press the red button at the end of its row, give the reason, and press “Cancel Payment”.',
+        'The client’s or supplier’s balance is what it was before. Then record the right payment.',
+      ],
+    },
+  },
+
+  {
     id: 'add-client',
     category: 'followUp',
     order: 82,

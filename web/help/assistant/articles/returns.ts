@@ -97,6 +97,34 @@ export const returnArticles: readonly HelpArticle[] = [
     },
   },
   {
+    id: 'cancelled-sale',
+    category: 'returns',
+    order: 72,
+    permission: 'PAGE_TRANSACTIONS',
+    route: '/transactions',
+    pages: ['/transactions'],
+    keywords: `
+      فاتوره invoice sale bill محذوفه ملغيه deleted cancelled canceled انمحت حذفت الغيت مسحت رجع رجعها استرجع restore
+      recover back uncancel undo by accident بالغلط خطا mistake ضاعت راحت lost`,
+    ar: {
+      q: 'كيف أستعيد فاتورة حُذفت أو أُلغيت بالخطأ؟',
+      steps: [
+        'لا تُحذف الفواتير. الفاتورة الملغاة تبقى في «سجل المبيعات»، لكنها لا تعود سارية.',
+        'ابحث عنها واضغط «إجراءات أخرى» ثم «عرض الفاتورة» لترى ما كان فيها.',
+        'بِع المواد نفسها من جديد في شاشة البيع.',
+      ],
+    },
+    en: {
+      q: 'How do I get back an invoice that was deleted or cancelled by mistake?',
+      steps: [
+        'Invoices are never deleted. A cancelled one stays in “Sales”, but can’t be made valid again.',
+        'Find it and press “More actions”, then “View Invoice”, to see what was in it.',
+        'Sell the same goods again on the sale screen.',
+      ],
+    },
+  },
+
+  {
     id: 'return-purchase',
     category: 'returns',
     order: 73,

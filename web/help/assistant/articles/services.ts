@@ -34,6 +34,34 @@ export const serviceArticles: readonly HelpArticle[] = [
     },
   },
   {
+    id: 'change-appointment',
+    category: 'selling',
+    order: 23,
+    feature: 'appointments',
+    route: '/appointments',
+    pages: ['/appointments'],
+    keywords: `
+      موعد appointment booking حجز غير change move نقل اجل postpone الغي cancel اعتذر ما اجا اجت show up came late تاخر
+      زبون customer client another day يوم تاني time وقت ساعه`,
+    ar: {
+      q: 'كيف أغيّر موعداً أو ألغيه أو أسجل أن الزبون لم يأتِ؟',
+      steps: [
+        'افتح «المواعيد» واضغط الموعد.',
+        'لتنقله إلى وقت أو يوم آخر اضغط «تعديل» ثم «حفظ».',
+        'ليُلغى اضغط «إلغاء الحجز»، وإن لم يحضر صاحبه فاضغط «لم يأتِ».',
+      ],
+    },
+    en: {
+      q: 'How do I move or cancel an appointment, or note that the customer didn’t show up?',
+      steps: [
+        'Open “Appointments” and press the appointment.',
+        'To move it to another time or day, press “Edit”, then “Save”.',
+        'To call it off, press “Cancel booking”. If the customer didn’t show up, press “Didn’t come”.',
+      ],
+    },
+  },
+
+  {
     id: 'gym-member',
     category: 'selling',
     order: 24,
@@ -64,6 +92,35 @@ export const serviceArticles: readonly HelpArticle[] = [
       ],
     },
   },
+  {
+    id: 'gym-today',
+    category: 'followUp',
+    order: 85,
+    permission: 'PAGE_SUBSCRIPTIONS',
+    feature: 'subscriptions',
+    route: '/gym',
+    pages: ['/gym'],
+    keywords: `
+      نادي gym جوا جواة inside هلق الان now today اليوم حضور check-ins كم عدد many people واحد شخص اعضا members خلص
+      انتهي منتهي expired ended اشتراك subscription membership`,
+    ar: {
+      q: 'كيف أعرف كم شخصاً في النادي الآن، ومن انتهى اشتراكه؟',
+      steps: [
+        'افتح «نظرة عامة». العدد تحت «في النادي الآن».',
+        'تحته قوائم من ينتهي اشتراكهم قريباً، ومن انتهى ولم يجدد، ومن عليه دين.',
+      ],
+      tip: 'يُحسب في النادي من سُجّل حضوره ولم يُسجَّل خروجه.',
+    },
+    en: {
+      q: 'How do I see how many people are in the gym now, and whose membership has ended?',
+      steps: [
+        'Open “Gym overview”. The number stands under “In the gym now”.',
+        'Below are those whose subscription ends soon, those who haven’t renewed, and those who owe money.',
+      ],
+      tip: 'In the gym is whoever was checked in and not checked out yet.',
+    },
+  },
+
   {
     id: 'take-repair',
     category: 'selling',

@@ -159,7 +159,7 @@ export const startArticles: readonly HelpArticle[] = [
         'اضغط الدائرة التي فيها أول حرف من اسمك في الشريط العلوي لتفتح قائمة حسابك.',
         'اختر «العربية» أو “English”. تتبدل الشاشة فوراً، ولا يضيع شيء مما كتبته.',
       ],
-      tip: 'اللغة تخص هذا الجهاز وحده، فيمكن لكل موظف أن يختار لغته.',
+      tip: 'اللغة تخص هذا الجهاز وحده، فيمكن لكل موظف أن يختار لغته. وبها تُطبع الإيصالات أيضاً.',
     },
     en: {
       q: 'How do I switch between Arabic and English?',
@@ -167,7 +167,7 @@ export const startArticles: readonly HelpArticle[] = [
         'Press the circle with your initial in the top bar to open your account menu.',
         'Choose «العربية» or “English”. The screen changes at once, and nothing you typed is lost.',
       ],
-      tip: 'The language belongs to this device only, so everybody can use their own.',
+      tip: 'The language belongs to this device only, so everybody can use their own. Receipts are printed in it, too.',
     },
   },
 ];
