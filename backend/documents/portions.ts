@@ -2,7 +2,7 @@ import { round6, sumOf } from '../../domain/money.ts';
 import { type Refusal, invalid, refuse } from '../core/refusal.ts';
 
 /** A line with what is left of it after earlier returns. */
-interface LeftLine {
+export interface LeftLine {
   id: number;
   quantity: number;
   productName: string | null;

@@ -1,5 +1,6 @@
 import { sumOf } from '../../domain/money.ts';
 import type { MoneyBackPreview, MoneyBack as Settled } from '../../domain/records/money-back.ts';
+import type { SaleReturnRequest } from '../../domain/records/sale.ts';
 import { ACCOUNTS } from '../books/accounts.ts';
 import {
   type DocumentKey,
@@ -11,13 +12,14 @@ import {
 import { partyBalance } from '../books/parties.ts';
 import type { Line, PartyMove } from '../books/posting.ts';
 import { releaseRevaluation } from '../books/revaluation.ts';
+import { audit } from '../core/audit.ts';
 import { now } from '../core/clock.ts';
 import { insert, run } from '../core/db.ts';
 import type { Actor } from '../core/http.ts';
 import { shopCurrencies } from '../core/rates.ts';
 import { withAmount } from './change.ts';
 import { type MoneyBack, type SettledDocument, moneyBack } from './money-back.ts';
-import { type Portion, partOf } from './portions.ts';
+import { type LeftLine, type Portion, partOf } from './portions.ts';
 
 /** SQL: the fields of a `SettledDocument`, for a table called `d`. */
 export const settledColumns = (kind: DocumentKind): string => `
@@ -38,6 +40,24 @@ export interface Manner {
   reversal: boolean;
   /** What would be paid back in cash pays what the party owes for something else. */
   offDebt?: boolean;
+}
+
+/** Some of a document's goods go back today: `goBack` books it. */
+export function returnToday(
+  actor: Actor,
+  { kind, id }: DocumentKey,
+  portions: readonly Portion<LeftLine>[],
+  { reason, offDebt }: Pick<SaleReturnRequest, 'reason' | 'offDebt'>,
+  goBack: (manner: Manner) => void,
+): void {
+  goBack({ at: now(), reason: reason?.trim() || null, reversal: false, offDebt: !!offDebt });
+  audit(actor, kind === 'sale' ? 'Sale' : 'Purchase', id, 'RETURN', {
+    reason,
+    items: portions.map(({ line, quantity }) => ({
+      productName: line.customName ?? line.productName,
+      quantity,
+    })),
+  });
 }
 
 /** How the document and its party's account settle goods of this value. */

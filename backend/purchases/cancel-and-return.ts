@@ -19,6 +19,7 @@ import {
   moneyBackOf,
   partyBack,
   previewMoneyBack,
+  returnToday,
   writeOffsBack,
 } from '../documents/returns.ts';
 import { undoExpense } from '../expenses/expenses.service.ts';
@@ -54,19 +55,9 @@ export function previewReturn(id: number, request: PurchaseReturnRequest): Money
 /** Sends some of the goods back to the supplier, today. */
 export function returnItems(actor: Actor, id: number, request: PurchaseReturnRequest): void {
   const { purchase, portions } = asked(id, request);
-  sendBack(actor, purchase, portions, {
-    at: now(),
-    reason: request.reason?.trim() || null,
-    reversal: false,
-    offDebt: !!request.offDebt,
-  });
-  audit(actor, 'Purchase', id, 'RETURN', {
-    reason: request.reason,
-    items: portions.map(({ line, quantity }) => ({
-      productName: line.customName ?? line.productName,
-      quantity,
-    })),
-  });
+  returnToday(actor, { kind: 'purchase', id }, portions, request, manner =>
+    sendBack(actor, purchase, portions, manner),
+  );
 }
 
 /** Undoes what is left of a purchase: today, or on its own day as if it had never been. */

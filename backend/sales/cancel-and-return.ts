@@ -17,6 +17,7 @@ import {
   moneyBackOf,
   partyBack,
   previewMoneyBack,
+  returnToday,
   writeOffsBack,
 } from '../documents/returns.ts';
 import {
@@ -50,19 +51,9 @@ export function previewReturn(id: number, request: SaleReturnRequest): MoneyBack
 /** Takes back some of the goods, today. */
 export function returnItems(actor: Actor, id: number, request: SaleReturnRequest): void {
   const { sale, portions } = asked(id, request);
-  takeBack(actor, sale, portions, {
-    at: now(),
-    reason: request.reason?.trim() || null,
-    reversal: false,
-    offDebt: !!request.offDebt,
-  });
-  audit(actor, 'Sale', id, 'RETURN', {
-    reason: request.reason,
-    items: portions.map(({ line, quantity }) => ({
-      productName: line.customName ?? line.productName,
-      quantity,
-    })),
-  });
+  returnToday(actor, { kind: 'sale', id }, portions, request, manner =>
+    takeBack(actor, sale, portions, manner),
+  );
 }
 
 /** Undoes what is left of a sale: today, or on its own day as if it had never been. */
