@@ -57,7 +57,8 @@ function toBalance(shop: ShopCurrencies, moved: readonly Moved[], open: readonly
   const mixed = owed.length > 1;
   return {
     balance,
-    nativeBalanceAmount: held && !mixed ? round6(held.native) : null,
+    // In the base currency it has what exchange differences of others left, too.
+    nativeBalanceAmount: held && !mixed ? (held.currency === shop.base ? balance : round6(held.native)) : null,
     nativeBalanceCurrency: held && !mixed ? held.currency : null,
     balanceMixed: mixed,
     balanceByCurrency: Object.fromEntries(owed.map(row => [row.currency, round6(row.native)])),

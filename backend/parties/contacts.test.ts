@@ -130,6 +130,18 @@ it.each([
     false,
   ],
   [
+    'in base with what another currency’s rates left',
+    [
+      [80_000, 'SYP', 10_000],
+      [-80_000, 'SYP', 8_000],
+      [5, 'USD', 1],
+    ],
+    3,
+    3,
+    'USD',
+    false,
+  ],
+  [
     'in base when it arose in several',
     [
       [50_000, 'SYP', 10_000],
