@@ -1,0 +1,122 @@
+import { isAbsolute } from 'node:path';
+import type { StoredBackup } from '../domain/records/backup.ts';
+import type { Display, LostShopChoice } from './display.ts';
+import { pageSource } from './pages.ts';
+import type { AppWindow, Page } from './runtime/app-window.ts';
+import type { Browser } from './runtime/browser.ts';
+import { LOCAL_ORIGIN } from './runtime/local-pages.ts';
+import { openExternal, openFolder, pickFolder } from './runtime/system.ts';
+import { type StartupPhase, laterPhase } from './supervision/startup-phase.ts';
+import type { Message } from './texts.ts';
+
+/** What the loading view shows. */
+interface LoadingStatus {
+  phase: StartupPhase;
+  kind?: 'notice' | 'fault' | 'offer';
+  message?: Message;
+  backups?: readonly StoredBackup[];
+}
+
+interface LoadingView extends Omit<Display, 'showScreens' | 'close'> {
+  /** Gives up its window, for the screens to be shown in or to be closed. */
+  leaveWindow(): AppWindow | undefined;
+}
+
+/** The window that shows the start, and whatever keeps the shop from opening. */
+export async function openLoadingView(
+  browser: Browser,
+  { dataDir, quit }: { dataDir: string; quit: () => void },
+): Promise<LoadingView> {
+  let status: LoadingStatus = { phase: 'server' };
+  let goOn = () => {};
+  let choose: (choice: LostShopChoice) => void = () => {};
+
+  const page: Page = {
+    url: `${LOCAL_ORIGIN}/_host/loading.html`,
+    objects: {
+      sarvoWindow: { quit, openExternal },
+      sarvoLoading: {
+        getStatus: () => status,
+        goOn: () => goOn(),
+        choose: (choice: LostShopChoice) => choose(choice),
+        async lookElsewhere() {
+          const lookIn = await selectFolder(window);
+          if (lookIn) choose({ lookIn });
+        },
+        quit,
+        async openLogs() {
+          const { ok } = await openFolder(dataDir);
+          if (!ok) show({ message: [`The logs are in ${dataDir}`, `السجلات في ${dataDir}`] });
+        },
+      },
+    },
+    script: pageSource('every-window.js'),
+  };
+
+  let window: AppWindow | undefined = await browser.openWindow(page, 'maximized');
+  void window.closed.then(quit);
+
+  function show(change: Partial<LoadingStatus>): void {
+    status = { ...status, ...change };
+    void window?.run(`showStatus(${JSON.stringify(status)})`);
+  }
+
+  /** The screens stay open beside it: sales can still be made and are kept until the backend is back. */
+  async function openBeside(): Promise<void> {
+    if (window) return;
+    const opened = await browser.openWindow(page, 'normal');
+    window = opened;
+    void opened.closed.then(() => {
+      if (window === opened) window = undefined;
+    });
+  }
+
+  return {
+    showPhase: phase => show({ phase: laterPhase(status.phase, phase) }),
+    async showNotice(message) {
+      await new Promise<void>(resolve => {
+        goOn = resolve;
+        show({ kind: 'notice', message });
+      });
+      show({ kind: undefined, message: undefined });
+    },
+    async showFault(message) {
+      show({ kind: 'fault', message });
+      await openBeside();
+    },
+    async offerBackups(message, backups) {
+      const { promise, resolve } = Promise.withResolvers<LostShopChoice>();
+      choose = resolve;
+      const [en, ar] = message;
+      const [what, was] = backups.length ? CHOOSE : NONE_FOUND;
+      show({ kind: 'offer', message: [`${en} ${what}`, `${ar} ${was}`], backups });
+      await openBeside();
+      const choice = await promise;
+      show({ kind: undefined, message: undefined, backups: undefined, phase: 'database' });
+      return choice;
+    },
+    leaveWindow() {
+      const left = window;
+      window = undefined;
+      return left;
+    },
+    bringForward: () => void window?.bringToFront(),
+  };
+}
+
+/** Asked for in the system's own dialog, or typed where there is none; null when the user gave up. */
+export async function selectFolder(from: AppWindow | undefined): Promise<string | null> {
+  const picked = await pickFolder();
+  if (picked !== undefined) return picked;
+  const typed = await from?.run(`prompt('مسار المجلد · Path of the folder')`);
+  return typeof typed === 'string' && isAbsolute(typed.trim()) ? typed.trim() : null;
+}
+
+const CHOOSE: Message = [
+  'Choose the backup to open the shop from; the last one stands first. The present data are kept beside it.',
+  'اختر النسخة الاحتياطية التي يُفتح منها المحل، وأحدثها في الأعلى. تبقى البيانات الحالية محفوظة إلى جانبها.',
+];
+const NONE_FOUND: Message = [
+  'No backups were found here. Connect the drive that holds them and choose its folder.',
+  'لم يُعثر على نسخ احتياطية هنا. صِل القرص الذي يحويها واختر مجلدها.',
+];
