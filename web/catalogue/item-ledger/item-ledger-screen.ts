@@ -54,7 +54,7 @@ export class ItemLedgerScreen {
   protected readonly hasFailed = signal(false);
 
   protected readonly describe = ({ name, quantityInStock, baseUnit }: LookupProduct): string =>
-    `${name} · ${quantityText(Number(quantityInStock) || 0)} ${this.translation.unitLabel(baseUnit || 'piece')}`;
+    `\u2068${name}\u2069 · \u2068${quantityText(Number(quantityInStock) || 0)} ${this.translation.unitLabel(baseUnit || 'piece')}\u2069`;
 
   protected pick(product: LookupProduct): void {
     this.product.set(product);

@@ -4,32 +4,45 @@ import { Icon } from '../../core/ui/icon.ts';
 import { CameraScannerService } from './camera-scanner-service.ts';
 
 /**
- * Opens the camera where the device can scan with it. Floats in the window's corner, within the thumb's reach, or with the
- * class "above" over the bar that it stands in; with "phone" only on narrow screens. With "in-field" it stands in a field,
- * on wide ones.
+ * Opens the camera where the device can scan with it. On narrow screens it floats at the foot, within the thumb's reach: on
+ * a strip of its own, for which the element keeps room at the end of the page. With the class "in-bar" it stands in a bar
+ * that is there already, with "above" over it. With "in-field" it stands in a field, on wide screens.
  */
 @Component({
   selector: 'app-camera-button',
   imports: [Icon],
   template: `
     @if (isAvailable) {
-      <button
-        type="button"
-        class="button icon"
-        [title]="label() ?? ''"
-        [attr.aria-label]="label() ?? t('scanWithCamera')"
-        (click)="pressed.emit()"
-      >
-        <svg icon="camera"></svg>
-      </button>
+      <div>
+        <button
+          type="button"
+          class="button icon"
+          [title]="label() ?? ''"
+          [attr.aria-label]="label() ?? t('scanWithCamera')"
+          (click)="pressed.emit()"
+        >
+          <svg icon="camera"></svg>
+        </button>
+      </div>
     }
   `,
   styles: `
-    :host {
+    :host(:not(:empty)) {
+      --strip: calc(4.5rem + env(safe-area-inset-bottom));
+      display: block;
+      block-size: var(--strip);
+    }
+
+    div {
       position: fixed;
-      inset-inline-end: 16px;
-      inset-block-end: calc(20px + var(--footer-height) + env(safe-area-inset-bottom));
+      inset-inline: 0;
+      inset-block-end: var(--footer-height);
       z-index: 10;
+      block-size: var(--strip);
+      padding: var(--space-2) var(--space-4);
+      border-block-start: 1px solid var(--border-color);
+      background: var(--page);
+      text-align: end;
     }
 
     button {
@@ -38,17 +51,35 @@ import { CameraScannerService } from './camera-scanner-service.ts';
       border-radius: 50%;
       background: var(--accent);
       color: var(--on-accent);
-      box-shadow: var(--shadow-2);
       font-size: 1.25rem;
+    }
+
+    :host(.above),
+    :host(.in-bar),
+    :host(.in-field) {
+      block-size: auto;
+
+      div {
+        display: contents;
+      }
     }
 
     :host(.above) {
       position: absolute;
+      inset-inline-end: 16px;
       inset-block-end: calc(100% + 12px);
+      z-index: 10;
+
+      button {
+        box-shadow: var(--shadow-2);
+      }
+    }
+
+    :host(.in-bar) button {
+      --control: 3rem;
     }
 
     :host(.in-field) {
-      position: static;
       margin-inline-end: calc(var(--space-2) * -1);
 
       button {
@@ -56,19 +87,18 @@ import { CameraScannerService } from './camera-scanner-service.ts';
         border-radius: var(--radius-md);
         background: none;
         color: var(--accent);
-        box-shadow: none;
       }
     }
 
     @media (width > 700px) {
-      :host(.phone) {
-        display: none;
+      :host(:not(.in-field)) {
+        display: none !important;
       }
     }
 
     @media (width <= 700px) {
       :host(.in-field) {
-        display: none;
+        display: none !important;
       }
     }
   `,

@@ -32,6 +32,9 @@ import { purchaseTexts } from './texts.ts';
   ],
   templateUrl: './purchase-details.html',
   styles: `
+    .nowrap {
+      white-space: nowrap;
+    }
     .owed {
       color: var(--danger);
     }

@@ -17,7 +17,6 @@ import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { QuickActionService } from '../../core/shop/quick-action-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
-import { CameraButton } from '../../devices/shared/camera-button.ts';
 import { SaleShift } from '../../shifts/shared/sale-shift.ts';
 import { PurchaseEditorWidget } from '../editor/purchase-editor.ts';
 import { type PurchaseDraft, PurchaseDraftService } from '../shared/purchase-draft-service.ts';
@@ -29,8 +28,13 @@ type Editor = PurchaseEditorWidget;
 /** All ways into the purchase editor: a new purchase, the one kept on this device, a scan, or one to correct. */
 @Component({
   selector: 'app-purchase-entry',
-  imports: [CameraButton, Dialog, DraftBanner, PurchaseEditorWidget],
+  imports: [Dialog, DraftBanner, PurchaseEditorWidget],
   templateUrl: './purchase-entry.html',
+  styles: `
+    :host(:empty) {
+      display: none;
+    }
+  `,
 })
 export class PurchaseEntry {
   /** The new purchase; null after an edit, or when nobody knows whether it was recorded. */
@@ -88,7 +92,7 @@ export class PurchaseEntry {
     });
   }
 
-  protected openCamera(): void {
+  openCamera(): void {
     this.goOn(this.kept()[0], editor => editor.openCameraScanner());
   }
 

@@ -16,6 +16,13 @@ import { purchaseTexts } from './texts.ts';
       <span class="badge info">{{ t('return') }}</span>
     }
   `,
+  styles: `
+    :host {
+      display: inline-flex;
+      flex-wrap: wrap;
+      gap: var(--space-1);
+    }
+  `,
 })
 export class PurchaseState {
   readonly purchase = input.required<Purchase>();

@@ -18,6 +18,7 @@ import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { PeriodPicker } from '../../core/ui/period-picker.ts';
+import { CameraButton } from '../../devices/shared/camera-button.ts';
 import { PrintBarcodesDialog } from '../../devices/shared/print-barcodes-dialog.ts';
 import {
   type LedgerDialogResult,
@@ -48,6 +49,7 @@ const pins: Partial<Record<PurchaseAction, PinTitle>> = {
 @Component({
   selector: 'app-purchases',
   imports: [
+    CameraButton,
     CancelPurchaseDialog,
     Filters,
     Icon,
