@@ -94,15 +94,11 @@ export function addAsset(actor: Actor, request: Request): FixedAsset {
     cash: openingBalance ? [] : [{ currency, drawer: 'CASH_OUT', amount: -amount, value: -base }],
     lines: [
       { account: ACCOUNTS.fixedAssets, value: base, text: 'journalFixedAssetAcquisition' },
-      ...(openingBalance
-        ? [
-            {
-              account: ACCOUNTS.openingBalances,
-              value: -base,
-              text: 'journalOpeningBalanceEquity' as const,
-            },
-          ]
-        : []),
+      {
+        account: ACCOUNTS.openingBalances,
+        value: openingBalance ? -base : 0,
+        text: 'journalOpeningBalanceEquity',
+      },
     ],
   });
   if (openingBalance) chargeAsset(actor, id, today());

@@ -16,29 +16,10 @@ export const itemLedger = longRead(
     if (startDate > endDate) {
       throw invalid(['The period ends before it begins.', 'تنتهي الفترة قبل أن تبدأ.']);
     }
-    const item = one<Pick<ItemLedger, 'productName' | 'barcode' | 'baseUnit' | 'currentStock'>>(
-      `SELECT name AS productName, base_unit AS baseUnit, quantity AS currentStock,
-              (SELECT code FROM barcodes WHERE product_id = p.id AND packaging_id IS NULL) AS barcode
-       FROM products p WHERE id = :product`,
-      { product },
-    );
-    if (!item) throw notFound();
-    const opening = one<{ quantity: number; value: number }>(
-      `SELECT coalesce(sum(quantity), 0) AS quantity, coalesce(sum(book_value), 0) AS value
-       FROM stock_moves m JOIN postings posted ON posted.id = m.posting_id
-       WHERE product_id = :product AND posted.business_date < :startDate`,
-      { product, startDate },
-    )!;
-    const moved = all<Movement>(
-      `SELECT m.id, posted.at AS date, m.reason, m.note, m.quantity AS quantityChange, m.book_value AS valueChange,
-              CASE WHEN m.reason = 'OWNER_WITHDRAWAL_UNDO' THEN m.reference_id
-                   WHEN posted.source_type NOT LIKE '%ADJUSTMENT' THEN posted.source_id END AS referenceId
-       FROM stock_moves m JOIN postings posted ON posted.id = m.posting_id
-       WHERE product_id = :product AND posted.business_date BETWEEN :startDate AND :endDate
-       ORDER BY posted.at, m.id`,
-      { product, startDate, endDate },
-    );
-    let stock = round6(opening.quantity);
+    const item = itemNamed(product);
+    const opening = openingOf(product, startDate);
+    const moved = movesOf(product, startDate, endDate);
+    let stock = opening.quantity;
     const movements = moved.map(movement => {
       const stockBefore = stock;
       stock = round6(stock + movement.quantityChange);
@@ -46,7 +27,6 @@ export const itemLedger = longRead(
     });
     const came = moved.filter(({ quantityChange }) => quantityChange > 0);
     const went = moved.filter(({ quantityChange }) => quantityChange < 0);
-    const openingValue = round6(opening.value);
     const [totalValueIn, totalValueOut] = [1, -1].map(sign =>
       sumOf(moved, ({ valueChange }) => Math.max(0, sign * valueChange)),
     ) as [number, number];
@@ -54,20 +34,50 @@ export const itemLedger = longRead(
       ...item,
       startDate,
       endDate,
-      openingQuantity: round6(opening.quantity),
-      openingValue,
+      openingQuantity: opening.quantity,
+      openingValue: opening.value,
       totalIn: quantityOf(came),
       totalOut: quantityOf(went),
       totalValueIn,
       totalValueOut,
       closingQuantity: stock,
-      closingValue: round6(openingValue + totalValueIn - totalValueOut),
+      closingValue: round6(opening.value + totalValueIn - totalValueOut),
       inByReason: byReason(came),
       outByReason: byReason(went),
       movements,
     };
   },
 );
+
+function itemNamed(product: number) {
+  const item = one<Pick<ItemLedger, 'productName' | 'barcode' | 'baseUnit' | 'currentStock'>>(
+    `SELECT name AS productName, base_unit AS baseUnit, quantity AS currentStock,
+            (SELECT code FROM barcodes WHERE product_id = p.id AND packaging_id IS NULL) AS barcode
+     FROM products p WHERE id = :product`,
+    { product },
+  );
+  if (!item) throw notFound();
+  return item;
+}
+
+const openingOf = (product: number, startDate: string) =>
+  one<{ quantity: number; value: number }>(
+    `SELECT round(coalesce(sum(quantity), 0), 6) AS quantity, round(coalesce(sum(book_value), 0), 6) AS value
+     FROM stock_moves m JOIN postings posted ON posted.id = m.posting_id
+     WHERE product_id = :product AND posted.business_date < :startDate`,
+    { product, startDate },
+  )!;
+
+const movesOf = (product: number, startDate: string, endDate: string) =>
+  all<Movement>(
+    `SELECT m.id, posted.at AS date, m.reason, m.note, m.quantity AS quantityChange, m.book_value AS valueChange,
+            CASE WHEN m.reason = 'OWNER_WITHDRAWAL_UNDO' THEN m.reference_id
+                 WHEN posted.source_type NOT LIKE '%ADJUSTMENT' THEN posted.source_id END AS referenceId
+     FROM stock_moves m JOIN postings posted ON posted.id = m.posting_id
+     WHERE product_id = :product AND posted.business_date BETWEEN :startDate AND :endDate
+     ORDER BY posted.at, m.id`,
+    { product, startDate, endDate },
+  );
 
 const quantityOf = (movements: readonly Movement[]): number =>
   sumOf(movements, ({ quantityChange }) => Math.abs(quantityChange));
