@@ -97,7 +97,7 @@ export const backupRoutes: FastifyPluginAsyncTypebox = async app => {
 
   app.get('/backup-settings/problems', admin, async request => backupProblems(languageOf(request)));
 
-  app.get('/backup-settings', async () => backupSettings());
+  app.get('/backup-settings', async request => backupSettings(languageOf(request)));
 
   app.put('/backup-settings', { schema: { body: location }, ...admin }, async request => {
     const answer = await chooseFolder(request.body.backupDirectory ?? null, languageOf(request));

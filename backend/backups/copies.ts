@@ -127,11 +127,15 @@ function checkFile(file: string): void {
   }
 }
 
-/** Tables with their columns, and whatever could act by itself. */
+/**
+ * Tables with their columns, and whatever could act by itself. Those that say who may do what are there word for word: a
+ * rule among them could keep `keepAccounts` from changing a row.
+ */
 const schema = (): string =>
   JSON.stringify(
     all(
-      `SELECT type, name, iif(type IN ('trigger', 'view'), sql, NULL) AS sql,
+      `SELECT type, name, iif(type IN ('trigger', 'view') OR name IN ('users', 'user_rights', 'sessions'),
+                   replace(sql, char(13), ''), NULL) AS sql,
               (SELECT group_concat(name, ' ' ORDER BY name) FROM pragma_table_xinfo(s.name)) AS columns
        FROM sqlite_schema s WHERE name NOT LIKE 'sqlite\\_%' ESCAPE '\\' ORDER BY type, name`,
     ),

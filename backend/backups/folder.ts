@@ -30,8 +30,12 @@ const defaultFolder = (data = dataFolder()): string => resolve(data, 'backups');
 const folder = (): string => chosenFolder() ?? defaultFolder();
 
 /** What the folder really holds, so that nobody relies on a backup that was moved away. */
-export async function backupSettings(checkNote: string | null = null): Promise<BackupSettings> {
+export async function backupSettings(
+  language: 'en' | 'ar',
+  checkNote: string | null = null,
+): Promise<BackupSettings> {
   const [last] = await backupsIn(folder());
+  const { failure = null } = readDays(dataFolder()) ?? {};
   const file = last ? await stat(join(folder(), last)).catch(() => undefined) : undefined;
   return {
     backupDirectory: chosenFolder(),
@@ -40,6 +44,7 @@ export async function backupSettings(checkNote: string | null = null): Promise<B
     backupCheckNote: checkNote,
     lastBackupAt: file ? momentOf(last!) : null,
     lastBackupSizeBytes: file?.size ?? null,
+    lastFailure: failure && failure[language === 'ar' ? 1 : 0],
   };
 }
 
@@ -99,14 +104,14 @@ export async function chooseFolder(directory: string | null, language: 'en' | 'a
   const chosen = directory?.trim() || null;
   if (chosen !== null) {
     if (!isAbsolute(chosen)) throw invalid(NOT_ABSOLUTE);
-    await tryFolder(chosen).catch(() => {
-      throw invalid(NOT_WRITABLE);
+    await tryFolder(chosen).catch((error: unknown) => {
+      throw invalid(reasonOf(error) === FULL ? FULL : NOT_WRITABLE);
     });
   }
   saveSettings('backup', { directory: chosen });
-  changeDays(dataFolder(), { directory: chosen });
+  changeDays(dataFolder(), { directory: chosen, failure: null });
   const isBeside = chosen !== null && (await isOnDiskOfData(chosen));
-  return backupSettings(isBeside ? SAME_DISK[language === 'ar' ? 1 : 0] : null);
+  return backupSettings(language, isBeside ? SAME_DISK[language === 'ar' ? 1 : 0] : null);
 }
 
 async function tryFolder(directory: string): Promise<void> {

@@ -178,7 +178,24 @@ it('whoever may change settings gains no right by a backup or a reset, and each 
     database.exec(`UPDATE users SET role = 'ADMIN';
       UPDATE users SET password = (SELECT password FROM users WHERE username = 'rana');
       INSERT INTO users (username, password, role) SELECT 'other', password, 'ADMIN' FROM users LIMIT 1`);
+    // A table that ignores what is changed in it.
+    const accounts = database.prepare(`SELECT sql FROM sqlite_schema WHERE name = 'users'`).get()!
+      .sql as string;
+    const stubborn = join(shop.folder, 'stubborn.sqlite');
+    database.prepare('VACUUM INTO ?').run(stubborn);
     database.close();
+    const other = new DatabaseSync(stubborn, { enableForeignKeyConstraints: false });
+    other.exec(`CREATE TABLE kept AS SELECT * FROM users; DROP TABLE users;
+      ${accounts.replace(/\)$/, ', UNIQUE (role) ON CONFLICT IGNORE)')};
+      INSERT INTO users SELECT id, username, password, iif(username = 'other', 'ADMIN', 'USER'), appearance FROM kept ORDER BY username DESC;
+      DROP TABLE kept`);
+    other.close();
+    const refused = await shop.restore(zipSync({ 'sarvo_db.sqlite': readFileSync(stubborn) }, { level: 1 }));
+    expect([refused.status, await signIn('other').catch(String)]).toEqual([
+      400,
+      expect.stringContaining('401'),
+    ]);
+
     const made = zipSync({ 'sarvo_db.sqlite': readFileSync(file) }, { level: 1 });
     for (const replace of [
       () => shop.restore(made),

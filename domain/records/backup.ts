@@ -9,6 +9,8 @@ export interface BackupSettings {
   backupCheckNote: string | null;
   lastBackupAt: string | null;
   lastBackupSizeBytes: number | null;
+  /** Why the last attempt failed; null once one has worked. */
+  lastFailure: string | null;
 }
 
 /** Somebody took the shop's data out, or put others in their place. */

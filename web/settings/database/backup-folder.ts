@@ -86,7 +86,8 @@ export class BackupFolder {
   private async awaitBackup(before: string | null): Promise<void> {
     for (let tries = 0; tries < 30 && !this.isGone; tries++) {
       await this.refreshLast();
-      if (this.settings()?.lastBackupAt !== before) return;
+      const { lastBackupAt, lastFailure } = this.settings()!;
+      if (lastBackupAt !== before || lastFailure) return;
       await new Promise(resolve => setTimeout(resolve, 1000));
     }
   }
@@ -95,8 +96,9 @@ export class BackupFolder {
   async refreshLast(): Promise<void> {
     const read = await firstValueFrom(this.service.get()).catch(() => null);
     if (!read) return;
-    const { lastBackupAt, lastBackupSizeBytes } = read;
-    this.settings.update(settings => settings && { ...settings, lastBackupAt, lastBackupSizeBytes });
+    const { lastBackupAt, lastBackupSizeBytes, lastFailure } = read;
+    const last = { lastBackupAt, lastBackupSizeBytes, lastFailure };
+    this.settings.update(settings => settings && { ...settings, ...last });
   }
 
   protected open(): Promise<void> {

@@ -83,6 +83,7 @@ export const databaseTexts = defineTexts({
 });
 
 export const backupTexts = defineTexts({
+  backupFailedTitle: ['The last attempt to take a backup failed.', 'فشلت آخر محاولة لأخذ نسخة احتياطية.'],
   backupNoticeAction: ['Backup settings', 'إعدادات النسخ الاحتياطي'],
   eventAtStart: ['on the main computer, at its start', 'على الحاسوب الرئيسي عند التشغيل'],
   eventExport: ['Exported', 'تصدير'],
