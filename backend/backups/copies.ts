@@ -16,7 +16,7 @@ import {
 } from '../core/db.ts';
 import { longRead } from '../core/long-read.ts';
 import { type Message, invalid } from '../core/refusal.ts';
-import { saveSettings } from '../core/settings.ts';
+import { readSettings, saveSettings } from '../core/settings.ts';
 import { storageFault } from '../core/storage-faults.ts';
 import { type Account, keepAccounts } from './accounts.ts';
 import { TooLarge, pack, unpack } from './archive.ts';
@@ -37,13 +37,16 @@ const afterRestore: readonly ((lasting: Lasting) => void)[] = [
     skipNumbers(numbers);
   },
   function askTillsForTheirSales() {
-    const until = value<string>('SELECT at FROM audit ORDER BY id DESC LIMIT 1') ?? '';
-    saveSettings('restored', { id: randomUUID(), until });
+    const until = readSettings(SAVED, { at: '' }).at || (value<string>('SELECT max(at) FROM audit') ?? '');
+    saveSettings('restored', { id: randomUUID(), at: now(), until });
   },
   function keepPresentAccounts({ accounts }) {
     if (accounts) keepAccounts(accounts);
   },
 ];
+
+/** The moment of a backup, which earlier versions didn't note. */
+const SAVED = 'savedAt';
 
 const UP_TO_AN_HOUR = { seconds: 3600 };
 
@@ -54,7 +57,7 @@ const UP_TO_AN_HOUR = { seconds: 3600 };
  */
 export const writeBackup = longRead(
   import.meta.url,
-  function writeBackup(archive: string, copy: string): void {
+  function writeBackup(archive: string, copy: string, at: string): void {
     const partial = `${archive}.partial`;
     try {
       const shop = new DatabaseSync(databaseFile()!, { readOnly: true, timeout: 5000 });
@@ -63,6 +66,9 @@ export const writeBackup = longRead(
       const own = new DatabaseSync(copy);
       // What is deleted is overwritten, too.
       own.exec(['PRAGMA secure_delete = ON', ...FORGET].join('; '));
+      own
+        .prepare('INSERT OR REPLACE INTO settings (key, value) VALUES (?, ?)')
+        .run(SAVED, JSON.stringify({ at }));
       own.close();
       pack(copy, partial);
       renameSync(partial, archive);

@@ -157,7 +157,7 @@ async function backUpInto(directory: string, suffix = ''): Promise<string> {
   createFolder(directory);
   await removeLeftOvers(directory);
   const name = freeName(directory, suffix);
-  await writeBackup(join(directory, name), workFile());
+  await writeBackup(join(directory, name), workFile(), now());
   const { day, taken } = countDay(dataFolder());
   const days = changeDays(dataFolder(), { taken: [...taken, { name, day }].slice(-10 * KEPT) });
   for (const old of surplus(await backupsIn(directory, days), days))

@@ -31,7 +31,7 @@ const save = (changes: Partial<StoredSetup>): void => saveSettings('setup', { ..
 export function installationSetup(isSignedIn: boolean): InstallationSetup {
   const { completed, appName, onboardingStep, ...contact } = readSetup();
   const { base, second, rateUnit } = shopCurrencies();
-  const { id, until } = readSettings('restored', { id: '', until: '' });
+  const restored = readSettings('restored', { id: '', at: '', until: '' });
   const { begunAt } = readSettings('shop', { begunAt: '' });
   return {
     completed,
@@ -41,7 +41,7 @@ export function installationSetup(isSignedIn: boolean): InstallationSetup {
     ...(second && { secondCurrency: second, rateUnitCurrency: rateUnit ?? undefined }),
     ...(begunAt && { begunAt }),
     ...(isSignedIn && { ...contact, shopId: readSettings('identity', { id: '' }).id }),
-    ...(isSignedIn && id && { restored: { id, until } }),
+    ...(isSignedIn && restored.id && { restored }),
     ...(isSignedIn && onboardingStep !== 'done' && { onboardingStep }),
   };
 }

@@ -23,6 +23,7 @@ export const keptOnDevice = {
   current_user: 'session',
   sarvo_shop: 'never',
   sarvo_restored: 'never',
+  sarvo_restored_notice: 'never',
   sarvo_business_hours: 'shop',
   sarvoDeviceId: 'never',
   sarvoMobileConfig: 'never',

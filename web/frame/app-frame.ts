@@ -34,6 +34,7 @@ import { RateCheck } from './first-run/rate-check.ts';
 import { RatePrompt } from './first-run/rate-prompt.ts';
 import { SetupWizard } from './first-run/setup-wizard.ts';
 import { MobileSetupScreen } from './server-setup/mobile-setup-screen.ts';
+import { RestoredNotice } from './shell/restored-notice.ts';
 import { Sidebar } from './shell/sidebar.ts';
 import { TopBar } from './shell/top-bar.ts';
 import { WrongClock } from './shell/wrong-clock.ts';
@@ -61,6 +62,7 @@ const BARE = /^\/(login|mobile-setup|dev\/)/;
     PrintingIndicator,
     RatePrompt,
     RefusedSales,
+    RestoredNotice,
     RouterOutlet,
     SetupWizard,
     Sidebar,

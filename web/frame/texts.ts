@@ -71,6 +71,14 @@ export const frameTexts = defineTexts({
   refreshDataShort: ['Refresh data', 'تحديث البيانات'],
   shiftOpen: ['Shift Open', 'وردية مفتوحة'],
   skipToContent: ['Skip to the page', 'الانتقال إلى الصفحة'],
+  restoredNotice: [
+    'The shop’s data come from a backup of {time}. Enter again what is missing since then.',
+    'بيانات المحل مستعادة من نسخة احتياطية بتاريخ {time}. أدخل من جديد ما ينقص بعدها.',
+  ],
+  restoredTables: [
+    'Tables are as they were at that moment: some may be paid already.',
+    'عادت الطاولات إلى ما كانت عليه حينها، وربما دُفع حساب بعضها.',
+  ],
   slogan: ['Sarvo — for every shop', 'سرفو لكل متجر'],
   startingUp: ['Starting up, please wait...', 'جارٍ التشغيل، يرجى الانتظار...'],
   viewAllAlertsCount: ['View all {{total}} on Dashboard', 'عرض الكل ({{total}}) في لوحة التحكم'],

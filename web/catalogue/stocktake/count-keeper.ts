@@ -27,6 +27,8 @@ interface Unsaved {
 interface StoredCounts {
   sessionId: number;
   unsaved: Unsaved[];
+  /** What was typed here and saved: a backup that is restored may not know of it. `replaces` is its own revision. */
+  saved?: Unsaved[];
 }
 
 const isStored = (value: unknown): value is StoredCounts =>
@@ -34,6 +36,24 @@ const isStored = (value: unknown): value is StoredCounts =>
 
 const isRefusal = (error: unknown) =>
   error instanceof ApiError && error.status >= 400 && error.status < 500 && error.status !== 401;
+
+const readStored = (): StoredCounts | null => localStore.read(STORE_KEY, isStored);
+
+/** What was typed on this device in the last session that wasn't ended here. */
+export function keptCounts(): { sessionId: number; products: number } | null {
+  const { sessionId = 0, unsaved = [], saved = [] } = readStored() ?? {};
+  const products = unsaved.length + saved.length;
+  return products ? { sessionId, products } : null;
+}
+
+/** Another session goes on with them as if they were counted now. */
+export function moveKeptCounts(sessionId: number): void {
+  const { unsaved = [], saved = [] } = readStored() ?? {};
+  const moved = [...saved, ...unsaved].map(count => ({ ...count, replaces: 0, countedAt: Date.now() }));
+  localStore.write(STORE_KEY, { sessionId, unsaved: moved });
+}
+
+export const forgetKeptCounts = (): void => localStore.remove(STORE_KEY);
 
 /**
  * Sends counts to the shop's computer as they are typed, and brings in what others count. What can't be sent stays on
@@ -44,6 +64,7 @@ export class CountKeeper {
   private readonly sessionId: number;
   private readonly rows: ReadonlyMap<number, CountRow>;
   private readonly unsaved = new Map<number, Unsaved>();
+  private readonly mine = new Map<number, Unsaved>();
   private isStopped = false;
   private timer?: ReturnType<typeof setTimeout>;
   private sending: Promise<void> = Promise.resolve();
@@ -100,8 +121,12 @@ export class CountKeeper {
   /** For another visit. */
   keep(): void {
     this.unsavedCount.set(this.unsaved.size);
-    if (!this.unsaved.size) return localStore.remove(STORE_KEY);
-    localStore.write(STORE_KEY, { sessionId: this.sessionId, unsaved: [...this.unsaved.values()] });
+    if (!this.unsaved.size && !this.mine.size) return localStore.remove(STORE_KEY);
+    localStore.write(STORE_KEY, {
+      sessionId: this.sessionId,
+      unsaved: [...this.unsaved.values()],
+      saved: [...this.mine.values()],
+    });
   }
 
   /** The latest count still goes out; should that fail, it waits on this device. */
@@ -118,6 +143,7 @@ export class CountKeeper {
     this.isStopped = true;
     clearTimeout(this.timer);
     this.unsaved.clear();
+    this.mine.clear();
     this.keep();
   }
 
@@ -165,11 +191,16 @@ export class CountKeeper {
 
   private take({ revision, counts, refused }: StocktakeCountsAnswer, sent: readonly Unsaved[]): void {
     this.revision = revision;
-    for (const count of counts) this.rows.get(count.productId)?.saved.set(count);
+    for (const count of counts) {
+      this.rows.get(count.productId)?.saved.set(count);
+      this.mine.delete(count.productId);
+    }
     const accepted = new Set<number>();
     for (const each of sent) {
       if (refused.includes(each.productId)) continue;
       accepted.add(each.productId);
+      const saved = this.rows.get(each.productId)!.saved();
+      if (saved) this.mine.set(each.productId, { ...each, replaces: saved.revision });
       const latest = this.unsaved.get(each.productId);
       if (latest === each) this.unsaved.delete(each.productId);
       // Typed on meanwhile.
@@ -197,11 +228,17 @@ export class CountKeeper {
   }
 
   private restore(): void {
-    const stored = localStore.read(STORE_KEY, isStored);
+    const stored = readStored();
     if (stored?.sessionId !== this.sessionId) return;
-    for (const count of stored.unsaved) {
+    const lost = (stored.saved ?? []).flatMap(count => {
+      const known = this.rows.get(count.productId)?.saved()?.revision ?? 0;
+      if (known < count.replaces) return [{ ...count, replaces: known, countedAt: Date.now() }];
+      if (known === count.replaces) this.mine.set(count.productId, count);
+      return [];
+    });
+    for (const count of [...lost, ...stored.unsaved]) {
       const row = this.rows.get(count.productId);
-      if (!row) continue;
+      if (!row?.hasUnitsOf(count.entries)) continue;
       row.entries.set(count.entries);
       this.unsaved.set(count.productId, count);
     }

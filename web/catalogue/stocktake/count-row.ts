@@ -6,7 +6,7 @@ import {
   type StocktakeSnapshotItem,
 } from '../../../domain/records/stocktake.ts';
 import { searchKey } from '../../../domain/search-key.ts';
-import { countedQuantity } from '../../../domain/stocktake.ts';
+import { BASE_ENTRY, countedQuantity } from '../../../domain/stocktake.ts';
 
 /** Blanks don't count either. */
 export const nameKey = (text: string): string => searchKey(text).replace(/\s+/g, ' ').trim();
@@ -58,6 +58,12 @@ export class CountRow {
     this.searchKey = nameKey(item.productName);
     this.saved.set(item.count ?? null);
     this.entries.set(item.count?.entries ?? {});
+  }
+
+  /** A packaging that came after the data were saved isn't there any more once they are restored. */
+  hasUnitsOf(entries: StocktakeEntries): boolean {
+    const units = [BASE_ENTRY, ...this.packagings.map(({ packagingId }) => String(packagingId))];
+    return Object.keys(entries).every(unit => units.includes(unit));
   }
 
   /** In the pricing currency. */

@@ -44,7 +44,9 @@ import { CountRow } from './count-row.ts';
 import { SheetDialog } from './sheet-dialog.ts';
 import { stocktakeTexts } from './texts.ts';
 
-const isOver = (error: unknown): error is ApiError => error instanceof ApiError && error.code === 'CONFLICT';
+/** Ended by somebody else, or unknown since a backup was restored. */
+const isOver = (error: unknown): error is ApiError =>
+  error instanceof ApiError && (error.code === 'CONFLICT' || error.status === 404);
 
 /** A session while it is counted. */
 @Component({

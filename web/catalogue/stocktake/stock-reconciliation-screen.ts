@@ -1,5 +1,5 @@
 import { Component, inject, signal, viewChild } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { type Observable, firstValueFrom, of, switchMap } from 'rxjs';
 import { type StocktakeSession } from '../../../domain/records/stocktake.ts';
 import { StocktakeSessionService } from '../../api/stocktake-session-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
@@ -15,6 +15,7 @@ import { Icon } from '../../core/ui/icon.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { Tabs } from '../../core/ui/tabs.ts';
+import { forgetKeptCounts, keptCounts, moveKeptCounts } from './count-keeper.ts';
 import { CountingView } from './counting-view.ts';
 import { OutcomeView } from './outcome-view.ts';
 import { SessionHistory } from './session-history.ts';
@@ -45,8 +46,8 @@ export class StockReconciliationScreen implements CanDeactivate {
   protected readonly result = signal<StocktakeSession | null>(null);
   protected readonly sessionNote = signal('');
   protected readonly isCancelling = signal(false);
-  /** By somebody else, while it was counted here. */
-  protected readonly isCancelled = signal(false);
+  /** How a session ended that was counted here: somebody else cancelled it, or a restored backup doesn't know it. */
+  protected readonly isOver = signal<'cancelled' | 'lost' | null>(null);
   protected readonly takingOver = new Sending();
   protected readonly error = signal('');
 
@@ -110,10 +111,11 @@ export class StockReconciliationScreen implements CanDeactivate {
 
   /** Somebody else has approved or cancelled it, or the answer to this window got lost. */
   protected async lookAgain(id: number, refusal: string): Promise<void> {
+    if (await this.isUnknown(id)) return this.checkForActiveSession();
     const session = await firstValueFrom(this.service.getSession(id)).catch(() => null);
     if (!session || session.status === 'OPEN') return this.error.set(refusal);
     const counting = this.counting();
-    if (session.status === 'CANCELLED' && counting?.countedRows()) return this.isCancelled.set(true);
+    if (session.status === 'CANCELLED' && counting?.countedRows()) return this.isOver.set('cancelled');
     const isLeftOut = counting?.hasUnsaved();
     counting?.forget();
     if (session.status === 'APPROVED') {
@@ -126,20 +128,28 @@ export class StockReconciliationScreen implements CanDeactivate {
   }
 
   protected takeOver(): void {
+    const isLost = this.isOver() === 'lost';
     this.takingOver.send(
-      this.service.takeOver(this.session()!.id),
+      isLost ? this.openAnySession() : this.service.takeOver(this.session()!.id),
       next => {
-        this.counting()!.handOver(next);
-        this.isCancelled.set(false);
+        if (isLost) moveKeptCounts(next.id);
+        else this.counting()!.handOver(next);
+        this.isOver.set(null);
         void this.resume(next.id);
       },
       error => errorText(error, this.t('stocktakeFailed')),
     );
   }
 
+  private openAnySession(): Observable<StocktakeSession> {
+    const open = () => this.service.openSession({ currencyRate: this.currency.getRateValue() });
+    return this.service.getActiveSession().pipe(switchMap(found => (found ? of(found) : open())));
+  }
+
   protected discard(): void {
     this.counting()?.forget();
-    this.isCancelled.set(false);
+    forgetKeptCounts();
+    this.isOver.set(null);
     void this.checkForActiveSession();
   }
 
@@ -185,6 +195,14 @@ export class StockReconciliationScreen implements CanDeactivate {
     const found = await firstValueFrom(this.service.getActiveSession()).catch(() => null);
     this.session.set(found);
     this.show(found ? 'resume-prompt' : 'idle');
+    const kept = keptCounts();
+    if (kept && kept.sessionId !== found?.id && (await this.isUnknown(kept.sessionId)))
+      this.isOver.set('lost');
+  }
+
+  private async isUnknown(id: number): Promise<boolean> {
+    const answer = await firstValueFrom(this.service.getSession(id)).catch((error: unknown) => error);
+    return answer instanceof ApiError && answer.status === 404;
   }
 
   private activate(session: StocktakeSession): void {

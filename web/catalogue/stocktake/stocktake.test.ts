@@ -4,9 +4,10 @@ import {
   type StocktakeCountsAnswer,
   type StocktakeCountsRequest,
   type StocktakeSession,
+  type StocktakeSnapshotItem,
 } from '../../../domain/records/stocktake.ts';
 import { ApiError } from '../../core/http/api-error.ts';
-import { CountKeeper } from './count-keeper.ts';
+import { CountKeeper, keptCounts, moveKeptCounts } from './count-keeper.ts';
 import { CountList } from './count-list.ts';
 import { CountRow } from './count-row.ts';
 import { buildDetailRows, outcomeFigures } from './outcome.ts';
@@ -82,8 +83,8 @@ it('finds names however they are written, and keeps what changed', () => {
 
 const saveCounts =
   vi.fn<(id: number, request: StocktakeCountsRequest) => ReturnType<typeof of<StocktakeCountsAnswer>>>();
-const open = () => {
-  const row = new CountRow(item(1, 'Rice'));
+const open = (product: StocktakeSnapshotItem = item(1, 'Rice')) => {
+  const row = new CountRow(product);
   return { row, keeper: new CountKeeper({ saveCounts }, { id: 3, revision: 0 }, [row]) };
 };
 const theirs = { productId: 1, entries: { base: 9 }, revision: 1, countedBy: 'Huda' };
@@ -112,7 +113,25 @@ it('keeps counts on the device until they are sent, also over a closed window', 
   expect(saveCounts.mock.lastCall![1].counts).toMatchObject([{ productId: 1, entries: { base: 4 } }]);
   expect(second.keeper.hasUnsaved()).toBe(false);
   second.keeper.stop();
-  expect(open().row.entries()).toEqual({});
+});
+
+it('puts back what was saved when the shop has returned to a backup without it', async () => {
+  const own = { ...theirs, entries: { base: 4 } };
+  const { row, keeper } = open();
+  saveCounts.mockReturnValue(of({ revision: 1, counts: [own], refused: [] }));
+  keeper.change(row, own.entries);
+  await keeper.synchronize();
+  keeper.stop();
+  expect(open({ ...item(1, 'Rice'), count: own }).keeper.hasUnsaved()).toBe(false);
+  const restored = open();
+  expect([restored.row.entries(), restored.keeper.hasUnsaved()]).toEqual([own.entries, true]);
+  restored.keeper.stop();
+
+  expect(keptCounts()).toEqual({ sessionId: 3, products: 1 });
+  moveKeptCounts(9);
+  const next = new CountRow(item(1, 'Rice'));
+  new CountKeeper({ saveCounts }, { id: 9, revision: 0 }, [next]).stop();
+  expect(next.entries()).toEqual(own.entries);
 });
 
 it('shows what others count, and asks where two counted the same', async () => {

@@ -99,6 +99,11 @@ export const stocktakeTexts = defineTexts({
   stocktakeLeaveStay: ['Stay on page', 'البقاء في الصفحة'],
   stocktakeLeaveTitle: ['Leave stocktake?', 'مغادرة الجرد؟'],
   stocktakeLoadingResult: ['Loading session result…', 'جارٍ تحميل نتيجة الجلسة…'],
+  stocktakeLostBody: [
+    'A backup from before it was restored. What you counted is still on this device, and a new stocktake can go on with it. First enter the sales and purchases that are missing since the backup: entered later, they would change the counted stock.',
+    'استُعيدت نسخة احتياطية أقدم منه. ما عددته ما زال محفوظاً على هذا الجهاز، ويمكن متابعته في جرد جديد. أدخل أولاً المبيعات والمشتريات الناقصة منذ النسخة، فإدخالها لاحقاً يغيّر المخزون المعدود.',
+  ],
+  stocktakeLostTitle: ['Your stocktake is not in the shop’s data any more', 'جردك لم يعد ضمن بيانات المحل'],
   stocktakeNegative: ['Not below 0', 'ليس أقل من 0'],
   stocktakeNegativeLeft: [
     'A count can’t be below 0. Correct it first: {names}',

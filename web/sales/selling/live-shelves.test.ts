@@ -1,6 +1,8 @@
+import { EnvironmentInjector, createEnvironmentInjector } from '@angular/core';
 import { expect, it, vi } from 'vitest';
 import { createServices, fakeLocalStore } from '../../core/testing.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { AuthService } from '../../core/session/auth-service.ts';
 import { emptyCart } from '../cart/cart.ts';
 import { cataloguePrice } from '../cart/prices.ts';
 import { LiveShelves } from './live-shelves.ts';
@@ -29,5 +31,32 @@ it('knows what a currency is worth before it shows products in it', async () => 
   await vi.waitFor(() => expect(shelves.isLoaded()).toBe(true));
   const cart = emptyCart({ id: '', slot: 1, money: { code: 'SYP', shop: currency.shop() } });
   expect(cataloguePrice(cart, shelves.shelves().catalogue.get(1)!.packagings[0])).toBe(24_000);
+  services.destroy();
+});
+
+it('forgets what a restored shop doesn’t know, also for the next screen', async () => {
+  const user = { id: 1, username: 'Samer', role: 'ADMIN', permissions: [] };
+  fakeLocalStore({ auth_token: 'token', current_user: JSON.stringify(user) });
+  let products = [{ id: 1, packagings: [], recipeIngredients: [] }];
+  const services = createServices(
+    ({ path }) =>
+      ({
+        '/auth/refresh': { token: 'token', user: { ...user } },
+        '/products/lookup': products,
+        '/products/stock-changes': { serverTime: 1, changes: [] },
+      })[path] ?? null,
+  );
+  const open = () => {
+    const injector = createEnvironmentInjector([LiveShelves], services.get(EnvironmentInjector));
+    return { injector, shelves: injector.get(LiveShelves) };
+  };
+  const { injector, shelves } = open();
+  const knows = (each: LiveShelves) => !!each.shelves().catalogue.get(1);
+  await vi.waitFor(() => expect(knows(shelves)).toBe(true));
+  products = [];
+  await services.get(AuthService).refresh();
+  await vi.waitFor(() => expect(knows(shelves)).toBe(false));
+  injector.destroy();
+  expect(knows(open().shelves)).toBe(false);
   services.destroy();
 });

@@ -20,7 +20,6 @@ class LastShelves {
   known?: { catalogue: Catalogue; stock: StockLevels; cursor: number | null; productsCursor: number | null };
 
   constructor() {
-    // Whoever signs in next may see other products, or come back to a shop that was restored.
     whenSignedInAgain(() => delete this.known);
   }
 }
@@ -57,6 +56,8 @@ export class LiveShelves {
 
   constructor() {
     void this.begin();
+    // Whoever signs in next may see other products, or come back to a shop that was restored.
+    whenSignedInAgain(() => void this.load());
     const update = () => void this.update();
     const timer = setInterval(update, POLL_EVERY);
     this.document.addEventListener('visibilitychange', update);
@@ -129,7 +130,7 @@ export class LiveShelves {
   private keep(): void {
     const { cursor, productsCursor } = this;
     const [catalogue, stock] = [this.catalogue(), this.stock()];
-    if (catalogue !== Catalogue.empty) this.last.known = { catalogue, stock, cursor, productsCursor };
+    if (productsCursor !== null) this.last.known = { catalogue, stock, cursor, productsCursor };
   }
 
   private async update(): Promise<void> {

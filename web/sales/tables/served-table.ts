@@ -77,9 +77,16 @@ export class ServedTable {
     try {
       this.order.set(await firstValueFrom(this.service.get(id)));
     } catch (error) {
-      this.loadError.set(errorText(error, this.t('noAnswer')));
-      // Somebody else has closed it.
-      if (error instanceof ApiError && error.status === 404) this.order.set(null);
+      const reason = errorText(error, this.t('noAnswer'));
+      this.loadError.set(reason);
+      if (!(error instanceof ApiError && error.status === 404)) return;
+      // Somebody else has closed it, or a backup from before it was restored: then it has to be entered again.
+      const items = this.items().map(item => `${item.quantity} × ${nameOf(item)}`);
+      if (items.length)
+        this.loadError.set(
+          `${reason} ${this.t('orderLastSeen', { items: items.join(this.t('listSeparator')) })}`,
+        );
+      this.order.set(null);
     }
   }
 

@@ -47,6 +47,7 @@ export const tableTexts = defineTexts({
   next: ['Next', 'التالي'],
   order: ['Order', 'الطلب'],
   orderChangeFailed: ['The order could not be changed.', 'تعذّر تغيير الطلب.'],
+  orderLastSeen: ['It had on it: {items}.', 'كان عليه: {items}.'],
   orderNotLoaded: ['This order could not be opened', 'تعذّر فتح هذا الطلب'],
   quickSale: ['Quick Sale', 'بيع سريع'],
   saveAsPdf: ['Save as PDF', 'حفظ PDF'],

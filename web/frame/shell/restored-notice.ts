@@ -1,0 +1,67 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { EMPTY, catchError, filter, switchMap } from 'rxjs';
+import { dayText } from '../../../domain/day-text.ts';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { localStore } from '../../core/local-store.ts';
+import { AuthService } from '../../core/session/auth-service.ts';
+import { InstallationSetupService } from '../../core/shop/installation-setup-service.ts';
+import { Icon } from '../../core/ui/icon.ts';
+import { frameTexts } from '../texts.ts';
+
+const SEEN = 'sarvo_restored_notice';
+/** By then everybody knows, also on a device that hasn't been used since. */
+const SHOWN_FOR = 7 * 86_400_000;
+
+/** Tells everybody that the shop has gone back to an earlier moment, until it was read on this device. */
+@Component({
+  selector: 'app-restored-notice',
+  imports: [Icon],
+  template: `
+    @if (until(); as time) {
+      <p class="banner warning strip" role="status">
+        <svg icon="history"></svg>
+        <span>
+          {{ t('restoredNotice', { time }) }}
+          @if (hasTables) {
+            {{ t('restoredTables') }}
+          }
+        </span>
+        <button
+          class="button quiet small icon"
+          [title]="t('dismiss')"
+          [attr.aria-label]="t('dismiss')"
+          (click)="dismiss()"
+        >
+          <svg icon="x"></svg>
+        </button>
+      </p>
+    }
+  `,
+})
+export class RestoredNotice {
+  private readonly setups = inject(InstallationSetupService);
+  /** Asked for at every sign-in: a restore ends all sessions, and screens stay open through it. */
+  private readonly setup = toSignal(
+    inject(AuthService).currentUser$.pipe(
+      filter(Boolean),
+      switchMap(() => this.setups.get().pipe(catchError(() => EMPTY))),
+    ),
+  );
+  private readonly seen = signal(localStore.text(SEEN));
+
+  protected readonly t = injectTexts(frameTexts);
+  protected readonly hasTables = inject(ClientConfigService).isFeatureEnabled('tableOrders');
+  protected readonly until = computed(() => {
+    const { id, at = '', until = '' } = this.setup()?.restored ?? {};
+    const isNews = id !== this.seen() && Date.now() - new Date(at).getTime() < SHOWN_FOR;
+    return isNews && until ? dayText(until, 'dayTime') : null;
+  });
+
+  protected dismiss(): void {
+    const { id = '' } = this.setup()?.restored ?? {};
+    localStore.write(SEEN, id);
+    this.seen.set(id);
+  }
+}
