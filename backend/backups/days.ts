@@ -32,6 +32,8 @@ export interface BackupDays {
 const FILE = 'backup-days.json';
 const HOUR = 3_600_000;
 const FULL_DAY = 23 * HOUR;
+/** After that, a computer that starts without knowing the date has been off for a night. */
+const WORKING_DAY = 7 * HOUR;
 /** Longer than any holiday: a clock that says so is wrong. */
 const LONGEST_REST = 60 * 24 * HOUR;
 
@@ -74,20 +76,24 @@ let looked: { folder: string; running: number } | undefined;
 export function countDay(folder: string): BackupDays {
   const days = readDays(folder) ?? begun();
   const passed = clock().getTime() - days.seenAt;
-  const ran = looked?.folder === folder ? running() - looked.running : undefined;
+  const isSameRun = looked?.folder === folder && running() >= looked.running;
+  const ran = isSameRun ? running() - looked!.running : undefined;
   looked = { folder, running: running() };
   const isPlausible =
     passed >= 0 && (ran === undefined ? passed < LONGEST_REST : Math.abs(passed - ran) < HOUR);
   const lasted = days.lasted + Math.max(0, isPlausible ? passed : (ran ?? 0));
   const isDoubtful = days.isDoubtful || !isPlausible;
-  const isNew = isDoubtful ? lasted >= FULL_DAY : isoDate(clock()) !== isoDate(new Date(days.seenAt));
+  const isStart = ran === undefined && !isPlausible;
+  const isNew = isDoubtful
+    ? lasted >= (isStart ? WORKING_DAY : FULL_DAY)
+    : isoDate(clock()) !== isoDate(new Date(days.seenAt));
   const change = {
     seenAt: clock().getTime(),
     day: days.day + Number(isNew),
     lasted: isNew ? 0 : lasted,
     isDoubtful: !isNew && isDoubtful,
     // Started with another clock, it may be any day.
-    isDue: days.isDue || isNew || (ran === undefined && !isPlausible),
+    isDue: days.isDue || isNew || isStart,
   };
   return changeDays(folder, change, isNew);
 }

@@ -83,6 +83,23 @@ it.each<[string, (hour: number) => number]>([
   120_000,
 );
 
+it('a computer that starts in the year 2000 every morning has a backup of each day', async () => {
+  const { folder, backups } = newShop();
+  run(`INSERT INTO clients (name, name_key, created_at) VALUES ('0', '0', '')`);
+  for (let day = 0; day < 40; day++) {
+    run('UPDATE clients SET name = :day', { day: String(day) });
+    for (let hour = 0; hour < 9; hour++) {
+      setClock(
+        () => new Date(2000, 0, 1, hour),
+        () => hour * HOUR,
+      );
+      await backUpWhenDue(() => {});
+    }
+  }
+  const kept = readdirSync(backups).map(name => dayIn(join(backups, name), join(folder, 'scratch')));
+  expect(kept.sort((a, b) => a - b)).toEqual(Array.from({ length: 30 }, (_, index) => index + 10));
+});
+
 it('tells the owner after two days without a backup, and why', async () => {
   const { backups } = newShop();
   let day = 0;

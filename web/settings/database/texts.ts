@@ -79,6 +79,10 @@ export const databaseTexts = defineTexts({
     'Is your shop on another computer, or was it? Choose its backup, for example from a USB stick.',
     'هل محلك على حاسوب آخر، أو كان عليه؟ اختر نسخته الاحتياطية، من ذاكرة USB مثلاً.',
   ],
+  restoreFirstWait: [
+    'A large shop takes a minute or two. Keep the app open.',
+    'يستغرق المحل الكبير دقيقة أو دقيقتين. أبقِ البرنامج مفتوحاً.',
+  ],
   restoring: ['Restoring…', 'جارٍ الاستعادة…'],
 });
 

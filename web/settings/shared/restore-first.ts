@@ -3,6 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { DatabaseService } from '../../api/database-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Dialog } from '../../core/ui/dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { RestartWait } from '../database/restart-wait.ts';
 import { databaseTexts } from '../database/texts.ts';
@@ -10,16 +11,28 @@ import { databaseTexts } from '../database/texts.ts';
 /** On a new computer: the shop from another one, in place of a new shop. */
 @Component({
   selector: 'app-restore-first',
-  imports: [Icon],
+  imports: [Dialog, Icon],
   template: `
     <p class="muted">{{ t('restoreFirstHint') }}</p>
     @if (error(); as error) {
       <p class="banner danger" role="alert">{{ error }}</p>
     }
     <input #chooser type="file" accept=".zip" hidden (change)="restore(chooser)" />
-    <button type="button" class="button large block" [disabled]="isBusy()" (click)="chooser.click()">
-      <svg icon="upload"></svg>{{ t(isBusy() ? 'restoring' : 'restoreDatabaseButton') }}
+    <button type="button" class="button large block" (click)="chooser.click()">
+      <svg icon="upload"></svg>{{ t('restoreDatabaseButton') }}
     </button>
+    @if (isBusy()) {
+      <app-dialog size="small" [heading]="t('restoring')" [closable]="false">
+        <progress></progress>
+        <p role="status">{{ t('restoreFirstWait') }}</p>
+      </app-dialog>
+    }
+  `,
+  styles: `
+    progress {
+      inline-size: 100%;
+      accent-color: var(--accent);
+    }
   `,
   host: { class: 'stack' },
 })
