@@ -26,6 +26,8 @@ import { parseContentDispositionFilename } from './content-disposition.ts';
 export interface PostOptions {
   /** Sent again with the same key, a request has its effect only once. */
   idempotencyKey?: string;
+  /** Nobody waits for it: that it was recorded before is no news. */
+  isSilent?: boolean;
   /** The backend may answer nothing else meanwhile, so its silence says nothing. */
   takesLong?: boolean;
 }
@@ -129,7 +131,7 @@ export class ApiService {
     method: string,
     path: string,
     body: unknown,
-    { idempotencyKey, takesLong }: PostOptions,
+    { idempotencyKey, isSilent, takesLong }: PostOptions,
   ): Observable<T> {
     const headers = this.headers({
       ...JSON_TYPE,
@@ -140,7 +142,7 @@ export class ApiService {
     ).pipe(
       map(({ body, headers }) => {
         const recordedAt = headers.get('Recorded-At');
-        if (recordedAt) this.repeated.next(recordedAt);
+        if (recordedAt && !isSilent) this.repeated.next(recordedAt);
         return body as T;
       }),
     );

@@ -38,6 +38,8 @@ export class SyncService {
   private readonly t = injectTexts(offlineTexts);
   private readonly refused = signal(readRefused());
   private running = false;
+  /** Somebody signed in meanwhile, maybe to a shop that was just restored: what was sent before may be missing. */
+  private isDueAgain = false;
 
   /** The queued sales that the backend refused, with its reason. */
   readonly refusedSales = this.refused.asReadonly();
@@ -68,7 +70,9 @@ export class SyncService {
   }
 
   private async send(isWanted: (sale: PendingSale) => boolean): Promise<void> {
-    if (this.running || !readPendingSales().length) return;
+    if (!readPendingSales().length) return;
+    this.isDueAgain = this.running;
+    if (this.running) return;
     this.running = true;
     try {
       await this.meetShop();
@@ -81,6 +85,7 @@ export class SyncService {
       this.storage.recount();
       this.refused.set(readRefused());
     }
+    if (this.isDueAgain) await this.send(sale => !sale.refusal);
   }
 
   /** After a restore the shop may have lost sales that were sent before. */
@@ -101,7 +106,7 @@ export class SyncService {
     try {
       const answer = await firstValueFrom(
         this.api
-          .post<{ id?: number } | null>('/sales', body, { idempotencyKey: sale.id })
+          .post<{ id?: number } | null>('/sales', body, { idempotencyKey: sale.id, isSilent: true })
           .pipe(timeout(ANSWER_WITHIN)),
       );
       changePendingSale(sale.id, { ...settled(), serverSaleId: answer?.id, refusal: undefined });

@@ -195,6 +195,20 @@ describe('queued sales', () => {
     vi.useRealTimers();
   });
 
+  it('are sent again, too, when the shop is restored while others are on their way', async () => {
+    const shop = { shopId: 'here', restored: { id: 'first', until: '' } };
+    let answer: (sale: object) => void = () => {};
+    const isSlow = new Promise(done => (answer = done));
+    const sent = sale('sent', { synced: true, syncedAt: new Date().toISOString(), shop: 'here' });
+    const { services, sales, store } = till([sent, sale('slow')], () => isSlow, shop);
+    await settled(() => expect(keys(sales)).toEqual(['slow']));
+    expect(store.get('sarvo_restored')).toBe('here first');
+    shop.restored.id = 'second';
+    await services.get(AuthService).refresh();
+    answer({ id: 1 });
+    await settled(() => expect(keys(sales)).toEqual(['slow', 'sent', 'slow']));
+  });
+
   it('survive entries and lists that can’t be read', async () => {
     const broken = [null, 'text', { id: 5 }];
     const { store, sales } = till([...broken, sale('a')], () => ({ id: 3 }));
