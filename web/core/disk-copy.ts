@@ -15,8 +15,6 @@ interface Entry {
 const STORE = 'kept';
 const ORDER: KeptName = 'sarvo_written';
 const PATIENCE_MS = 10_000;
-/** The first screen doesn't wait longer for what is hardly ever needed. */
-const PATIENCE_AT_START_MS = 2000;
 
 let opened: Promise<IDBDatabase> | undefined;
 let lastOrder = 0;
@@ -86,11 +84,14 @@ async function newerEntries(): Promise<[string, Entry][]> {
     .filter(([, { order }]) => order > known);
 }
 
-/** Gives the local store back what it lost. Runs before anything reads it. */
+/**
+ * Gives the local store back what it lost. Runs before anything reads it, and waits for a disk that is busy after a power
+ * cut: what is written without it takes the place of what was kept.
+ */
 export async function recoverFromDisk(): Promise<void> {
   if (!hasDisk()) return;
   try {
-    const lost = await within(PATIENCE_AT_START_MS, newerEntries());
+    const lost = await within(PATIENCE_MS, newerEntries());
     for (const [name, { text }] of lost) {
       if (text === null) localStorage.removeItem(name);
       else localStorage.setItem(name, text);
