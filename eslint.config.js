@@ -25,7 +25,15 @@ const webImports = {
   reports: ['accounting', 'help', 'parties', 'printing', 'purchases', 'sales', 'settings'],
   bookkeeping: ['accounting', 'catalogue', 'printing', 'purchases'],
   frame: [
-    ...['accounting', 'catalogue', 'devices', 'help', 'printing', 'purchases', 'sales', 'settings', 'shifts'],
+    'accounting',
+    'catalogue',
+    'devices',
+    'help',
+    'printing',
+    'purchases',
+    'sales',
+    'settings',
+    'shifts',
   ],
 };
 

@@ -42,13 +42,17 @@ export function assetWorkbook(language: 'en' | 'ar'): Promise<Buffer> {
   const rows = listAssets().map(asset => {
     const { life, residual } = plans.get(asset.id)!;
     return [
-      ...[
-        asset.name,
-        asset.category && fixedAssetCategoryLabel(asset.category, language),
-        asset.purchaseDate,
-      ],
-      ...[asset.purchaseCost, asset.currencyMode, asset.currencyRate, life, residual],
-      ...[say(asset.openingBalance ? YES : NO), asset.accumulatedDepreciation, asset.netBookValue],
+      asset.name,
+      asset.category && fixedAssetCategoryLabel(asset.category, language),
+      asset.purchaseDate,
+      asset.purchaseCost,
+      asset.currencyMode,
+      asset.currencyRate,
+      life,
+      residual,
+      say(asset.openingBalance ? YES : NO),
+      asset.accumulatedDepreciation,
+      asset.netBookValue,
       say(STATUS[asset.status]),
     ];
   });

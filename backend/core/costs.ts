@@ -3,10 +3,28 @@ import { type Actor, can } from './http.ts';
 
 /** What answers call the costs that the shop holds, and what follows from them. */
 const NAMES = [
-  ...['costPrice', 'unitCost', 'unitCostBase', 'netImpactBase', 'totalCost', 'totalProfit'],
-  ...['openingValue', 'totalValueIn', 'totalValueOut', 'closingValue', 'valueChange', 'inventoryCostValue'],
-  ...['grossProfit', 'profitMargin', 'netProfit', 'profit', 'totalWastageCost', 'totalInventoryGain'],
-  ...['todayProfit', 'todayNetProfit', 'todayWastageCost', 'todayInventoryGain'],
+  'costPrice',
+  'unitCost',
+  'unitCostBase',
+  'netImpactBase',
+  'totalCost',
+  'totalProfit',
+  'openingValue',
+  'totalValueIn',
+  'totalValueOut',
+  'closingValue',
+  'valueChange',
+  'inventoryCostValue',
+  'grossProfit',
+  'profitMargin',
+  'netProfit',
+  'profit',
+  'totalWastageCost',
+  'totalInventoryGain',
+  'todayProfit',
+  'todayNetProfit',
+  'todayWastageCost',
+  'todayInventoryGain',
 ];
 const COST = new RegExp(`"(${NAMES.join('|')})":[^,}]*`, 'g');
 

@@ -23,11 +23,18 @@ export class LedgerPrinter {
     const seesCosts = this.permissions.seesCosts();
     const worth = (value: number | null) => (seesCosts ? [this.currency.formatBase(value)] : []);
     const edge = (date: string, label: string, quantity: number, value: number | null) => [
-      ...[dayText(date), label, '—', '—', quantityText(quantity)],
-      ...[...worth(value), '—'],
+      dayText(date),
+      label,
+      '—',
+      '—',
+      quantityText(quantity),
+      ...worth(value),
+      '—',
     ];
     const numbers = [
-      ...[t('change'), t('stockBefore'), t('stockAfter')],
+      t('change'),
+      t('stockBefore'),
+      t('stockAfter'),
       ...(seesCosts ? [t('valueImpact')] : []),
       t('reference'),
     ];

@@ -42,7 +42,11 @@ export class ApprovalDialog {
       if (!product) return [];
       const { name, baseUnit } = product;
       return {
-        ...{ productId, name, baseUnit, stock: stockBefore, difference: quantityChange },
+        productId,
+        name,
+        baseUnit,
+        stock: stockBefore,
+        difference: quantityChange,
         actual: round6(stockBefore + quantityChange),
         impact: quantityChange * (unitCostBase ?? 0),
       };
