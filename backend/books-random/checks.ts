@@ -10,6 +10,7 @@ import type {
 } from '../../domain/records/shareholders.ts';
 import type { AccountStatement } from '../../domain/records/statement.ts';
 import { resultOf } from '../books/result.ts';
+import { today } from '../core/clock.ts';
 import { all, one, value } from '../core/db.ts';
 import { compareCashBooks } from './cash-book.ts';
 import { compareGym } from './gym.ts';
@@ -74,7 +75,10 @@ export async function findContradictions(shop: RandomShop): Promise<unknown[]> {
   const partners: Shareholder[] = await get('/accounting/shareholders');
   const dashboard: ShareholderDashboardSummary = await get('/accounting/shareholders/dashboard-summary');
   const period = 'from=2026-01-01&to=2999-12-31';
-  const equity: EquityStatement = await get(`/accounting/shareholders/equity-statement?${period}`);
+  // Assets may be worn out ahead.
+  const equity: EquityStatement = await get(
+    `/accounting/shareholders/equity-statement?from=2026-01-01&to=${today()}`,
+  );
   for (const [index, { id, capitalBalance }] of partners.entries()) {
     const statement: ShareholderStatement = await get(`/accounting/shareholders/${id}/statement?${period}`);
     const row = equity.rows.find(({ shareholderId }) => shareholderId === id);
@@ -86,7 +90,7 @@ export async function findContradictions(shop: RandomShop): Promise<unknown[]> {
     );
     compare(`equity of partner ${id}`, dashboard.partners[index]!.equity, row?.closingBalance ?? 0);
   }
-  const sheet: BalanceSheetReport = await get('/accounting/reports/balance-sheet?asOf=2999-12-31');
+  const sheet: BalanceSheetReport = await get(`/accounting/reports/balance-sheet?asOf=${today()}`);
   if (partners.length) compare('equity of all', sheet.totalEquity, equity.total.closingBalance);
   const capital = value<number>(`SELECT -sum(amount) FROM posting_lines WHERE account = '3150'`) ?? 0;
   compare('capital of all', capital, sum(partners.map(partner => partner.capitalBalance)));
