@@ -11,6 +11,10 @@ const FITS = {
 const isolated = (value: string, language: keyof typeof FITS): string =>
   FITS[language].test(value) ? value : `\u2068${value}\u2069`;
 
+const grouped = new Intl.NumberFormat('en-US', { maximumFractionDigits: 3 });
+const written = (count: number | string): string =>
+  typeof count === 'number' ? grouped.format(count) : count;
+
 /** Fills `{name}` and `{{name}}`, and `{count|invoice|invoices}` with the number and the form that it takes. */
 export const fillText = (text: string, values: TextValues, language: keyof typeof FITS): string =>
   text.replace(
@@ -18,7 +22,7 @@ export const fillText = (text: string, values: TextValues, language: keyof typeo
     (placeholder, mark: string, name: string, forms?: string) => {
       const value = values[name];
       if (value == null) return placeholder;
-      if (forms) return mark + counted(value, forms.split('|'), language);
+      if (forms) return mark + counted(written(value), forms.split('|'), language);
       return isolated(`${mark}${value}`, language);
     },
   );

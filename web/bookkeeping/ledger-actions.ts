@@ -22,10 +22,14 @@ import { RevaluationCard } from './revaluation-card.ts';
   `,
   styles: `
     :host {
-      display: grid;
-      grid-template-columns: repeat(auto-fit, minmax(min(100%, 28rem), 1fr));
-      align-items: start;
-      gap: var(--space-4);
+      display: block;
+      columns: 2 28rem;
+      column-gap: var(--space-4);
+    }
+    :host > * {
+      display: block;
+      break-inside: avoid;
+      margin-block-end: var(--space-4);
     }
   `,
 })

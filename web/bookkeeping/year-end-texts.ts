@@ -83,7 +83,7 @@ export const yearEndTexts = defineTexts({
   ],
   accFxOldValue: ['Old value', 'القيمة القديمة'],
   accFxRateHelp: [
-    'How much 1 {unit} is in {other}, as the shop quotes it.',
+    'What 1 {unit} is worth, in {other}, as the shop quotes it.',
     'قيمة 1 {unit} بعملة {other}، كما يعتمدها المحل.',
   ],
   accFxRevaluation: ['FX Revaluation', 'إعادة تقييم العملات'],

@@ -34,7 +34,7 @@ import { assetTexts } from './texts.ts';
                 @for (charge of detail.schedule; track charge.month) {
                   <tr>
                     <td>
-                      <span class="num">{{ charge.month }}</span>
+                      <span class="num">{{ charge.month.split('-').reverse().join('/') }}</span>
                     </td>
                     <td class="amount">
                       <span class="num">{{ currencies.format(charge.amount) }}</span>

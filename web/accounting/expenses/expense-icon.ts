@@ -37,6 +37,11 @@ const DRAWN = new Map<string, IconName>([
   selector: 'app-expense-icon',
   imports: [Icon],
   template: `<svg [icon]="drawn()"></svg>`,
+  styles: `
+    :host {
+      flex: none;
+    }
+  `,
 })
 export class ExpenseIcon {
   readonly emoji = input.required<string>();

@@ -27,6 +27,7 @@ export const scanAddTexts = defineTexts({
   scanAddMoreDetails: ['More details', 'تفاصيل أكثر'],
   scanAddNextItem: ['Item {{n}}: scan its barcode', 'المادة {{n}}: امسح باركودها'],
   scanAddOpenExisting: ['Open it', 'فتح المادة'],
+  onboardQtyHint: ['Only what is on hand can be sold.', 'لا يُباع إلا ما له كمية موجودة.'],
   scanAddQtyOnHand: ['Quantity on hand', 'الكمية الموجودة'],
   scanAddSaved: ['Saved: {{name}}', 'حُفظت: {{name}}'],
   scanAddSavedCount: ['{{n}} added', 'المواد المضافة: {{n}}'],

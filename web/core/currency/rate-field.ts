@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, linkedSignal, model } from '@angular/core';
 import { strongerCurrency } from '../../../domain/currencies.ts';
 import { parseAmount } from '../../../domain/digits.ts';
+import { formatRate } from '../../../domain/money.ts';
 import { TranslationService } from '../i18n/translation-service.ts';
 import { currencyLabelText } from './currency-label.ts';
 
@@ -57,7 +58,7 @@ export class RateField {
   protected readonly text = linkedSignal<number | null, string>({
     source: this.rate,
     computation: (rate, previous) =>
-      previous && rate === this.typed ? previous.value : rate === null ? '' : String(rate),
+      previous && rate === this.typed ? previous.value : rate === null ? '' : formatRate(rate),
   });
 
   protected type(text: string): void {

@@ -61,6 +61,7 @@ export const cashBookTexts = defineTexts({
   drawerExchange: cashDrawerTexts.drawerExchange,
   drawerWithdrawals: cashDrawerTexts.drawerWithdrawals,
   otherCashOut: ['Other cash out', 'مدفوعات أخرى'],
+  paid: ['Paid', 'مدفوعة'],
   partial: ['Partial', 'مدفوعة جزئياً'],
   payment: ['Payment', 'الدفع'],
   paymentIn: ['Received', 'مقبوضة'],

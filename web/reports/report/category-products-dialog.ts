@@ -1,3 +1,4 @@
+import { DecimalPipe } from '@angular/common';
 import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
 import { type CategoryRevenueRow } from '../../../domain/records/report.ts';
 import { ReportService } from '../../api/report-service.ts';
@@ -26,7 +27,7 @@ const sorts = [
 /** What was sold of a category. */
 @Component({
   selector: 'app-category-products',
-  imports: [CostOnly, DayPipe, Dialog, EmptyState, Icon, ListView],
+  imports: [CostOnly, DayPipe, DecimalPipe, Dialog, EmptyState, Icon, ListView],
   templateUrl: './category-products-dialog.html',
   styles: '.row { flex-wrap: wrap; } .num.danger { color: var(--danger); } small { display: block; }',
 })

@@ -1,3 +1,4 @@
+import { DecimalPipe } from '@angular/common';
 import { Component, computed, inject, input, output } from '@angular/core';
 import { twoDigits } from '../../../domain/digits.ts';
 import {
@@ -19,7 +20,7 @@ import { reportScreenTexts } from './texts.ts';
 /** All that a report says. */
 @Component({
   selector: 'app-report-view',
-  imports: [BarChartWidget, EmptyState, ExpenseIcon, Icon, ReportFigures, TimeChart],
+  imports: [BarChartWidget, DecimalPipe, EmptyState, ExpenseIcon, Icon, ReportFigures, TimeChart],
   templateUrl: './report-view.html',
   styleUrl: './report-view.css',
 })

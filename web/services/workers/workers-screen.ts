@@ -44,6 +44,12 @@ import { WorkerMoney } from './worker-money.ts';
     .actions > .button {
       vertical-align: middle;
     }
+    @media (700px < width <= 1150px) {
+      .actions {
+        min-inline-size: 7rem;
+        white-space: normal;
+      }
+    }
     .stopped {
       opacity: 0.6;
     }

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { expenseCategoryLabel, isPersonalExpenseCategory } from '../../../domain/records/expense.ts';
-import { type ShiftDetail } from '../../../domain/records/shift.ts';
+import { type Shift, type ShiftDetail } from '../../../domain/records/shift.ts';
 import { BUILT_IN_ICONS, ExpenseIcon, UNKNOWN_ICON } from '../../accounting/shared/expense-icon.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
@@ -28,7 +28,7 @@ export class ShiftDetailDialog {
   private readonly language = inject(TranslationService).language;
   protected readonly t = injectTexts(shiftHistoryTexts);
   protected readonly currency = inject(CurrencyService);
-  protected readonly duration = shiftDuration;
+  protected readonly duration = (shift: Shift) => shiftDuration(shift, this.language());
   protected readonly activeTab = signal<'sales' | 'purchases' | 'expenses'>('sales');
   protected readonly isPersonal = isPersonalExpenseCategory;
 

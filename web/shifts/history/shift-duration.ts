@@ -1,10 +1,17 @@
 import { toDate } from '../../../domain/business-day.ts';
 import { type Shift } from '../../../domain/records/shift.ts';
+import { type Language } from '../../core/i18n/texts.ts';
+
+const UNITS = { en: ['h', 'm'], ar: ['\u00a0س', '\u00a0د'] } as const;
 
 /** "2h 5m", up to now while the shift is open. */
-export function shiftDuration({ openedAt, closedAt }: Pick<Shift, 'openedAt' | 'closedAt'>): string {
+export function shiftDuration(
+  { openedAt, closedAt }: Pick<Shift, 'openedAt' | 'closedAt'>,
+  language: Language,
+): string {
   if (!openedAt) return '—';
   const span = (closedAt ? toDate(closedAt).getTime() : Date.now()) - toDate(openedAt).getTime();
   const [hours, minutes] = [Math.floor(span / 3_600_000), Math.floor((span % 3_600_000) / 60_000)];
-  return hours >= 1 ? `${hours}h ${minutes}m` : `${minutes}m`;
+  const [h, m] = UNITS[language];
+  return hours >= 1 ? `${hours}${h}\u00a0${minutes}${m}` : `${minutes}${m}`;
 }

@@ -3,7 +3,7 @@ import { type Shift, type ShiftDetail } from '../../../domain/records/shift.ts';
 import { ShiftService } from '../../api/shift-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
-import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -27,9 +27,10 @@ export class ShiftsScreen {
   private readonly service = inject(ShiftService);
   private readonly newest = latest();
 
+  private readonly language = inject(TranslationService).language;
   protected readonly t = injectTexts(shiftHistoryTexts);
   protected readonly currency = inject(CurrencyService);
-  protected readonly duration = shiftDuration;
+  protected readonly duration = (shift: Shift) => shiftDuration(shift, this.language());
   protected readonly list = new ServerList({
     query: { page: 0 },
     load: ({ page }) => this.service.getAllShifts(page),

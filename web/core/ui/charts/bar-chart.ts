@@ -46,7 +46,7 @@ export interface BarDatum {
         @if (mark(); as mark) {
           <ng-container *ngTemplateOutlet="mark; context: { $implicit: index }" />
         }
-        {{ bar.label }}
+        <bdi>{{ bar.label }}</bdi>
         @if (pickable()) {
           <svg icon="chevronRight" class="flip"></svg>
         }
