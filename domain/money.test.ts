@@ -79,6 +79,7 @@ describe('money', () => {
     [poundShop, 75000.4, 'SYP', 'ar', false, '75,000 ل.س'],
     [poundShop, 75000.4, 'SYP', 'en', false, 'SYP 75,000'],
     [poundShop, -0.2, 'SYP', 'en', true, 'SYP 0'],
+    [poundShop, -750, 'SYP', 'en', true, '-SYP 750'],
     [oneCurrency, NaN, 'JOD', 'en', false, 'JOD 0.000'],
   ] as const)('writes %#', (shop, amount, code, language, exact, expected) => {
     expect(formatMoney(shop, amount, code, language, exact)).toBe(expected);

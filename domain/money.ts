@@ -159,5 +159,6 @@ export function formatMoney(
   const text = numberFormat(decimals, most, code === 'USD').format(round(value, most));
   if (code === 'USD') return text;
   const symbol = language === 'ar' ? currencyInfo(code)?.symbolAr : undefined;
-  return symbol ? `${text} ${symbol}` : `${code} ${text}`;
+  if (symbol) return `${text} ${symbol}`;
+  return text.startsWith('-') ? `-${code} ${text.slice(1)}` : `${code} ${text}`;
 }

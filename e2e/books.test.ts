@@ -93,7 +93,7 @@ test('an owner pays in, and money is changed', async () => {
   await fill(`app-exchange-card ${to} input`, '9');
   await button('Record Exchange');
   await button('Yes, Post It', 'app-exchange-card');
-  await see('Loss: SYP -10,000');
+  await see('Loss: -SYP 10,000');
 });
 
 test('last year is closed after its preview, and its result stays', async () => {

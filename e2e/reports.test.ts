@@ -45,7 +45,7 @@ test('a period is chosen by name and by dates, and explained down to its rows', 
   await see('SYP 66,000');
   await click('::-p-text(losses)');
   await see('Damage or breakage');
-  await see('SYP -18,000');
+  await see('-SYP 18,000');
   await click('app-stock-adjustments [aria-label=Close]');
   await gone('app-stock-adjustments');
 

@@ -65,7 +65,7 @@ test.each<[string, string, has: string[], hasNot?: string[]]>([
   [
     'deductions',
     receipt({ discountAmount: 5000, roundingAmount: -25 }),
-    ['Discount-SYP 5,000', 'RoundingSYP -25'],
+    ['Discount-SYP 5,000', 'Rounding-SYP 25'],
   ],
   ['a rounding up', invoice({ roundingAmount: 25 }), ['+SYP 25', 'Fully paid'], ['Discount']],
   ['a revised sale', receipt({ revisionCount: 2, lastRevisedAt: '2025-07-06' }), ['Revision 2 · revised']],
