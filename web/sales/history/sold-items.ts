@@ -47,6 +47,10 @@ const FIRST_ITEMS = 3;
       font-size: var(--text-sm);
       overflow-wrap: anywhere;
     }
+    /* Price and quantity aren't torn apart. */
+    div:not(.note) > .muted {
+      display: inline-block;
+    }
     .note {
       white-space: pre-line;
     }

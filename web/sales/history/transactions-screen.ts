@@ -55,7 +55,23 @@ const PAGE_SIZE = 10;
     SearchBox,
   ],
   templateUrl: './transactions-screen.html',
-  styles: '.client { flex: 0 1 15rem; }',
+  styles: `
+    .client {
+      flex: 0 1 15rem;
+    }
+    /* All of them in one row. */
+    @media (700px < width <= 1150px) {
+      app-filters {
+        gap: var(--space-2);
+      }
+      .client {
+        flex-basis: 7.5rem;
+      }
+      app-search-box {
+        flex-basis: 8rem;
+      }
+    }
+  `,
 })
 export class TransactionsScreen {
   private readonly service = inject(SaleService);

@@ -44,7 +44,19 @@ const noFilters: Required<RepairTicketFilters> = { status: '', from: '', to: '',
   templateUrl: './repair-tickets-screen.html',
   styles: `
     td select {
-      min-inline-size: 8.5rem;
+      min-inline-size: 9.25rem;
+    }
+    /* All filters in one row. */
+    @media (700px < width <= 1150px) {
+      app-filters {
+        gap: var(--space-2);
+      }
+      app-search-box {
+        flex-basis: 8rem;
+      }
+      app-date-field {
+        inline-size: 8rem;
+      }
     }
   `,
 })

@@ -49,7 +49,7 @@ export const workerTexts = defineTexts({
   wkErrUserTaken: ['This login is already linked to another worker.', 'هذا الحساب مرتبط بعامل آخر.'],
   wkErrName: ["Enter the worker's name.", 'أدخل اسم العامل.'],
   wkFootnote: [
-    'Commission is worked out from what the customer actually paid for each line (after the invoice discount); a returned item takes it back. Payments are recorded as a «Worker payment» expense, so they lower the profit once, when paid.',
+    'Commission is worked out from what the customer actually paid for each line (after the invoice discount); a returned item takes it back. Payments are recorded as a “Worker payment” expense, so they lower the profit once, when paid.',
     'تُحسب العمولة مما دفعه الزبون فعلاً عن كل بند (بعد حسم الفاتورة)، والمرتجع يلغيها. تُسجَّل الدفعات كمصروف «دفعة عامل»، فتُنقص الربح مرة واحدة عند الدفع.',
   ],
   wkGoodsRate: ['Percentage of goods', 'نسبة البضاعة'],
