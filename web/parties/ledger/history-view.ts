@@ -89,6 +89,11 @@ export class HistoryView {
     return raises(this.ledger.kind(), direction);
   }
 
+  /** The system's own note, in English, says no more than the type does. */
+  protected noteOf({ type, note }: PartyAdjustment): string | null {
+    return type === 'OPENING_BALANCE' && note?.startsWith('Opening balance') ? null : note;
+  }
+
   protected amountOf(adjustment: PartyAdjustment): string {
     const { displayAmount, currencyMode, amount } = adjustment;
     const text =

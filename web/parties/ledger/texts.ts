@@ -106,7 +106,7 @@ export const ledgerTexts = defineTexts({
   ],
   eraseBalanceFinalResult: ['Final balance', 'الرصيد النهائي'],
   eraseBalanceIntro: [
-    'This brings the balance to exactly $0.00, no matter its current sign.',
+    'This brings the balance to exactly zero, whoever owes whom now.',
     'يصبح الرصيد صفراً تماماً، مديناً كان أو دائناً.',
   ],
   eraseBalanceInvoicesChanged: [

@@ -2,7 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { clientMode } from '../../core/environment/environment.ts';
-import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Pages } from '../../core/shop/pages.ts';
 import { clock } from '../../core/ui/clock.ts';
@@ -19,7 +19,7 @@ import { dashboardTexts } from './texts.ts';
       <p class="small">{{ greeting() }} · {{ t('dashboardSubtitle') }}</p>
     </div>
     <span class="date small"
-      ><svg icon="calendar"></svg><span class="num">{{ date() }}</span></span
+      ><svg icon="calendar"></svg><span>{{ date() }}</span></span
     >
     <time [attr.aria-label]="t('today')" [title]="t('today')"
       ><span class="num">{{ time() }}</span></time
@@ -33,6 +33,7 @@ import { dashboardTexts } from './texts.ts';
 })
 export class DashboardHeader {
   private readonly now = clock();
+  private readonly language = inject(TranslationService).language;
   private readonly permissions = inject(PermissionsService);
   private readonly hasProducts = inject(Pages).has('/products') && clientMode() !== 'pos';
   protected readonly t = injectTexts(dashboardTexts);
@@ -41,7 +42,7 @@ export class DashboardHeader {
   );
   protected readonly picture = pictureOf(inject(ClientConfigService).get().dashboard.headerImage);
 
-  protected readonly date = computed(() => longDate(this.now()));
+  protected readonly date = computed(() => longDate(this.now(), this.language()));
   protected readonly time = computed(() =>
     this.now().toLocaleTimeString([], { hour: '2-digit', minute: '2-digit', second: '2-digit' }),
   );

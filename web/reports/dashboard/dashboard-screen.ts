@@ -139,7 +139,9 @@ export class DashboardScreen {
   private readonly expiryCard = viewChild('expiryCard', { read: ElementRef<HTMLElement> });
   private readonly stockCard = viewChild('stockCard', { read: ElementRef<HTMLElement> });
   private readonly now = clock(60_000);
-  protected readonly today = computed(() => longDate(new Date(`${shopToday(this.now())}T12:00`)));
+  protected readonly today = computed(() =>
+    longDate(new Date(`${shopToday(this.now())}T12:00`), this.translation.language()),
+  );
 
   constructor() {
     // Again when the next day begins, and all its figures with it.

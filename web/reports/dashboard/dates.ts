@@ -1,10 +1,10 @@
-/** The dashboard writes dates with a month's name in US English in both languages. */
+import { type Language } from '../../core/i18n/texts.ts';
 
-const long = new Intl.DateTimeFormat('en-US', {
-  weekday: 'long',
-  month: 'long',
-  day: 'numeric',
-  year: 'numeric',
-});
+const parts = { weekday: 'long', month: 'long', day: 'numeric', year: 'numeric' } as const;
+const formats = {
+  ar: new Intl.DateTimeFormat('ar-SY-u-nu-latn', parts),
+  en: new Intl.DateTimeFormat('en-US', parts),
+};
 
-export const longDate = (date: Date): string => long.format(date);
+/** Today with the names of its day and month. */
+export const longDate = (date: Date, language: Language): string => formats[language].format(date);

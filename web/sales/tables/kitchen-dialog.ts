@@ -35,7 +35,7 @@ import { tableTexts } from './texts.ts';
             <li>
               <strong
                 ><bdi>{{ dishOf(item, language()) }}</bdi></strong
-              >&ngsp;<span class="num">× {{ unsentOf(item) }}</span>
+              >&ngsp;× <span class="num">{{ unsentOf(item) }}</span>
               @if (item.notes) {
                 <br /><bdi class="muted">{{ item.notes }}</bdi>
               }

@@ -4,6 +4,7 @@ import {
   Injector,
   afterNextRender,
   computed,
+  effect,
   inject,
   linkedSignal,
   signal,
@@ -42,6 +43,7 @@ export class CheckoutDialog {
   private readonly injector = inject(Injector);
   private readonly paidFields = viewChild(PaidFields);
   private readonly noteField = viewChild<ElementRef<HTMLTextAreaElement>>('note');
+  private readonly clientField = viewChild<ElementRef<HTMLElement>>('clientField');
   private readonly amounts = inject(AmountCheck);
 
   protected readonly t = injectTexts(tillTexts);
@@ -62,6 +64,13 @@ export class CheckoutDialog {
   protected readonly asksClient = computed(() => this.settlement().problem === 'debtRequiresPartySelection');
 
   protected readonly isNoteOpen = signal(!!this.cart().note);
+
+  constructor() {
+    // What is asked for must not wait below the edge.
+    effect(() => {
+      if (this.asksClient()) this.clientField()?.nativeElement.scrollIntoView({ block: 'nearest' });
+    });
+  }
 
   protected confirm(): void {
     if (this.amounts.areClear()) void this.checkout.confirm();

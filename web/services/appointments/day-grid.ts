@@ -1,4 +1,4 @@
-import { Component, ElementRef, afterNextRender, computed, inject, output } from '@angular/core';
+import { Component, ElementRef, afterRenderEffect, computed, inject, output, untracked } from '@angular/core';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { type BarberColumn, type GridSlot, PX_PER_MINUTE, nowTop, stepOf } from './board.ts';
 import { SalonDay } from './salon-day.ts';
@@ -33,8 +33,17 @@ export class DayGrid {
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // In the afternoon nobody looks for the morning.
-    afterNextRender(() => element.querySelector('.grid')!.scrollTo({ top: (this.nowTop() ?? 0) - 120 }));
+    // In the afternoon nobody looks for the morning; another day begins with its first visit.
+    afterRenderEffect(() => {
+      if (this.salon.isStale()) return;
+      const top = untracked(() => this.nowTop() ?? this.firstTop());
+      element.querySelector('.grid')!.scrollTo({ top: top - 120 });
+    });
+  }
+
+  private firstTop(): number {
+    const tops = this.board().columns.flatMap(({ blocks }) => blocks.map(({ top }) => top));
+    return tops.length ? Math.min(...tops) : 0;
   }
 
   protected topOf({ minutes }: GridSlot): number {

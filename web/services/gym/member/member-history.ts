@@ -34,6 +34,10 @@ import { memberTexts } from './texts.ts';
       padding-block: var(--space-2);
       border-block-start: 1px solid var(--border-color-soft);
     }
+    /* Rather a line of its own than a word a line. */
+    .grow {
+      flex-basis: 10rem;
+    }
   `,
 })
 export class MemberHistory {
