@@ -35,6 +35,8 @@ async function openAs({ session }: Shop, route: string): Promise<void> {
       const day = [now.getFullYear(), now.getMonth() + 1, now.getDate()];
       Object.assign(localStorage, {
         ...{ auth_token: token, current_user: user, language: 'en', pin_default_initialized: 'true' },
+        // The welcome of a new shop would open over the buttons, sooner or later.
+        sv_help_autostart: 'done',
         currency_rate_date: day.map(part => String(part).padStart(2, '0')).join('-'),
       });
     },

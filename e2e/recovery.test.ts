@@ -97,6 +97,7 @@ test('the main computer’s data are damaged, a till sells alone and loses its p
   await click('::-p-text(Open the shop from this backup)');
 
   await signIn();
+  await see('The shop’s data come from a backup of');
   await system.page.waitForFunction(() => document.activeElement?.matches('.barcode-bar-input'));
   await scan(OIL);
   await system.page.waitForSelector('app-cart-row.last');
