@@ -39,6 +39,16 @@ const SHOWN_FOR = 7 * 86_400_000;
       </p>
     }
   `,
+  styles: `
+    .strip {
+      justify-content: center;
+      padding-block: var(--space-2);
+      border-radius: 0;
+    }
+    .strip > button {
+      margin-inline-start: 0 !important;
+    }
+  `,
 })
 export class RestoredNotice {
   private readonly setups = inject(InstallationSetupService);

@@ -253,11 +253,19 @@ describe('an edit', () => {
 
 it('comes back from the device as it was left, on the day that it was entered for', () => {
   const left = delivery({
-    lines: [line(oil, 3, 5, { sellingPrice: 9 }), emptyLine({ isFree: true, name: 'Labour', cost: 2 })],
+    lines: [
+      line(oil, 3, 5, { sellingPrice: 9, name: oil.name }),
+      emptyLine({ isFree: true, name: 'Labour', cost: 2 }),
+    ],
     ...{ supplier, paid: 1, discount: { type: 'PERCENTAGE', value: 5 } },
     extraCosts: [{ key: 0, label: 'Shipping', amount: null }],
   });
-  const draft = { ...draftOf(left, now), id: 'a', version: 1 as const, savedAt: now.toISOString() };
+  const draft = {
+    ...draftOf(left, catalogue, now),
+    id: 'a',
+    version: 1 as const,
+    savedAt: now.toISOString(),
+  };
   const withoutIds = (of: Delivery) =>
     JSON.stringify(of, (key, value) => (key === 'id' || key === 'key' ? 0 : value));
   expect(withoutIds(takenUp(draft, pounds, now))).toBe(withoutIds(left));

@@ -1,12 +1,14 @@
 import { rateFor } from '../../../domain/money.ts';
+import { type Catalogue } from '../../catalogue/shared/catalogue.ts';
 import { type CartMoney } from '../../core/currency/typed-money.ts';
 import { shopToday } from '../../core/shop/shop-day.ts';
 import { type DraftLine, type NewDraft, type PurchaseDraft } from '../draft/purchase-draft.ts';
 import { type Delivery, type DeliveryLine, emptyDelivery, emptyLine, newKey } from './delivery.ts';
 
-const draftLine = (line: DeliveryLine): DraftLine => ({
+const draftLine = (line: DeliveryLine, catalogue: Catalogue): DraftLine => ({
   isFree: line.isFree,
-  customName: line.name,
+  // Says what it was when the product is gone.
+  customName: catalogue.get(line.productId)?.name ?? line.name,
   productId: line.productId,
   quantity: line.quantity,
   costPerItem: line.cost,
@@ -16,10 +18,10 @@ const draftLine = (line: DeliveryLine): DraftLine => ({
 });
 
 /** Keeps the day that it was entered on: taken up later, the goods still came in on that day. */
-export const draftOf = (delivery: Delivery, now: Date): NewDraft => ({
+export const draftOf = (delivery: Delivery, catalogue: Catalogue, now: Date): NewDraft => ({
   supplierId: delivery.supplier?.id ?? null,
   supplierName: delivery.supplier?.name ?? null,
-  items: delivery.lines.map(draftLine),
+  items: delivery.lines.map(line => draftLine(line, catalogue)),
   purchaseDate: delivery.date ?? shopToday(now),
   paidAmountInput: delivery.paid,
   discountType: delivery.discount.type,

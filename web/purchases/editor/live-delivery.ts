@@ -221,7 +221,7 @@ export class LiveDelivery {
 
   private saveDraft(): void {
     if (this.edited() || !this.isTouched) return;
-    const draft = draftOf(this.delivery(), new Date());
+    const draft = draftOf(this.delivery(), this.catalogue(), new Date());
     if (isEmptyDraft(draft) && !this.isOwnDraft) return;
     this.isOwnDraft = true;
     this.drafts.save(draft, this.draftId());
