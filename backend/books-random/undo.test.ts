@@ -84,7 +84,11 @@ async function undoSince({ send }: RandomShop, posting: number, order: 'ASC' | '
   return refused;
 }
 
-const seeds = process.env.SEED ? [Number(process.env.SEED)] : [1, 2, 3, 4, 120, 122, 178];
+/** `SEED=7` runs another shop, `SEED=1-300` many. */
+const [from = 0, to = from] = process.env.SEED?.split('-').map(Number) ?? [];
+const seeds = from
+  ? Array.from({ length: to - from + 1 }, (_, index) => from + index)
+  : [1, 2, 3, 4, 120, 122, 178];
 
 afterEach(() => setClock(() => new Date()));
 

@@ -1,10 +1,11 @@
-import { type ShopCurrencies, round6 } from '../../domain/money.ts';
-import { insert, one, run } from '../core/db.ts';
+import { type ShopCurrencies, round6, sumOf } from '../../domain/money.ts';
+import { all, insert, one, run } from '../core/db.ts';
 import { refuseForeign } from '../core/rates.ts';
 import { ACCOUNTS } from './accounts.ts';
 import { booked } from './amounts.ts';
 import { type Holding, bookValue } from './book-value.ts';
 import type { Line } from './lines.ts';
+import { firstChanged } from './replay.ts';
 
 /** The column of the cash drawer that a movement shows in. */
 export type Drawer =
@@ -28,10 +29,10 @@ export interface CashMove {
   /** What the rest of the posting counts it as, in the base currency. */
   value: number;
   /**
-   * The part of it that was in the books before, and what it changes the box's value by: an undo takes out what came in,
-   * whatever the box is worth by now.
+   * The posting that first moved the money which this corrects, gives back or undoes. The box is worth what it would be,
+   * had that moved the right money at once, whatever happened since.
    */
-  known?: Holding;
+  origin?: number;
 }
 
 /** Moves cash and answers the lines that follow: the box at its book value, and what the exchange rate made or lost. */
@@ -40,7 +41,7 @@ export function moveCash(posting: number, given: CashMove, shop: ShopCurrencies)
   refuseForeign(shop, move.currency);
   const isBase = move.currency === shop.base;
   const box = heldCash(move.currency);
-  const bookChange = isBase ? move.amount : changeOfValue(box, move);
+  const bookChange = isBase ? move.amount : move.origin ? correctionOf(box, move) : changeOfValue(box, move);
   run(
     `INSERT INTO cash_boxes (currency, amount, value) VALUES (:currency, :amount, :value)
      ON CONFLICT (currency) DO UPDATE SET amount = excluded.amount, value = excluded.value`,
@@ -51,8 +52,8 @@ export function moveCash(posting: number, given: CashMove, shop: ShopCurrencies)
     },
   );
   insert(
-    `INSERT INTO cash_moves (posting_id, currency, drawer, amount_native, value, book_value)
-     VALUES (:posting, :currency, :drawer, :amount, :value, :bookChange)`,
+    `INSERT INTO cash_moves (posting_id, currency, drawer, amount_native, value, book_value, origin)
+     VALUES (:posting, :currency, :drawer, :amount, :value, :bookChange, :origin)`,
     {
       posting,
       currency: move.currency,
@@ -60,6 +61,7 @@ export function moveCash(posting: number, given: CashMove, shop: ShopCurrencies)
       amount: move.amount,
       value: move.value,
       bookChange,
+      origin: move.origin ?? null,
     },
   );
   return [
@@ -75,23 +77,27 @@ export const heldCash = (currency: string): Holding =>
     value: 0,
   };
 
-function changeOfValue(box: Holding, { amount, value, known }: CashMove): number {
-  if (!known) return bookValue(box, { amount, value });
-  const rest = round6(amount - known.amount);
-  if (rest === 0) return round6(known.value);
-  const left = { amount: round6(box.amount + known.amount), value: round6(box.value + known.value) };
-  return round6(known.value + bookValue(left, { amount: rest, value: (value * rest) / amount }));
-}
+/** Without an amount there is nothing that could be worth anything. */
+const changeOfValue = (box: Holding, move: Holding): number => (move.amount === 0 ? 0 : bookValue(box, move));
 
-/** A part of money that the box counted before, with the same share of its value. */
-export function shareOfCash(counted: Holding, amount: number): Holding {
-  if (counted.amount === 0) return { amount: 0, value: -counted.value };
-  const part = Math.sign(amount) * Math.min(Math.abs(amount), Math.abs(counted.amount));
-  return { amount: part, value: round6((counted.value * part) / counted.amount) };
+/** What the box is worth more once its moves since then are gone through again, with this one among them. */
+function correctionOf(box: Holding, { currency, origin, amount, value }: CashMove): number {
+  const start = firstChanged('cash_moves', currency, origin!);
+  const moves = all<Holding & { booked: number }>(
+    `SELECT round(sum(amount), 6) AS amount, round(sum(value), 6) AS value, sum(booked) AS booked
+     FROM (SELECT coalesce(origin, posting_id) AS first, amount_native AS amount, value, book_value AS booked
+           FROM cash_moves WHERE posting_id >= :start AND currency = :currency
+           UNION ALL SELECT :origin, :amount, :value, 0)
+     GROUP BY first ORDER BY first`,
+    { start, currency, origin: origin!, amount, value },
+  );
+  const held = {
+    amount: round6(box.amount + amount - sumOf(moves, move => move.amount)),
+    value: round6(box.value - sumOf(moves, move => move.booked)),
+  };
+  for (const move of moves) {
+    held.value = round6(held.value + changeOfValue(held, move));
+    held.amount = round6(held.amount + move.amount);
+  }
+  return round6(held.value - box.value);
 }
-
-/** What a posting moved in cash, and what the box counted it as. */
-export const cashOf = (posting: number): Holding =>
-  one('SELECT amount_native AS amount, book_value AS value FROM cash_moves WHERE posting_id = :posting', {
-    posting,
-  })!;

@@ -119,6 +119,32 @@ it.each<[string, () => Promise<unknown>]>([
   expect(resultOf('2026-01-01', '2026-12-31').net).toBeCloseTo(1000, 6);
 });
 
+it.each<[string, string, object, object]>([
+  ['an expense', '/expenses', { category: 'Rent', amount: 3_000_000 }, {}],
+  ['a payment to a supplier', '/payments', { type: 'OUT', totalAmount: 3_000_000 }, { reason: 'wrong' }],
+  ['a purchase', '/purchases', { discountType: 'NONE', paidAmount: 3_000_000 }, {}],
+  [
+    'an owner’s withdrawal',
+    '/accounting/shareholders/1/withdrawals',
+    { amount: 3_000_000 },
+    { reason: 'wrong' },
+  ],
+])('makes and loses nothing with %s out of a drawer that was empty', async (_name, path, request, reason) => {
+  await send('POST', '/accounting/shareholders/default-owner', {});
+  const paid = await send('POST', path, {
+    ...{ currencyMode: 'SYP', currencyRate: 10_000, supplierId: supplier },
+    ...(path === '/purchases' && { items: [{ ...rice, quantity: 1, costPerItem: 300 }] }),
+    ...request,
+  });
+  await rate(15_000);
+  await sellFor(6_000_000, 15_000);
+  await sellFor(1_500_000, 15_000);
+  const undo = path.includes('shareholders') ? '/accounting/shareholders/1/transactions' : path;
+  await send(path === '/expenses' ? 'PUT' : 'POST', `${undo}/${paid.id}/cancel`, reason);
+  expect(all('SELECT amount, value FROM cash_boxes')).toEqual([{ amount: 7_500_000, value: 500 }]);
+  expect(resultOf('2026-01-01', '2026-12-31').net).toBeCloseTo(500, 6);
+});
+
 it('spends as much as before when only the note of an expense in pounds changes', async () => {
   await sellFor(10_000_000, 10_000);
   const rent = { category: 'Rent', amount: 1_000_000, currencyMode: 'SYP', currencyRate: 10_000 };

@@ -15,7 +15,6 @@ import {
   sumUpPayments,
   takeOffAccount,
 } from '../books/allocation.ts';
-import { cashOf, shareOfCash } from '../books/cash.ts';
 import { momentsOf, openMoment } from '../books/days.ts';
 import {
   type DocumentKey,
@@ -251,7 +250,6 @@ function postMoney(
   undone?: { posting: number; isWhole: boolean },
 ) {
   const sign = type === 'IN' ? 1 : -1;
-  const amount = sign * money.native;
   const posting: Posting = {
     actor,
     at,
@@ -263,9 +261,9 @@ function postMoney(
       {
         currency,
         drawer: `PAYMENT_${type}`,
-        amount,
+        amount: sign * money.native,
         value: sign * money.cashValue,
-        known: undone && shareOfCash(cashOf(undone.posting), amount),
+        origin: undone?.posting,
       },
     ],
     party: [{ ...party, currency, amount: -money.native, value: -money.base }],
