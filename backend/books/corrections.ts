@@ -23,7 +23,7 @@ interface StoredMoves {
   cash: CashMove[];
   party: PartyMove[];
   owner: Required<OwnerMove>[];
-  stock: (StockMove & { id: number; booked: number })[];
+  stock: (StockMove & { id: number })[];
   lines: Line[];
 }
 
@@ -48,7 +48,7 @@ function movesOf(posting: number): StoredMoves {
     stock: all(
       `SELECT id, product_id AS product, reason, quantity, consigned, value, against, purchase_line_id AS purchaseLine,
               sale_line_id AS saleLine, consignment_item_id AS consignmentItem, shareholder_id AS shareholder,
-              unit_cost AS unitCost, book_value AS booked
+              unit_cost AS unitCost, coalesce(origin, posting_id) AS origin
        FROM stock_moves WHERE posting_id = :posting`,
       { posting },
     ),
@@ -102,8 +102,6 @@ export function reverse(posting: number, { actor, at, shift, mayBePast, reason }
         quantity: -move.quantity,
         consigned: -(move.consigned ?? 0),
         value: -(move.value ?? 0),
-        back: -move.booked,
-        unitCost: move.quantity < 0 ? move.unitCost : undefined,
         reference: move.id,
         batches: oppositeBatches(move.id),
         lots: oppositeLots(move.id),
@@ -149,8 +147,7 @@ export function replacePosting(posting: Posting): Posted {
   reverse(id, { actor: posting.actor, at: openMoment(at, dateOnly === 1), shift, mayBePast: true });
   const staysOnDay = businessDayOf(posting.at, posting.dateOnly) === day;
   const origin = firstPostingOf(posting.source);
-  const cash = posting.cash?.map(move => ({ ...move, origin }));
-  return post({ ...posting, cash, ...(staysOnDay && { shift, mayBePast: true }) });
+  return post({ ...posting, origin, ...(staysOnDay && { shift, mayBePast: true }) });
 }
 
 /** Says something else about what a document has in the books; nothing else changes. */

@@ -78,6 +78,8 @@ export interface Posting {
   mayBePast?: boolean;
   receiptGroup?: string;
   description?: string;
+  /** The posting that first moved the money and goods, where this corrects, takes back or undoes something. */
+  origin?: number;
   cash?: readonly CashMove[];
   party?: readonly PartyMove[];
   owner?: readonly OwnerMove[];
@@ -129,18 +131,18 @@ export function post(posting: Posting, reverses: number | null = null): Posted {
 /** Writes what moves, and the lines that follow. */
 export function applyMoves(
   id: number,
-  { cash = [], party = [], owner = [], stock = [], lines = [] }: Moves,
+  { origin, cash = [], party = [], owner = [], stock = [], lines = [] }: Moves,
 ): Posted['stockValues'] {
   const shop = shopCurrencies();
   const feedNumber = stock.length ? nextNumber('stockFeed') : 0;
   const moved: MovedStock[] = [];
   for (const move of stock) {
     const goods = move.isMade ? madeGoods(move, [...lines, ...moved], shop) : move;
-    moved.push(moveStock(id, goods, shop, feedNumber));
+    moved.push(moveStock(id, { origin, ...goods }, shop, feedNumber));
   }
   const goods = moved.reduce((sum, move) => sum + move.value, 0);
   writeLines(id, lines, [
-    ...cash.flatMap(move => moveCash(id, move, shop)),
+    ...cash.flatMap(move => moveCash(id, { origin, ...move }, shop)),
     ...party.map(move => moveParty(id, move, shop)),
     ...owner.map(move => moveOwner(id, { value: goods, ...move })),
     ...moved.flatMap(move => move.lines),
@@ -148,7 +150,7 @@ export function applyMoves(
   return new Map(stock.map((move, index) => [move, moved[index]!.value]));
 }
 
-type Moves = Pick<Posting, 'cash' | 'party' | 'owner' | 'stock' | 'lines'>;
+type Moves = Pick<Posting, 'origin' | 'cash' | 'party' | 'owner' | 'stock' | 'lines'>;
 
 function moveParty(
   posting: number,

@@ -1,13 +1,13 @@
 import { type ShopCurrencies, round6, sumOf } from '../../domain/money.ts';
 import type { StockReason } from '../../domain/records/stock.ts';
 import { insert, one, run } from '../core/db.ts';
-import { fromBase, rateInForce, toBase } from '../core/rates.ts';
+import { fromBase, rateInForce } from '../core/rates.ts';
 import { type Account, ACCOUNTS } from './accounts.ts';
 import { type BatchShare, batchesFor, moveBatches } from './batches.ts';
-import { type Holding, bookValue } from './book-value.ts';
+import { bookValue } from './book-value.ts';
 import { type LotShare, boughtSince, consignedPart, lotsFor, moveLots } from './consigned.ts';
 import type { Line } from './lines.ts';
-import { costOfUndone, costWithout, remainderOf } from './origin.ts';
+import { type Goods, type Shelf, atCostPrice, withGoods, withGoodsSince } from './shelf.ts';
 
 export interface StockMove {
   product: number;
@@ -24,16 +24,13 @@ export interface StockMove {
   isMade?: boolean;
   /** The account that the value comes from or goes to; without it, the posting's other entries do that. */
   against?: Account;
-  /** An undo: what the shelf's value changes by, the opposite of what it was when these goods moved the other way. */
-  back?: number;
+  /** The posting that first moved the goods which this corrects, takes back or undoes; as for cash. */
+  origin?: number;
   /** Cost of one unit in the product's pricing currency, where goods come in at a new cost. */
   unitCost?: number;
   /** Of what comes in; of what goes back to a supplier, the day it came in with. */
   expiryDate?: string | null;
-  /**
-   * Nothing moves: `value` is what the goods of `purchaseLine` cost more or less than was thought. This is the difference
-   * of one, in the product's pricing currency.
-   */
+  /** Nothing moves: `value` is what goods cost more or less than was thought, this is the same in the pricing currency. */
   corrects?: number;
   /** The very batches to move; otherwise those that expire first. */
   batches?: readonly BatchShare[];
@@ -45,7 +42,7 @@ export interface StockMove {
   shareholder?: number;
 }
 
-interface Shelf {
+interface Product {
   quantity: number;
   consigned: number;
   stockValue: number;
@@ -72,64 +69,68 @@ export function moveStock(
   shop: ShopCurrencies,
   feedNumber: number,
 ): MovedStock {
-  const shelf = one<Shelf>(
+  const product = one<Product>(
     `SELECT quantity, consigned, stock_value AS stockValue, cost_price AS costPrice, pricing_currency AS pricingCurrency
      FROM products WHERE id = :product`,
     { product: move.product },
   )!;
-  const consigned = consignedPart(move, shelf.consigned);
+  const consigned = consignedPart(move, product.consigned);
   const lots = lotsFor(move, consigned);
   const bought = boughtSince(lots, move.saleLine);
   const toLots = round6(consigned - sumOf(bought, part => part.quantity));
   const paid = sumOf(bought, part => part.value);
-  const change = round6(move.quantity - toLots);
-  const held = { amount: round6(shelf.quantity - shelf.consigned), value: shelf.stockValue };
-  const undone = move.back && change > 0 ? costOfUndone(move.product, move, change) : 0;
-  const worth = paid || undone ? worthOf(move, round6(paid - undone)) : move;
-  const remainder =
-    move.corrects === undefined ? undefined : remainderOf(move.purchaseLine!, move.product, held.amount);
-  const booked = remainder
-    ? Math.max(round6(move.value! * remainder.share), -held.value)
-    : bookedValue(shelf, held, change, worth, shop);
-  const own = { amount: round6(held.amount + change), value: round6(held.value + booked) };
-  const quantity = round6(shelf.quantity + move.quantity);
+  const held: Shelf = {
+    amount: round6(product.quantity - product.consigned),
+    value: product.stockValue,
+    cost: product.costPrice,
+    currency: product.pricingCurrency,
+  };
+  const goods = goodsOf(move, held, round6(move.quantity - toLots), paid, shop);
+  const own = move.origin
+    ? withGoodsSince(held, move.product, move.origin, goods)
+    : withOwnGoods(held, goods, move);
+  const booked = round6(own.value - held.value);
+  const quantity = round6(product.quantity + move.quantity);
   run(
     `UPDATE products SET quantity = :quantity, consigned = :consigned, stock_value = :value, cost_price = :cost,
             changed_seq = :feedNumber WHERE id = :product`,
     {
       product: move.product,
       quantity,
-      consigned: round6(shelf.consigned + toLots),
+      consigned: round6(product.consigned + toLots),
       value: own.value,
-      cost: newCost(shelf, held.amount, change, own, worth, remainder?.weight),
+      cost: own.cost,
       feedNumber,
     },
   );
   if (quantity > 0) restore(move.product, feedNumber);
-  const value = move.value ?? round6(booked - paid);
-  const id = writeMove(posting, { ...move, consigned }, { value, booked }, shelf);
+  const value = move.value ?? round6(goods.value - paid);
+  const id = writeMove(posting, { ...move, consigned, value }, booked, goods, held);
   moveBatches(id, move.batches ?? batchesFor(move));
 
-  // An undone purchase takes its value back out of the shelf; a part of it may have left with what was sold since.
-  const astray = move.back === undefined || change > 0 ? undone : round6(move.back - booked);
   const lines: Line[] = [
     { account: ACCOUNTS.inventory, value: booked },
-    { ...COST_LEARNT_LATER, value: value + paid - booked - astray },
-    { account: ACCOUNTS.differences, value: astray },
+    { ...COST_LEARNT_LATER, value: value + paid - booked },
     ...moveLots(id, move, lots, bought),
   ];
   if (move.against) lines.push({ account: move.against, value: -value });
   return { value: round6(value - sumOf(lots, part => part.owed)), lines };
 }
 
-/** A move of goods that are worth more than it says. */
-const worthOf = (move: StockMove, more: number): StockMove => ({
-  ...move,
-  value: round6((move.value ?? 0) + more),
-  back: move.back === undefined ? undefined : round6(move.back + more),
-  unitCost:
-    move.unitCost && move.back && more < 0 ? round6(move.unitCost * (1 + more / move.back)) : move.unitCost,
-});
+/** The shop's own part of what moves. Goods that leave go at what they are held at, beyond the stock at the cost price. */
+function goodsOf(move: StockMove, held: Shelf, amount: number, paid: number, shop: ShopCurrencies): Goods {
+  const cost = move.corrects ?? round6(amount * (move.unitCost ?? held.cost));
+  if (move.value !== undefined) return { amount, value: round6(move.value + paid), cost };
+  const beyondStock = amount < 0 && amount + held.amount < 0;
+  const value = beyondStock ? atCostPrice(shop, held, amount) : 0;
+  return { amount, value: bookValue(held, { amount, value }), cost };
+}
+
+/** Without any goods there is only a new cost, if anything. */
+function withOwnGoods(held: Shelf, goods: Goods, { quantity, unitCost }: StockMove): Shelf {
+  if (goods.amount) return withGoods(held, goods);
+  return quantity ? held : { ...held, value: round6(held.value + goods.value), cost: unitCost ?? held.cost };
+}
 
 /** Goods that were made, at what went into them. */
 export function madeGoods(
@@ -157,103 +158,39 @@ const restore = (product: number, feedNumber: number): number =>
     { product, feedNumber },
   );
 
-function bookedValue(
-  shelf: Shelf,
-  held: Holding,
-  change: number,
-  move: StockMove,
-  shop: ShopCurrencies,
-): number {
-  if (move.back !== undefined) {
-    const rest = { amount: round6(held.amount + change), value: round6(held.value + move.back) };
-    if (isSound(rest)) return round6(move.back);
-    if (move.purchaseLine && rest.amount > 0) return withoutGoodsOf(move, held, change);
-  }
-  const beyondStock = change < 0 && change + held.amount < 0;
-  const value = move.value ?? (beyondStock ? change * baseCost(shelf, shop) : 0);
-  return bookValue(held, { amount: change, value });
-}
-
-/** Whether a shelf can stand at this: empty it has no value, otherwise quantity and value have the same sign. */
-const isSound = ({ amount, value }: Holding): boolean =>
-  amount === 0 ? value === 0 : Math.sign(amount) * value >= 0;
-
-/** Goods went out at a price that an undone purchase had a part in: those that stay are worth what the others cost. */
-function withoutGoodsOf({ product, purchaseLine, back }: StockMove, held: Holding, change: number): number {
-  const { share } = remainderOf(purchaseLine!, product, held.amount);
-  const others = { amount: held.amount + change * share, value: held.value + back! * share };
-  const stays = Math.max(0, (others.value * (held.amount + change)) / others.amount);
-  return round6(stays - held.value);
-}
-
-function baseCost(shelf: Shelf, shop: ShopCurrencies): number {
-  const currency = shelf.pricingCurrency ?? shop.base;
-  return shelf.costPrice ? toBase(shop, shelf.costPrice, currency, rateInForce(shop, currency)) : 0;
-}
-
-/** The average cost in the product's own currency. What leaves doesn't change it, unless it goes back as it came. */
-function newCost(
-  shelf: Shelf,
-  heldQuantity: number,
-  change: number,
-  own: Holding,
-  move: StockMove,
-  correctedWeight = 0,
-): number {
-  const { unitCost, corrects, back, purchaseLine } = move;
-  // Only goods of consignors came or left.
-  if (change === 0 && move.quantity !== 0) return shelf.costPrice;
-  const isEmptied = own.amount <= 0 && change < 0;
-  if (change < 0 && back !== undefined && purchaseLine) {
-    const cost = costWithout(purchaseLine, move.product, isEmptied);
-    if (cost !== undefined) return cost;
-  }
-  if (isEmptied) return shelf.costPrice;
-  const isAverage = own.amount > 0 && !shelf.pricingCurrency;
-  if (corrects !== undefined && !isAverage) {
-    return Math.max(0, round6(shelf.costPrice + corrects * correctedWeight));
-  }
-  if (move.value === undefined || own.amount <= 0) return unitCost ?? shelf.costPrice;
-  if (isAverage) return round6(Math.max(own.value, 0) / own.amount);
-  if (unitCost === undefined || (change < 0 && back === undefined)) return shelf.costPrice;
-  if (change === 0) return unitCost;
-  const isCutOff = change < 0 && round6(own.value - shelf.stockValue) !== back;
-  // What the shelf couldn't give back had a part in the cost price, too.
-  if (isCutOff && shelf.stockValue > 0) {
-    return round6((shelf.costPrice * own.value * heldQuantity) / (own.amount * shelf.stockValue));
-  }
-  const before = Math.max(heldQuantity, 0);
-  const cost = (before * shelf.costPrice + change * unitCost) / (before + change || 1);
-  return cost > 0 || change > 0 ? round6(cost) : shelf.costPrice;
-}
-
-const writeMove = (
-  posting: number,
-  move: StockMove,
-  worth: { value: number; booked: number },
-  { costPrice, pricingCurrency }: Shelf,
-): number =>
+const writeMove = (posting: number, move: StockMove, booked: number, goods: Goods, held: Shelf): number =>
   insert(
     `INSERT INTO stock_moves (posting_id, product_id, reason, quantity, consigned, value, book_value, against, unit_cost,
-       cost_before, pricing_currency, note, sale_line_id, purchase_line_id, consignment_item_id, reference_id, shareholder_id)
+       cost_before, pricing_currency, note, sale_line_id, purchase_line_id, consignment_item_id, reference_id, shareholder_id,
+       origin, own_units, own_value, own_cost)
      VALUES (:posting, :product, :reason, :quantity, :consigned, :value, :booked, :against, :unitCost,
-       :costBefore, :pricingCurrency, :note, :saleLine, :purchaseLine, :consignmentItem, :reference, :shareholder)`,
+       :costBefore, :pricingCurrency, :note, :saleLine, :purchaseLine, :consignmentItem, :reference, :shareholder,
+       :origin, :ownUnits, :ownValue, :ownCost)`,
     {
       posting,
       product: move.product,
       reason: move.reason,
       quantity: round6(move.quantity),
       consigned: move.consigned ?? 0,
-      ...worth,
+      value: move.value!,
+      booked,
       against: move.against ?? null,
-      unitCost: move.unitCost ?? costPrice,
-      costBefore: move.purchaseLine ? costPrice : null,
-      pricingCurrency,
+      unitCost: move.unitCost ?? held.cost,
+      costBefore: held.cost,
+      pricingCurrency: held.currency,
       note: move.note ?? null,
       saleLine: move.saleLine ?? null,
       purchaseLine: move.purchaseLine ?? null,
       consignmentItem: move.consignmentItem ?? null,
       reference: move.reference ?? null,
       shareholder: move.shareholder ?? null,
+      origin: move.origin ?? null,
+      ...ownGoods(goods, move, held),
     },
   );
+
+/** What the shelf is gone through again with. A revaluation says what how many were worth. */
+const ownGoods = ({ amount, value, cost }: Goods, { reason }: StockMove, held: Shelf) =>
+  reason === 'COST_REVALUATION'
+    ? { ownUnits: 0, ownValue: round6(held.value + value), ownCost: held.amount }
+    : { ownUnits: amount, ownValue: value, ownCost: cost };

@@ -1,8 +1,8 @@
 import { sumOf } from '../../domain/money.ts';
-import { firstPostingOf } from '../books/corrections.ts';
 import type { DocumentKey } from '../books/open-documents.ts';
 import { type Posted, type Posting, type StockMove, post } from '../books/posting.ts';
 import type { Actor } from '../core/http.ts';
+import { ownPosting } from './refund.ts';
 
 /** What a document puts into the books beside its goods. */
 export type Entry = Required<Pick<Posting, 'cash' | 'party' | 'lines'>>;
@@ -48,9 +48,8 @@ export function postChange(
   if (![stock, change.cash, change.party, change.lines].some(list => list.length > 0)) return null;
   // Cash of an old document belongs to the old shift, closed or not.
   const source = { type: document.kind === 'sale' ? 'SALE' : 'PURCHASE', id: document.id } as const;
-  const origin = firstPostingOf(source);
-  const cash = change.cash.map(move => ({ ...move, origin }));
-  return post({ actor, source, at, shift, mayBePast: true, ...change, cash, stock });
+  const origin = ownPosting(document);
+  return post({ actor, source, at, shift, mayBePast: true, ...change, origin, stock });
 }
 
 const negated = <Move extends Amount>(move: Move): Move => ({

@@ -16,7 +16,8 @@ const sourcesOf = (document: DocumentKey, currency: string): { origin: number; l
     { id: document.id, currency, own: ownPosting(document) },
   );
 
-const ownPosting = ({ kind, id }: DocumentKey): number =>
+/** What brought a document's own money and goods. */
+export const ownPosting = ({ kind, id }: DocumentKey): number =>
   firstPostingOf({ type: kind === 'sale' ? 'SALE' : 'PURCHASE', id });
 
 /** Money of a document goes back to where it came from: what it was paid with, or the payments that were made for it. */

@@ -63,12 +63,10 @@ export interface LineOut extends PurchasedLine {
   boughtQuantity: number;
   /** Base units that came to the shelf and didn't go back; none where no stock is kept. */
   units: number | null;
-  /** What the shelf's value changed by with them. */
-  booked: number | null;
 }
 
-const movedWith = (column: string) => `
-  (SELECT round(sum(m.${column}), 6) FROM stock_moves m WHERE m.purchase_line_id IN
+const unitsMoved = `
+  (SELECT round(sum(m.quantity), 6) FROM stock_moves m WHERE m.purchase_line_id IN
      (SELECT id FROM purchase_lines WHERE id = l.id OR original_line_id = l.id))`;
 
 export const linesStillOut = (purchase: number): LineOut[] =>
@@ -81,19 +79,13 @@ export const linesStillOut = (purchase: number): LineOut[] =>
             round(l.total - coalesce(sum(r.total), 0), 6) AS total,
             round(l.charged - coalesce(sum(r.charged), 0), 6) AS charged,
             round(l.landed_total - coalesce(sum(r.landed_total), 0), 6) AS landedTotal,
-            ${movedWith('quantity')} AS units, ${movedWith('book_value')} AS booked
+            ${unitsMoved} AS units
      FROM purchase_lines l LEFT JOIN purchase_lines r ON r.original_line_id = l.id
      WHERE l.purchase_id = :purchase AND l.quantity > 0 GROUP BY l.id ORDER BY l.id`,
     { purchase },
   );
 
-export const asBought = ({
-  id: _id,
-  boughtQuantity: _bought,
-  booked: _booked,
-  units,
-  ...line
-}: LineOut): BoughtLine => ({
+export const asBought = ({ id: _id, boughtQuantity: _bought, units, ...line }: LineOut): BoughtLine => ({
   line,
   keepsStock: units !== null,
 });

@@ -202,7 +202,6 @@ export function movesFor(id: number, edited: EditedLine): StockMove[] {
       value: worth,
       unitCost,
       expiryDate,
-      back: quantity < 0 ? round6((before.booked! * quantity) / before.units) : undefined,
     });
   }
   if (!after) return moves;
@@ -214,7 +213,7 @@ export function movesFor(id: number, edited: EditedLine): StockMove[] {
       ? []
       : redatedBatches(product, units, before.expiryDate, after.line.expiryDate);
   if (more || unitMore || batches.length) {
-    moves.push({ ...shared, quantity: 0, value: more, corrects: unitMore, batches });
+    moves.push({ ...shared, quantity: 0, value: more, corrects: round6(unitMore * units), batches });
   }
   return moves;
 }

@@ -94,7 +94,6 @@ export function goodsBack(out: GoodsOut, share: number) {
     quantity,
     consigned: round6(quantity - own),
     value,
-    back: value,
     unitCost: out.unitCost,
     against: ACCOUNTS.costOfGoods,
   };

@@ -1,0 +1,103 @@
+import { type ShopCurrencies, round6, sumOf } from '../../domain/money.ts';
+import type { StockReason } from '../../domain/records/stock.ts';
+import { all, value } from '../core/db.ts';
+import { rateInForce, toBase } from '../core/rates.ts';
+import { type Holding, bookValue } from './book-value.ts';
+import { firstChanged } from './replay.ts';
+
+/** The shop's own goods of a product, with the cost of one in the currency that it is priced in. */
+export interface Shelf extends Holding {
+  cost: number;
+  /** Null is the base currency. */
+  currency: string | null;
+}
+
+/** Goods that come to a shelf or leave it; `cost` is that of all of them. */
+export interface Goods extends Holding {
+  cost: number;
+}
+
+/** What leaves doesn't change the cost price; what comes has its part in it. */
+export function withGoods(shelf: Shelf, goods: Goods): Shelf {
+  const amount = round6(shelf.amount + goods.amount);
+  const value = round6(shelf.value + bookValue(shelf, goods));
+  return { ...shelf, amount, value, cost: goods.amount > 0 ? averageCost() : shelf.cost };
+
+  function averageCost(): number {
+    if (!shelf.currency && amount > 0) return round6(Math.max(value, 0) / amount);
+    const before = Math.max(shelf.amount, 0);
+    return round6((before * shelf.cost + goods.cost) / (before + goods.amount));
+  }
+}
+
+/** What goods that leave would be worth beyond what there is. */
+export const atCostPrice = (shop: ShopCurrencies, { cost, currency }: Shelf, amount: number): number =>
+  cost ? amount * toBase(shop, cost, currency ?? shop.base, rateInForce(shop, currency ?? shop.base)) : 0;
+
+interface Moved extends Goods {
+  booked: number;
+  reason: StockReason;
+  unitCost: number;
+  currency: string | null;
+}
+
+/** The shelf once all that moved since `origin` is gone through again, with these goods among it. */
+export function withGoodsSince(shelf: Shelf, product: number, origin: number, goods: Goods): Shelf {
+  const start = firstChanged('stock_moves', product, origin);
+  const moves = all<Moved>(
+    `SELECT round(sum(units), 6) AS amount, round(sum(worth), 6) AS value, sum(cost) AS cost, sum(booked) AS booked,
+            max(reason) AS reason, max(unitCost) AS unitCost, currency
+     FROM (SELECT coalesce(origin, posting_id) AS first, own_units AS units, own_value AS worth, own_cost AS cost,
+                  book_value AS booked, reason, unit_cost AS unitCost, pricing_currency AS currency
+           FROM stock_moves WHERE product_id = :product AND posting_id >= :start
+           UNION ALL SELECT :origin, :amount, :value, :cost, 0, NULL, 0, :currency)
+     GROUP BY first ORDER BY first`,
+    { product, start, origin, ...goods, currency: shelf.currency },
+  );
+  const costBefore = value<number>(
+    `SELECT coalesce(cost_before, unit_cost) FROM stock_moves WHERE product_id = :product AND posting_id >= :start
+     ORDER BY id LIMIT 1`,
+    { product, start },
+  );
+  const before: Shelf = {
+    amount: round6(shelf.amount + goods.amount - sumOf(moves, move => move.amount)),
+    value: round6(shelf.value - sumOf(moves, move => move.booked)),
+    cost: costBefore ?? shelf.cost,
+    currency: shelf.currency,
+  };
+  const after = moves.reduce(movedAgain, before);
+  // Since it is priced in another currency, somebody has entered what it costs.
+  return moves.every(move => move.currency === shelf.currency) ? after : { ...after, cost: shelf.cost };
+}
+
+/** What turns up with these is worth as much as the rest of the shelf. */
+const CORRECTIONS: readonly StockReason[] = [
+  ...(['FOUND', 'LOSS', 'DAMAGED', 'OTHER', 'MANUAL_CORRECTION'] as const),
+  ...(['MONTHLY_RECONCILIATION', 'OPENING_STOCK_CORRECTION'] as const),
+];
+
+function movedAgain(shelf: Shelf, move: Moved): Shelf {
+  const { amount, value, cost, reason } = move;
+  if (reason === 'COST_REVALUATION') return revaluedAgain(shelf, move);
+  if (amount === 0) return shelf;
+  if (amount > 0 && !CORRECTIONS.includes(reason)) return withGoods(shelf, move);
+  const isLikeRest = amount > 0 && shelf.amount > 0;
+  const rateThen = cost ? value / cost : 0;
+  return withGoods(shelf, {
+    amount,
+    value: isLikeRest ? (amount * shelf.value) / shelf.amount : amount * shelf.cost * rateThen,
+    cost: amount * shelf.cost,
+  });
+}
+
+/** Only as many as were on the shelf then: others keep what they cost. */
+function revaluedAgain(shelf: Shelf, { value, cost: units, unitCost }: Moved): Shelf {
+  const revalued = Math.min(Math.max(shelf.amount, 0), units);
+  if (!revalued) return { ...shelf, cost: unitCost };
+  const kept = (shelf.amount - revalued) / shelf.amount;
+  return {
+    ...shelf,
+    value: round6((revalued * value) / units + kept * shelf.value),
+    cost: round6((1 - kept) * unitCost + kept * shelf.cost),
+  };
+}
