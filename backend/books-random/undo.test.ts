@@ -4,13 +4,37 @@ import { resultOf } from '../books/result.ts';
 import { setClock } from '../core/clock.ts';
 import { all, value } from '../core/db.ts';
 import { moneyEvents } from './money.ts';
+import { ownersEvents } from './owners.ts';
 import { paymentsEvents } from './payments.ts';
 import { purchasesEvents } from './purchases.ts';
 import { salesEvents } from './sales.ts';
 import { type Events, type RandomShop, openRandomShop } from './shop.ts';
 import { stockEvents } from './stock.ts';
 
-const families = [salesEvents, purchasesEvents, paymentsEvents, stockEvents, moneyEvents];
+/** Spends all that is in a drawer, or more. */
+const drainEvents = ({ rates, base, pick, chance }: RandomShop): Events => ({
+  drain: async () => {
+    const box = pick(
+      all<{ currency: string; amount: number }>('SELECT currency, amount FROM cash_boxes'),
+    ) ?? {
+      ...{ currency: base, amount: 1 },
+    };
+    const { currency } = box;
+    const amount = Math.max(1, Number((box.amount * (chance(0.5) ? 1 : 1.5)).toFixed(2)));
+    const currencyRate = currency === base ? 1 : rates[currency]!;
+    return ['POST', '/expenses', { category: 'Rent', amount, currencyMode: currency, currencyRate }];
+  },
+});
+
+const families = [
+  salesEvents,
+  purchasesEvents,
+  paymentsEvents,
+  stockEvents,
+  moneyEvents,
+  ownersEvents,
+  drainEvents,
+];
 /** What can be undone, and what changes it or its worth meanwhile. */
 const undoable = [
   ...['sell', 'sell', 'sell', 'return', 'edit', 'buy', 'buy', 'editPurchase', 'returnPurchase'],
@@ -21,6 +45,9 @@ const undoable = [
     'spend',
     'changeExpense',
     'takeGoods',
+    'drain',
+    'moveCapital',
+    'changeCapital',
     'changeRate',
     'changeOwnRate',
   ],
@@ -37,12 +64,16 @@ const figures = (): Map<string, number> =>
          UNION ALL SELECT 'value of ' || name, stock_value FROM products
          UNION ALL SELECT 'cost of ' || name, cost_price FROM products
          UNION ALL SELECT concat('balance ', client_id, ' ', supplier_id), sum(value) FROM party_moves
-         GROUP BY client_id, supplier_id`,
+         GROUP BY client_id, supplier_id
+         UNION ALL SELECT 'capital ' || shareholder_id, sum(value) FROM owner_moves GROUP BY 1`,
       ),
     ].map(({ what, amount }) => [what, amount]),
   );
 
 const lastId = (table: string) => value<number>(`SELECT coalesce(max(id), 0) FROM ${table}`)!;
+
+const ownerOf = (transaction: number) =>
+  value<number>('SELECT shareholder_id FROM owner_transactions WHERE id = :transaction', { transaction });
 
 const livePart = (payment: number) =>
   value<number>(
@@ -51,8 +82,15 @@ const livePart = (payment: number) =>
     { payment },
   );
 
+/** Oldest first, newest first, or as it comes. */
+const ORDERS = [() => 1, () => -1, (random: () => number) => random() - 0.5];
+
 /** Undoes all documents made since, in that order. Answers what can't be: something else was built on it. */
-async function undoSince({ send }: RandomShop, posting: number, order: 'ASC' | 'DESC'): Promise<unknown[]> {
+async function undoSince(
+  { send, random }: RandomShop,
+  posting: number,
+  order: (typeof ORDERS)[number],
+): Promise<unknown[]> {
   const refused: unknown[] = [];
   for (const { id } of all<{ id: number }>(
     'SELECT id FROM payments WHERE sale_id IS NOT NULL OR purchase_id IS NOT NULL',
@@ -62,15 +100,18 @@ async function undoSince({ send }: RandomShop, posting: number, order: 'ASC' | '
     `SELECT source_type AS type, source_id AS id, (SELECT m.id FROM stock_moves m WHERE posting_id = p.id) AS move
      FROM postings p WHERE id > :posting AND reverses IS NULL
        AND NOT (source_type = 'EXPENSE' AND source_id IN (SELECT id FROM expenses WHERE purchase_id IS NOT NULL))
-     GROUP BY source_type, source_id, iif(source_type = 'STOCK_ADJUSTMENT', id, 0) ORDER BY min(id) ${order}`,
+     GROUP BY source_type, source_id, iif(source_type = 'STOCK_ADJUSTMENT', id, 0) ORDER BY min(id)`,
     { posting },
-  );
+  )
+    .map((document, index) => ({ ...document, place: index * order(random) }))
+    .sort((a, b) => a.place - b.place);
   for (const { type, id, move } of documents) {
     const undo = {
       SALE: ['POST', `/sales/${id}/cancel`],
       PURCHASE: ['POST', `/purchases/${id}/cancel`],
       PAYMENT_IN: ['POST', `/payments/${id}/cancel`],
       PAYMENT_OUT: ['POST', `/payments/${id}/cancel`],
+      SHAREHOLDER: ['POST', `/accounting/shareholders/${ownerOf(id)}/transactions/${id}/cancel`],
       EXPENSE: ['PUT', `/expenses/${id}/cancel`],
       STOCK_ADJUSTMENT: ['POST', `/stock-adjustments/${move}/undo-owner-withdrawal`],
     }[type] as ['POST' | 'PUT', string] | undefined;
@@ -104,12 +145,13 @@ it.each(seeds)('undoing a day brings back what was before (seed %d)', { timeout:
     const before = figures();
     const posting = lastId('postings');
     const first: Record<string, number> = {};
-    for (const table of ['sales', 'purchases', 'payments', 'expenses']) first[table] = lastId(table);
+    for (const table of ['sales', 'purchases', 'payments', 'expenses', 'transactions'])
+      first[table] = lastId(table === 'transactions' ? 'owner_transactions' : table);
     const log: string[] = [];
     for (let event = 0; event < 15; event++) {
       shop.passTime();
       const [method, path, body] = await kinds[shop.pick(undoable)]!();
-      const [, table, id] = path.split('/');
+      const [, table, id] = /.*(\/transactions\/\d+)/.exec(path)?.[1]!.split('/') ?? path.split('/');
       if (id && Number(id) <= (first[table!] ?? 0)) continue;
       // A return pays out what was paid for, also from an older advance.
       if (path.endsWith('/return') && value(`SELECT linked FROM ${table} WHERE id = :id`, { id: Number(id) }))
@@ -120,7 +162,7 @@ it.each(seeds)('undoing a day brings back what was before (seed %d)', { timeout:
       const answer = await shop.send(method, path, sent);
       log.push(`${method} ${path} ${JSON.stringify(sent)} ${answer.status}`);
     }
-    const refused = await undoSince(shop, posting, round % 2 ? 'ASC' : 'DESC');
+    const refused = await undoSince(shop, posting, ORDERS[round % 3]!);
     const problems = [...findDifferences(), ...findUnexplainedBalances()];
     expect(problems, `seed ${seed}, round ${round}:\n${log.join('\n')}`).toEqual([]);
     if (refused.length) continue;
