@@ -9,6 +9,10 @@ import type {
   ShareholderStatement,
 } from '../../domain/records/shareholders.ts';
 import type { AccountStatement } from '../../domain/records/statement.ts';
+import { correctionOf } from '../books/cash.ts';
+import type { Holding } from '../books/book-value.ts';
+import { type Shelf, withGoodsSince } from '../books/shelf.ts';
+import { shopCurrencies } from '../core/rates.ts';
 import { resultOf } from '../books/result.ts';
 import { today } from '../core/clock.ts';
 import { all, one, value } from '../core/db.ts';
@@ -164,3 +168,26 @@ export const findUnsoundPurchases = () =>
      SELECT 'line ' || l.id, landed_total, sum(m.value), 0, 0, 0 FROM purchase_lines l JOIN stock_moves m ON m.purchase_line_id = l.id
      GROUP BY l.id HAVING abs(abs(sum(m.value)) - landed_total) > 1e-4`,
   );
+
+/** Boxes and shelves that would be worth something else if all that ever moved them were gone through again. */
+export function findDrift(): object[] {
+  const shop = shopCurrencies();
+  const boxes = all<Holding & { currency: string }>('SELECT * FROM cash_boxes')
+    .filter(({ currency }) => currency !== shop.base)
+    .map(box => ({
+      what: box.currency,
+      is: box.value,
+      off: correctionOf(box, { currency: box.currency, origin: 1, amount: 0, value: 0 }),
+    }));
+  const shelves = all<Shelf & { id: number; name: string }>(
+    `SELECT id, name, round(quantity - consigned, 6) AS amount, stock_value AS value, cost_price AS cost,
+            pricing_currency AS currency FROM products`,
+  ).flatMap(({ id, name, ...shelf }) => {
+    const again = withGoodsSince(shelf, id, 1, { amount: 0, value: 0, cost: 0 });
+    return [
+      { what: `value of ${name}`, is: shelf.value, off: again.value - shelf.value },
+      { what: `cost of ${name}`, is: shelf.cost, off: again.cost - shelf.cost },
+    ];
+  });
+  return [...boxes, ...shelves].filter(({ is, off }) => Math.abs(off) > 0.005 + Math.abs(is) * 1e-6);
+}

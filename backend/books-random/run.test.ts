@@ -6,6 +6,7 @@ import { accountingEvents, closeLastYear, findImbalances, findRevaluedTwice } fr
 import { assetsEvents } from './assets.ts';
 import {
   findContradictions,
+  findDrift,
   findFalseDebts,
   findTraces,
   findUnsoundPurchases,
@@ -101,6 +102,7 @@ it.each(seeds)('the books hold after any order of events (seed %d)', { timeout: 
       ...findUnsoundSales(),
       ...findFalseDebts(),
       ...findUnsoundPurchases(),
+      ...findDrift(),
       ...(await findImbalances(shop)),
       ...(answer.status >= 500 ? [answer.body] : []),
     ];

@@ -3,6 +3,7 @@ import { findDifferences, findUnexplainedBalances } from '../books/proof.ts';
 import { resultOf } from '../books/result.ts';
 import { setClock } from '../core/clock.ts';
 import { all, value } from '../core/db.ts';
+import { findDrift } from './checks.ts';
 import { moneyEvents } from './money.ts';
 import { ownersEvents } from './owners.ts';
 import { paymentsEvents } from './payments.ts';
@@ -163,7 +164,7 @@ it.each(seeds)('undoing a day brings back what was before (seed %d)', { timeout:
       log.push(`${method} ${path} ${JSON.stringify(sent)} ${answer.status}`);
     }
     const refused = await undoSince(shop, posting, ORDERS[round % 3]!);
-    const problems = [...findDifferences(), ...findUnexplainedBalances()];
+    const problems = [...findDifferences(), ...findUnexplainedBalances(), ...findDrift()];
     expect(problems, `seed ${seed}, round ${round}:\n${log.join('\n')}`).toEqual([]);
     if (refused.length) continue;
     exact++;

@@ -81,7 +81,10 @@ export const heldCash = (currency: string): Holding =>
 const changeOfValue = (box: Holding, move: Holding): number => (move.amount === 0 ? 0 : bookValue(box, move));
 
 /** What the box is worth more once its moves since then are gone through again, with this one among them. */
-function correctionOf(box: Holding, { currency, origin, amount, value }: CashMove): number {
+export function correctionOf(
+  box: Holding,
+  { currency, origin, amount, value }: Omit<CashMove, 'drawer'>,
+): number {
   const start = firstChanged('cash_moves', currency, origin!);
   const moves = all<Holding & { booked: number }>(
     `SELECT round(sum(amount), 6) AS amount, round(sum(value), 6) AS value, sum(booked) AS booked
