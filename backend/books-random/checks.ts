@@ -183,7 +183,7 @@ export function findDrift(): object[] {
     `SELECT id, name, round(quantity - consigned, 6) AS amount, stock_value AS value, cost_price AS cost,
             pricing_currency AS currency FROM products`,
   ).flatMap(({ id, name, ...shelf }) => {
-    const again = withGoodsSince(shelf, id, 1, { amount: 0, value: 0, cost: 0 });
+    const again = withGoodsSince(shelf, { product: id, origin: 1 }, { amount: 0, value: 0, cost: 0 });
     return [
       { what: `value of ${name}`, is: shelf.value, off: again.value - shelf.value },
       { what: `cost of ${name}`, is: shelf.cost, off: again.cost - shelf.cost },

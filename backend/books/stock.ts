@@ -87,7 +87,7 @@ export function moveStock(
   };
   const goods = goodsOf(move, held, round6(move.quantity - toLots), paid, shop);
   const own = move.origin
-    ? withGoodsSince(held, move.product, move.origin, goods)
+    ? withGoodsSince(held, { ...move, origin: move.origin }, goods)
     : withOwnGoods(held, goods, move);
   const booked = round6(own.value - held.value);
   const quantity = round6(product.quantity + move.quantity);
