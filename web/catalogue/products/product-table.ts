@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, output } from '@angular/core';
+import { isoDate } from '../../../domain/business-day.ts';
 import { type Product } from '../../../domain/records/product.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
@@ -68,6 +69,10 @@ export class ProductTable {
       seesCosts: this.permissions.seesCosts(),
       hasBarcodes: this.config.isFeatureEnabled('barcode'),
     });
+  }
+
+  protected isExpired({ nearestExpiryDate }: Product): boolean {
+    return !!nearestExpiryDate && nearestExpiryDate < isoDate(new Date());
   }
 
   protected levelOf(product: Product): string {

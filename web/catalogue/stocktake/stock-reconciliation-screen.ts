@@ -7,6 +7,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { ApiError, errorText, isUnanswered } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { AuthService } from '../../core/session/auth-service.ts';
 import { type CanDeactivate } from '../../core/session/guards.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
 import { DayPipe } from '../../core/ui/day.ts';
@@ -39,6 +40,7 @@ export class StockReconciliationScreen implements CanDeactivate {
 
   protected readonly t = injectTexts(stocktakeTexts);
   protected readonly hasBatchStocktake = inject(ClientConfigService).isFeatureEnabled('batchStocktake');
+  protected readonly user = inject(AuthService).currentUserValue?.username;
   protected readonly pageState = signal<PageState>('checking');
   protected readonly activeTab = signal<'count' | 'history'>('count');
   /** The one that is offered, or counted. */

@@ -90,6 +90,7 @@ export const stocktakeTexts = defineTexts({
     'لم تُسجَّل تسويات لهذه الجلسة.',
   ],
   stocktakeHistoryOpenedBy: ['Opened by', 'فتحه'],
+  stocktakeHistoryProducts: ['Products', 'المواد'],
   stocktakeKeepMine: ['Keep mine', 'اعتماد كميتي'],
   stocktakeLeaveBody: [
     'The counts you entered are kept. The session stays open — you can resume it when you return.',
@@ -138,6 +139,10 @@ export const stocktakeTexts = defineTexts({
   stocktakeResumeHint: [
     'Resume to continue counting where you left off, or cancel and start a fresh session.',
     'تابع العدّ من حيث توقفت، أو ألغِ الجلسة وابدأ جلسة جديدة.',
+  ],
+  stocktakeResumeJointHint: [
+    'You can count together: resume it, and everything you count goes into the same session.',
+    'يمكنكم العدّ معاً: تابع الجلسة فيُضاف كل ما تعدّه إلى الجرد نفسه.',
   ],
   stocktakeResumeTitle: ['Session Already Open', 'هناك جلسة مفتوحة'],
   stocktakeRevealExpected: ['Reveal system qty', 'إظهار كمية النظام'],
