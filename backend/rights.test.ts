@@ -415,7 +415,11 @@ it('leaves out of an answer what its caller may not see', async () => {
   await admin('POST', '/installation-setup/complete', { baseCurrency: 'USD', appName: 'A' });
   await admin('POST', '/clients', { name: 'Rana', openingBalance: 9 });
   const { body: rice } = await admin('POST', '/products', {
-    ...{ name: 'Rice "costPrice":1', costPrice: 7, openingQuantity: 5, baseUnit: 'piece', categoryId: 1 },
+    name: 'Rice "costPrice":1',
+    costPrice: 7,
+    openingQuantity: 5,
+    baseUnit: 'piece',
+    categoryId: 1,
     packagings: [
       { name: 'piece', conversionFactor: 1 },
       { name: 'box', conversionFactor: 10 },
@@ -456,14 +460,19 @@ it('tells nobody what goods cost without the right to see that, whatever he may 
     (await admin('POST', '/products', { categoryId: 1, baseUnit: 'piece', ...product })).body.id as number;
   const flour = await add({ name: 'Flour', costPrice: 7.0001, openingQuantity: 50, canBeIngredient: true });
   const bread = await add({
-    ...{ name: 'Bread "costPrice":1', makeToStock: true },
+    name: 'Bread "costPrice":1',
+    makeToStock: true,
     ingredients: [{ ingredientProductId: flour, quantity: 1 }],
   });
   await admin('POST', '/manufacturing', { productId: bread, quantityProduced: 9 });
   await admin('POST', '/clients', { name: 'Rana' });
   const sale = {
-    ...{ items: [{ productId: flour, quantity: 2, unitPrice: 11 }], clientId: 1, discountType: 'NONE' },
-    ...{ currencyMode: 'USD', currencyRate: 1, paidAmount: 22 },
+    items: [{ productId: flour, quantity: 2, unitPrice: 11 }],
+    clientId: 1,
+    discountType: 'NONE',
+    currencyMode: 'USD',
+    currencyRate: 1,
+    paidAmount: 22,
   };
   expect((await admin('POST', '/sales', sale)).status).toBe(200);
   await admin('POST', '/stock-adjustments', { productId: flour, quantityChange: -1, reason: 'LOSS' });

@@ -24,7 +24,11 @@ beforeAll(async () => {
   client = (await call<{ id: number }>('POST', '/clients', { name: 'Layla' })).id;
   const sell = (quantity: number, saleDate?: string) =>
     call('POST', '/sales', {
-      ...{ currencyMode: 'USD', currencyRate: 10_000, discountType: 'NONE', paidAmount: 0, saleDate },
+      currencyMode: 'USD',
+      currencyRate: 10_000,
+      discountType: 'NONE',
+      paidAmount: 0,
+      saleDate,
       clientId: client,
       items: [{ productId: tea.id, packagingId: tea.packagings[0], quantity, unitPrice: 60_000 }],
     });

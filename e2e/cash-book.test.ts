@@ -122,7 +122,10 @@ async function printed(button: string): Promise<string> {
   await page.evaluate(() => {
     window.open = () => ({
       document: { write: (markup: string) => (window.paper = markup), close() {} },
-      ...{ focus() {}, print() {}, close() {}, addEventListener() {} },
+      focus() {},
+      print() {},
+      close() {},
+      addEventListener() {},
     });
   });
   await click(`::-p-xpath(//button[contains(., "${button}")])`);

@@ -59,7 +59,11 @@ test('a client is added, owes more, and can only be deleted once settled', async
   await gone('app-delete-contact-dialog');
   const [samir] = await shop.call<Client[]>('GET', '/clients');
   await shop.call('POST', `/clients/${samir!.id}/adjustments`, {
-    ...{ amount: 500, direction: 'DEBIT', type: 'CORRECTION', currencyMode: 'SYP', currencyRate: 1 },
+    amount: 500,
+    direction: 'DEBIT',
+    type: 'CORRECTION',
+    currencyMode: 'SYP',
+    currencyRate: 1,
   });
 
   await signIn(page, shop, 'clients', 'en');
@@ -115,11 +119,18 @@ test('a receipt is cancelled with all its pieces, and a deposit is put right', a
   const { id: clientId } = await shop.call<Client>('POST', '/clients', { name: 'Huda' });
   for (const quantity of [1, 2])
     await shop.call('POST', '/sales', {
-      ...{ clientId, paidAmount: 0, currencyMode: 'SYP', discountType: 'NONE' },
+      clientId,
+      paidAmount: 0,
+      currencyMode: 'SYP',
+      discountType: 'NONE',
       items: [{ productId: tea.id, packagingId: tea.packagings[0], quantity, unitPrice: 100 }],
     });
   await shop.call('POST', '/payments', {
-    ...{ type: 'IN', clientId, totalAmount: 300, currencyMode: 'SYP', currencyRate: 1 },
+    type: 'IN',
+    clientId,
+    totalAmount: 300,
+    currencyMode: 'SYP',
+    currencyRate: 1,
   });
   const owners = '/accounting/shareholders';
   const owner = await shop.call<{ id: number }>('POST', `${owners}/default-owner`, {});
@@ -152,13 +163,20 @@ test('a statement in Arabic adds up, and its paper says the same', async () => {
   const { id: clientId } = await shop.call<Client>('POST', '/clients', { name: 'محمد الأحمد' });
   const sell = (quantity: number) =>
     shop.call('POST', '/sales', {
-      ...{ clientId, paidAmount: 0, currencyMode: 'SYP', discountType: 'NONE' },
+      clientId,
+      paidAmount: 0,
+      currencyMode: 'SYP',
+      discountType: 'NONE',
       items: [{ productId: sugar.id, packagingId: sugar.packagings[0], quantity, unitPrice: 12_000 }],
     });
   await sell(3);
   await sell(2);
   await shop.call('POST', '/payments', {
-    ...{ type: 'IN', clientId, totalAmount: 40_000, currencyMode: 'SYP', currencyRate: 1 },
+    type: 'IN',
+    clientId,
+    totalAmount: 40_000,
+    currencyMode: 'SYP',
+    currencyRate: 1,
   });
 
   await shop.call('PUT', '/receipt-settings', { widthMm: 210 });
@@ -178,7 +196,10 @@ test('a statement in Arabic adds up, and its paper says the same', async () => {
   await page.evaluate(() => {
     window.open = () => ({
       document: { write: (markup: string) => (window.paper = markup), close() {} },
-      ...{ focus() {}, print() {}, close() {}, addEventListener() {} },
+      focus() {},
+      print() {},
+      close() {},
+      addEventListener() {},
     });
   });
   await click('app-page-head [aria-haspopup]:not([hidden])');

@@ -40,7 +40,10 @@ test('a lot is taken in, sold, partly returned and settled', async () => {
   await see('0%');
 
   const sale = await shop.call<{ id: number; items: { id: number }[] }>('POST', '/sales', {
-    ...{ currencyMode: 'SYP', currencyRate: 1, discountType: 'NONE', paidAmount: 480_000 },
+    currencyMode: 'SYP',
+    currencyRate: 1,
+    discountType: 'NONE',
+    paidAmount: 480_000,
     items: [{ productId: honey, quantity: 6, unitPrice: 80_000 }],
   });
   await shop.call('POST', `/sales/${sale.id}/return`, {

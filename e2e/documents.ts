@@ -56,24 +56,27 @@ const owed = {
 } as const;
 
 const ticket: RepairTicket = {
-  ...{ id: 7, ticketNumber: 7, status: 'READY', receivedAt: '2026-03-10T10:00:00', overdue: false },
-  ...{ customerName: 'أبو محمد الحلبي', currencyMode: 'SYP', estimatedCost: 750_000, depositAmount: 5000 },
+  id: 7,
+  ticketNumber: 7,
+  status: 'READY',
+  receivedAt: '2026-03-10T10:00:00',
+  overdue: false,
+  customerName: 'أبو محمد الحلبي',
+  currencyMode: 'SYP',
+  estimatedCost: 750_000,
+  depositAmount: 5000,
 };
 const offer: Quotation = {
-  ...{
-    id: 3,
-    referenceNumber: 'Q-0003',
-    createdAt: '2026-03-10T10:00:00',
-    validityDate: null,
-    status: 'DRAFT',
-  },
-  ...{
-    clientName: 'أبو محمد الحلبي',
-    clientPhone: null,
-    currencyMode: 'SYP',
-    notes: null,
-    totalAmount: 97_500,
-  },
+  id: 3,
+  referenceNumber: 'Q-0003',
+  createdAt: '2026-03-10T10:00:00',
+  validityDate: null,
+  status: 'DRAFT',
+  clientName: 'أبو محمد الحلبي',
+  clientPhone: null,
+  currencyMode: 'SYP',
+  notes: null,
+  totalAmount: 97_500,
   items: [{ description: 'شاي أسود', productName: null, quantity: 3, unitPrice: 32_500, totalPrice: 97_500 }],
 };
 const figures = { openingBalance: 81_000, contributions: 22_000, profitShare: 33_000, withdrawals: -44_000 };

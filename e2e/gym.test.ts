@@ -83,8 +83,14 @@ test('a new member subscribes, comes in, and pays what he still owes', async () 
 test('who is frozen waits outside, and renews once the freeze is over', async () => {
   const { id } = await shop.call<Client>('POST', '/clients', { name: 'Omar' });
   await shop.call('POST', '/subscriptions', {
-    ...{ clientId: id, planId: 1, startDate: null, fromPreviousEnd: false, shiftId: null },
-    ...{ paidAmount: 100_000, currencyMode: 'SYP', currencyRate: 1 },
+    clientId: id,
+    planId: 1,
+    startDate: null,
+    fromPreviousEnd: false,
+    shiftId: null,
+    paidAmount: 100_000,
+    currencyMode: 'SYP',
+    currencyRate: 1,
   });
   await signIn(page, shop, `gym/members/${id}`, 'en');
   await button('Freeze', 'app-current-subscription');

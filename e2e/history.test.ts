@@ -36,7 +36,10 @@ const dayBefore = (days: number) =>
 /** Three oils for 66,000, paid in full unless something else is said. */
 const sell = (more: object = {}) =>
   shop.call<Sale>('POST', '/sales', {
-    ...{ currencyMode: 'SYP', currencyRate: 1, paidAmount: 66_000, discountType: 'NONE' },
+    currencyMode: 'SYP',
+    currencyRate: 1,
+    paidAmount: 66_000,
+    discountType: 'NONE',
     items: [{ productId: oil.id, packagingId: oil.packagings[0], quantity: 3, unitPrice: 22_000 }],
     ...more,
   });

@@ -28,8 +28,11 @@ const addClient = async (name: string): Promise<number> =>
 
 const sell = (clientId: number, quantity: number, currencyMode = 'SYP', rate = 10_000) =>
   shop.call('POST', '/sales', {
-    ...{ clientId, currencyMode, currencyRate: currencyMode === 'SYP' ? 1 : rate },
-    ...{ paidAmount: 0, discountType: 'NONE' },
+    clientId,
+    currencyMode,
+    currencyRate: currencyMode === 'SYP' ? 1 : rate,
+    paidAmount: 0,
+    discountType: 'NONE',
     items: [{ productId: flour.id, packagingId: flour.packagings[0], quantity, unitPrice: 10_000 }],
   });
 
@@ -167,7 +170,11 @@ test('a payment whose answer got lost counts once when it is recorded again', as
 test('a purchase is paid, and the supplier waives the rest', async () => {
   const { id } = await shop.call<{ id: number }>('POST', '/suppliers', { name: 'Mills' });
   await shop.call('POST', '/purchases', {
-    ...{ supplierId: id, currencyMode: 'SYP', currencyRate: 1, discountType: 'NONE', paidAmount: 0 },
+    supplierId: id,
+    currencyMode: 'SYP',
+    currencyRate: 1,
+    discountType: 'NONE',
+    paidAmount: 0,
     items: [{ productId: flour.id, packagingId: flour.packagings[0], quantity: 10, costPerItem: 5000 }],
   });
   await openLedger('Mills', 'suppliers');
@@ -241,7 +248,9 @@ test('what was paid too much is handed back behind the PIN, and no more', async 
   const client = await addClient('Nour');
   const credit = { amount: 50_000, direction: 'CREDIT', type: 'OPENING_BALANCE' };
   await shop.call('POST', `/clients/${client}/adjustments`, {
-    ...{ ...credit, currencyMode: 'SYP', currencyRate: 1 },
+    ...credit,
+    currencyMode: 'SYP',
+    currencyRate: 1,
   });
   for (const totalAmount of [20_000, 90_000]) {
     const payment = { totalAmount, currencyMode: 'SYP', currencyRate: 1, type: 'IN', clientId: client };
@@ -249,7 +258,9 @@ test('what was paid too much is handed back behind the PIN, and no more', async 
   }
   const debt = { amount: 80_000, direction: 'DEBIT', type: 'DEBIT_MEMO' };
   await shop.call('POST', `/clients/${client}/adjustments`, {
-    ...{ ...debt, currencyMode: 'SYP', currencyRate: 1 },
+    ...debt,
+    currencyMode: 'SYP',
+    currencyRate: 1,
   });
   const cash = async () =>
     (

@@ -124,7 +124,9 @@ test('partners read before somebody was admitted don’t replace the newest ones
   await see('Sami');
   const known = await shop.call<Shareholder[]>('GET', '/accounting/shareholders');
   const parts = known.map(({ id, name, active, ownershipPercentage }) => ({
-    ...{ id, name, active },
+    id,
+    name,
+    active,
     ownershipPercentage: active ? ownershipPercentage / 2 : ownershipPercentage,
   }));
   const newest = { id: null, name: 'Lina', ownershipPercentage: 50, active: true };
@@ -170,8 +172,12 @@ test('an asset is bought, loses value and is sold', async () => {
 
 test('an asset is sold once, though the answer got lost', async () => {
   await shop.call('POST', '/fixed-assets', {
-    ...{ name: 'Oven', purchaseDate: `${year}-01-01`, amount: 90_000, usefulLifeMonths: 12 },
-    ...{ currencyMode: 'SYP', currencyRate: 1 },
+    name: 'Oven',
+    purchaseDate: `${year}-01-01`,
+    amount: 90_000,
+    usefulLifeMonths: 12,
+    currencyMode: 'SYP',
+    currencyRate: 1,
   });
   const line = await openLine(shop.baseUrl);
   await signIn(system.page, { ...shop, baseUrl: line.baseUrl }, 'fixed-assets', 'en');
@@ -197,7 +203,10 @@ test('an asset is sold once, though the answer got lost', async () => {
 
 test('a withdrawal is put right, then taken back', async () => {
   await shop.call('POST', '/accounting/shareholders/1/withdrawals', {
-    ...{ amount: 50_000, currencyMode: 'SYP', currencyRate: 1, notes: 'bread' },
+    amount: 50_000,
+    currencyMode: 'SYP',
+    currencyRate: 1,
+    notes: 'bread',
   });
   await signIn(system.page, shop, 'withdrawals', 'en');
   await click('tr:has(bdi.notes) [aria-label="Edit"]');

@@ -133,7 +133,11 @@ test('an order that is short of an ingredient is refused, and possible once ther
     baseUnit: 'kg',
   });
   const bread = await shop.call<Product>('POST', '/products', {
-    ...{ name: 'Bread', categoryId: 1, baseUnit: 'piece', makeToStock: true, recipeYield: 12 },
+    name: 'Bread',
+    categoryId: 1,
+    baseUnit: 'piece',
+    makeToStock: true,
+    recipeYield: 12,
     ingredients: [{ ingredientProductId: flour.id, quantity: 4 }],
   });
   await open('manufacturing');

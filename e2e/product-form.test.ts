@@ -118,7 +118,8 @@ test('dollars that were typed stay dollars when the product is priced in them', 
   expect([await valueOf('#pm-cost-0'), await valueOf('#pm-price-0-0')]).toEqual(['80.25', '100']);
   await save();
   expect(await found('Phone')).toMatchObject({
-    ...{ pricingCurrency: 'USD', costPrice: 80.25 },
+    pricingCurrency: 'USD',
+    costPrice: 80.25,
     packagings: [{ retailPrice: 100, priceCurrency: 'USD' }],
   });
   await system.page.evaluate(() => localStorage.removeItem('sarvo.priceEntryCurrency'));
@@ -126,7 +127,12 @@ test('dollars that were typed stay dollars when the product is priced in them', 
 
 test('a change of the name changes nothing else', async () => {
   const { id, packagings } = await addProduct(shop, {
-    ...{ name: 'Juice', price: 2, cost: 1, stock: 30, currency: 'USD', barcode: '77' },
+    name: 'Juice',
+    price: 2,
+    cost: 1,
+    stock: 30,
+    currency: 'USD',
+    barcode: '77',
     levels: [{ name: 'box', factor: 12, price: 20, barcode: '78' }],
   });
   // Prices of other currencies than the product's, and a unit without any.
@@ -151,7 +157,8 @@ test('a change of the name changes nothing else', async () => {
   const now = await shop.call<Product>('GET', `/products/${id}`);
   const pallet = { name: 'pallet', conversionFactor: 1000, barcode: '79' };
   const { packagings: units } = await shop.call<Product>('PUT', `/products/${id}`, {
-    ...{ ...now, categoryId: now.category.id },
+    ...now,
+    categoryId: now.category.id,
     packagings: [...now.packagings, pallet],
   });
   const palletPrice = { packagingId: units.at(-1)!.id, price: 1500, currency: 'USD' };

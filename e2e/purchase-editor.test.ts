@@ -28,7 +28,11 @@ beforeAll(async () => {
   ({ page } = system);
   shop = await openShop(system.baseUrl);
   oil = await addProduct(shop, {
-    ...{ name: 'Oil', barcode: OIL, price: 22_000, cost: 18_000, stock: 12 },
+    name: 'Oil',
+    barcode: OIL,
+    price: 22_000,
+    cost: 18_000,
+    stock: 12,
     levels: [{ name: 'box', factor: 12, price: 250_000, barcode: OIL_BOX }],
   });
   milk = await addProduct(shop, { name: 'Milk', barcode: MILK, price: 7.5, cost: 6, currency: 'USD' });
@@ -174,8 +178,12 @@ test('boxes in dollars with shipping spread over them, half paid', async () => {
 
   const purchase = await lastPurchase();
   expect(purchase).toMatchObject({
-    ...{ currencyMode: 'USD', currencyRate: 10_000, totalAmount: 250, paidAmountDisplayTotal: 125 },
-    ...{ supplierName: 'Basel Trading', extraCosts: [{ label: 'Shipping', amount: 25 }] },
+    currencyMode: 'USD',
+    currencyRate: 10_000,
+    totalAmount: 250,
+    paidAmountDisplayTotal: 125,
+    supplierName: 'Basel Trading',
+    extraCosts: [{ label: 'Shipping', amount: 25 }],
     items: [
       { quantity: 10, costPerItem: 200_000, landedCostPerItem: 220_000 },
       { quantity: 1, costPerItem: 500_000, costPerItemNative: 50, landedCostPerItem: 550_000 },
@@ -217,7 +225,12 @@ test('whoever edits what somebody else has edited meanwhile is told to open it a
   await openEdit(id);
   await shows('purchase-qty-0', '8');
   await shop.call('PUT', `/purchases/${id}`, {
-    ...{ supplierId, currencyMode, currencyRate, extraCosts, discountType: 'NONE', notes: 'By another till' },
+    supplierId,
+    currencyMode,
+    currencyRate,
+    extraCosts,
+    discountType: 'NONE',
+    notes: 'By another till',
     items: items!.map(({ packaging, ...line }) => ({ ...line, packagingId: packaging?.id })),
   });
   await fill('#purchase-qty-0', '9');

@@ -33,7 +33,10 @@ beforeEach(async () => {
 
 const buy = (quantity: number, costPerItem: number, more: Partial<PurchaseRequest> = {}) =>
   shop.call<Purchase>('POST', '/purchases', {
-    ...{ supplierId: hadi, currencyMode: 'SYP', currencyRate: 1, discountType: 'NONE' },
+    supplierId: hadi,
+    currencyMode: 'SYP',
+    currencyRate: 1,
+    discountType: 'NONE',
     items: [{ productId: rice.id, packagingId: rice.packagings[0], quantity, costPerItem }],
     ...more,
   });
@@ -195,7 +198,11 @@ test('a correction leaves what was paid elsewhere since the list was read', asyn
   await signIn(system.page, shop, 'purchases', 'en');
   await see('Partial');
   await shop.call('POST', '/payments', {
-    ...{ supplierId: hadi, purchaseId: id, totalAmount: 5000, type: 'OUT', currencyMode: 'SYP' },
+    supplierId: hadi,
+    purchaseId: id,
+    totalAmount: 5000,
+    type: 'OUT',
+    currencyMode: 'SYP',
     currencyRate: 1,
   });
   await choose(id, 'Edit Purchase');

@@ -151,8 +151,13 @@ test('receipt, books, balance and cash agree on a sale in dollars', async () => 
   await see('Sale Complete');
   const sale = await lastSale();
   expect(sale).toMatchObject({
-    ...{ totalAmount: 4.8, baseAmount: 48_000, discountAmount: 3937.5, roundingAmount: -562.5 },
-    ...{ paidAmount: 33_300, clientBalanceBefore: 7_500, clientBalanceAfter: 22_200 },
+    totalAmount: 4.8,
+    baseAmount: 48_000,
+    discountAmount: 3937.5,
+    roundingAmount: -562.5,
+    paidAmount: 33_300,
+    clientBalanceBefore: 7_500,
+    clientBalanceAfter: 22_200,
   });
   expect(await cash()).toBe(cashBefore + 33_300);
   await page.waitForFunction(() => prints.some(markup => /\$4\.80.*\$3\.33.*\$1\.47.*14,700/s.test(markup)));

@@ -20,7 +20,10 @@ beforeAll(async () => {
   await shop.call('POST', '/shifts/open', { startingCash: 0, currencyMode: 'SYP', currencyRate: 1 });
   const sell = (quantity: number, more: object = {}) =>
     shop.call('POST', '/sales', {
-      ...{ currencyMode: 'SYP', currencyRate: 1, paidAmount: quantity * 22_000, discountType: 'NONE' },
+      currencyMode: 'SYP',
+      currencyRate: 1,
+      paidAmount: quantity * 22_000,
+      discountType: 'NONE',
       items: [{ productId: oil.id, packagingId: oil.packagings[0], quantity, unitPrice: 22_000 }],
       ...more,
     });

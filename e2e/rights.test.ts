@@ -90,7 +90,8 @@ test('whoever may not see costs changes a product and buys more of it all the sa
   expect(await seen()).not.toContain('7,000');
 
   await fetch(`${shop.baseUrl}/api/shifts/open`, {
-    ...{ method: 'POST', body: JSON.stringify({ startingCash: 0, currencyMode: 'SYP', currencyRate: 1 }) },
+    method: 'POST',
+    body: JSON.stringify({ startingCash: 0, currencyMode: 'SYP', currencyRate: 1 }),
     headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${session.token}` },
   });
   await signIn(page, { ...shop, session }, 'purchases', 'en');

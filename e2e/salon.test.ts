@@ -18,7 +18,11 @@ beforeAll(async () => {
     'POST',
     '/products',
     {
-      ...{ name: 'Haircut', baseUnit: 'piece', categoryId: 1, trackStock: false, durationMinutes: 20 },
+      name: 'Haircut',
+      baseUnit: 'piece',
+      categoryId: 1,
+      trackStock: false,
+      durationMinutes: 20,
       packagings: [{ name: 'piece', conversionFactor: 1, isDefault: true }],
     },
   );

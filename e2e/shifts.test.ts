@@ -63,7 +63,10 @@ test('the history of a sale tells what was edited, by whom', async () => {
   const { id, items } = sale;
   const [line] = items!;
   await shop.call('PUT', `/sales/${id}`, {
-    ...{ currencyMode: 'SYP', currencyRate: 1, discountType: 'NONE', notes: 'Ring twice' },
+    currencyMode: 'SYP',
+    currencyRate: 1,
+    discountType: 'NONE',
+    notes: 'Ring twice',
     items: [{ id: line!.id, productId: line!.productId, quantity: 2, unitPrice: 22_000 }],
   });
   await signIn(system.page, shop, 'transactions', 'en');
@@ -81,7 +84,9 @@ test('the history of a sale tells what was edited, by whom', async () => {
 
 test('a till that hasn’t heard of the new rate expects the cash at it', async () => {
   await shop.call('POST', '/shifts/open', {
-    ...{ startingCash: 1_000_000, currencyMode: 'SYP', currencyRate: 1 },
+    startingCash: 1_000_000,
+    currencyMode: 'SYP',
+    currencyRate: 1,
   });
   await signIn(system.page, shop, 'dashboard', 'en');
   await system.page.evaluate(() => localStorage.setItem('currency_mode', 'USD'));
@@ -109,7 +114,9 @@ test('a shift that was opened without an answer is found when it is opened again
 
 test('no cash is expected that the shop’s server was not asked for', async () => {
   await shop.call('POST', '/shifts/open', {
-    ...{ startingCash: 1_000_000, currencyMode: 'SYP', currencyRate: 1 },
+    startingCash: 1_000_000,
+    currencyMode: 'SYP',
+    currencyRate: 1,
   });
   const line = await openLine(system.baseUrl);
   await signIn(system.page, { ...shop, baseUrl: line.baseUrl }, 'dashboard', 'en');

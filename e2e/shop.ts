@@ -69,7 +69,13 @@ export async function addProduct(
   const base = { name: baseUnit, factor: 1, price: product.price, barcode: undefined };
   const all = [base, ...levels];
   const added = await call<{ id: number; packagings: { id: number }[] }>('POST', '/products', {
-    ...{ name, barcode, baseUnit, weighed, categoryId: 1, costPrice: cost, openingQuantity: stock },
+    name,
+    barcode,
+    baseUnit,
+    weighed,
+    categoryId: 1,
+    costPrice: cost,
+    openingQuantity: stock,
     pricingCurrency: currency ?? null,
     packagings: all.map((level, index) => ({
       name: level.name,

@@ -37,7 +37,10 @@ const orders = () => shop.call<TableOrder[]>('GET', '/table-orders');
 const layout = () => shop.call<TableLayout>('GET', '/table-orders/layout');
 const lines = async () =>
   (await orders())[0]?.items.map(({ productName, quantity, sentQuantity, notes }) => [
-    ...[productName, quantity, sentQuantity, notes],
+    productName,
+    quantity,
+    sentQuantity,
+    notes,
   ]);
 
 test('a table is opened, served, told to the kitchen and paid', async () => {
@@ -181,8 +184,11 @@ test('guests pay part of their check, less a discount, and owe the rest', async 
   await see('Check Closed');
   const { content } = await shop.call<{ content: Sale[] }>('GET', '/sales?size=1');
   expect(await shop.call('GET', `/sales/${content[0]!.id}`)).toMatchObject({
-    ...{ totalAmount: 27_500, discountAmount: 2250, roundingAmount: -250 },
-    ...{ paidAmount: 20_000, clientBalanceAfter: 7500 },
+    totalAmount: 27_500,
+    discountAmount: 2250,
+    roundingAmount: -250,
+    paidAmount: 20_000,
+    clientBalanceAfter: 7500,
   });
   await tap('::-p-text(Done)');
   await see('Ready for guests');

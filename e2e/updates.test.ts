@@ -50,7 +50,10 @@ afterAll(async () => {
 async function connectHost(quit: () => void): Promise<void> {
   const updates = createUpdateChecker({
     feedUrl: `http://localhost:${(maker.address() as AddressInfo).port}`,
-    ...{ currentVersion: '0.1.0', platform: 'win32', arch: 'x64', folder: join(system.folder, 'updates') },
+    currentVersion: '0.1.0',
+    platform: 'win32',
+    arch: 'x64',
+    folder: join(system.folder, 'updates'),
     log: () => {},
     onStatus: status => void page.evaluate(status => globalThis.tell?.(status), status),
     beforeInstall: async () => {},

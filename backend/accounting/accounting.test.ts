@@ -15,7 +15,10 @@ beforeEach(async () => {
   send = (await openTestShop()).admin;
   const currencies = { baseCurrency: 'SYP', secondCurrency: 'USD' };
   await send('POST', '/installation-setup/complete', {
-    ...{ ...currencies, appName: 'A', phone: '', address: '' },
+    ...currencies,
+    appName: 'A',
+    phone: '',
+    address: '',
   });
   await send('PUT', '/exchange-rate-settings', { rate: 10_000 });
   client = (await send('POST', '/clients', { name: 'Layla' })).body.id;
@@ -30,7 +33,11 @@ const get = async (path: string) => (await send('GET', `${reports}/${path}`)).bo
 async function sellOnCredit(dollars: number): Promise<number> {
   const item = { productId: product.id, packagingId: product.packagings[0]!.id, quantity: 1 };
   const answer = await send('POST', '/sales', {
-    ...{ currencyMode: 'USD', currencyRate: 10_000, discountType: 'NONE', paidAmount: 0, clientId: client },
+    currencyMode: 'USD',
+    currencyRate: 10_000,
+    discountType: 'NONE',
+    paidAmount: 0,
+    clientId: client,
     items: [{ ...item, unitPrice: dollars * 10_000 }],
   });
   return answer.body.id;
@@ -38,7 +45,11 @@ async function sellOnCredit(dollars: number): Promise<number> {
 
 const pay = (dollars: number, rate: number) =>
   send('POST', '/payments', {
-    ...{ type: 'IN', clientId: client, totalAmount: dollars, currencyMode: 'USD', currencyRate: rate },
+    type: 'IN',
+    clientId: client,
+    totalAmount: dollars,
+    currencyMode: 'USD',
+    currencyRate: rate,
   });
 
 it('values open dollars at a new rate once, and gives the difference back as they are paid', async () => {
@@ -46,8 +57,12 @@ it('values open dollars at a new rate once, and gives the difference back as the
   await send('PUT', '/exchange-rate-settings', { rate: 12_000 });
   const path = `${reports}/revalue?currency=USD&newRate=12000&asOf=2025-12-30`;
   expect((await send('POST', path, {})).body).toMatchObject({
-    ...{ arCurrentBase: 100_000, arNewBase: 120_000, arAdjustment: 20_000, apAdjustment: 0 },
-    ...{ netGainLoss: 20_000, journalEntryId: expect.any(Number) },
+    arCurrentBase: 100_000,
+    arNewBase: 120_000,
+    arAdjustment: 20_000,
+    apAdjustment: 0,
+    netGainLoss: 20_000,
+    journalEntryId: expect.any(Number),
   });
   expect((await send('POST', path, {})).body).toMatchObject({ netGainLoss: 0, journalEntryId: null });
   expect(await get('last-revaluation')).toMatchObject({ currency: 'USD', rate: 12_000 });
@@ -70,7 +85,10 @@ it('values what was open on an earlier day, whatever was paid or revalued since'
   await pay(13, 10_000);
   setClock(() => new Date('2026-01-05T10:00:00'));
   expect(await get(at(12_000, '2025-12-31').replace('?', '/preview?'))).toMatchObject({
-    ...{ arCurrentBase: 176_000, arNewBase: 192_000, netGainLoss: 16_000, journalEntryId: null },
+    arCurrentBase: 176_000,
+    arNewBase: 192_000,
+    netGainLoss: 16_000,
+    journalEntryId: null,
   });
   await send('POST', `${reports}/${at(12_000, '2025-12-31')}`, {});
   const revalued = async (asOf: string) =>

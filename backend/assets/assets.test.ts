@@ -10,7 +10,9 @@ let shop: Awaited<ReturnType<typeof openTestShop>>;
 beforeEach(async () => {
   shop = await openTestShop();
   await shop.admin('POST', '/installation-setup/complete', {
-    ...{ baseCurrency: 'USD', secondCurrency: 'SYP', appName: 'A' },
+    baseCurrency: 'USD',
+    secondCurrency: 'SYP',
+    appName: 'A',
   });
   await shop.admin('PUT', '/exchange-rate-settings', { rate: 10_000 });
 });
@@ -18,8 +20,14 @@ beforeEach(async () => {
 afterEach(() => setClock(() => new Date()));
 
 const van = {
-  ...{ name: 'Van', category: 'Vehicle', purchaseDate: '2026-01-31', amount: 1000, usefulLifeMonths: 3 },
-  ...{ residualValue: 100, currencyMode: 'USD', currencyRate: 1 },
+  name: 'Van',
+  category: 'Vehicle',
+  purchaseDate: '2026-01-31',
+  amount: 1000,
+  usefulLifeMonths: 3,
+  residualValue: 100,
+  currencyMode: 'USD',
+  currencyRate: 1,
 };
 const add = (more: object = {}) => shop.admin('POST', '/fixed-assets', { ...van, ...more });
 const depreciate = async (asOf: string) =>
@@ -126,7 +134,9 @@ describe('an asset', () => {
     await add();
     const disposal = { disposalDate: today(), disposalProceeds: 500_000 };
     await shop.admin('POST', '/fixed-assets/1/dispose', {
-      ...{ ...disposal, currencyMode: 'SYP', currencyRate: 10_000 },
+      ...disposal,
+      currencyMode: 'SYP',
+      currencyRate: 10_000,
     });
     expect([value(`SELECT amount FROM cash_boxes WHERE currency = 'SYP'`), balance('5700')]).toEqual([
       500_000, 950,
@@ -158,7 +168,8 @@ it('keeps a register in a workbook that can come back', async () => {
     residualValue: 8000,
   });
   const { rawPayload } = await shop.app.inject({
-    ...{ method: 'GET', url: '/api/fixed-assets/export-excel' },
+    method: 'GET',
+    url: '/api/fixed-assets/export-excel',
     headers: { authorization: `Bearer ${shop.token}` },
   });
   const before = await list();

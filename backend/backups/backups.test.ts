@@ -55,11 +55,20 @@ function changed(archive: Uint8Array, from: string, to: string): Uint8Array {
 
 it('a backup that is made while twenty tills sell is consistent, and opens the shop on another computer', async () => {
   await shop.call('POST', '/installation-setup/complete', {
-    ...{ baseCurrency: 'SYP', secondCurrency: 'USD', appName: 'Shop', phone: '', address: '' },
+    baseCurrency: 'SYP',
+    secondCurrency: 'USD',
+    appName: 'Shop',
+    phone: '',
+    address: '',
   });
   const oil = await shop.call<{ id: number; packagings: { id: number }[] }>('POST', '/products', {
-    ...{ name: 'Oil', baseUnit: 'piece', categoryId: 1, costPrice: 5, openingQuantity: 100_000 },
-    ...{ pricingCurrency: null, packagings: [{ name: 'piece', conversionFactor: 1, isDefault: true }] },
+    name: 'Oil',
+    baseUnit: 'piece',
+    categoryId: 1,
+    costPrice: 5,
+    openingQuantity: 100_000,
+    pricingCurrency: null,
+    packagings: [{ name: 'piece', conversionFactor: 1, isDefault: true }],
   });
   const items = [{ productId: oil.id, packagingId: oil.packagings[0]!.id, quantity: 1, unitPrice: 9 }];
   const sale = { currencyMode: 'SYP', currencyRate: 1, paidAmount: 9, discountType: 'NONE', items };

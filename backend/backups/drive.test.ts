@@ -35,7 +35,9 @@ it('connects once for each sign-in, and keeps the permission to itself', async (
   expect(await status()).toEqual({ connected: false, reconnectNeeded: false });
   const back = await connect();
   expect(await status()).toEqual({
-    ...{ connected: true, reconnectNeeded: false, accountEmail: 'owner@example.org' },
+    connected: true,
+    reconnectNeeded: false,
+    accountEmail: 'owner@example.org',
   });
   expect(await (await fetch(back)).text()).toContain('no longer valid');
   const kept = readdirSync(shop.folder, { withFileTypes: true }).filter(entry => entry.isFile());

@@ -22,7 +22,12 @@ interface Kept {
 
 const addProduct = (name: string) =>
   shop.call<Named>('POST', '/products', {
-    ...{ name, baseUnit: 'piece', categoryId: 1, costPrice: 5, openingQuantity: 100, pricingCurrency: null },
+    name,
+    baseUnit: 'piece',
+    categoryId: 1,
+    costPrice: 5,
+    openingQuantity: 100,
+    pricingCurrency: null,
     packagings: [{ name: 'piece', conversionFactor: 1, isDefault: true }],
   });
 const addClient = (name: string) => shop.call<Named>('POST', '/clients', { name });
@@ -35,7 +40,11 @@ function sellAlone(product: Named, client: Named): Kept {
     key,
     words,
     body: {
-      ...{ currencyMode: 'USD', currencyRate: 1, paidAmount: 2, discountType: 'NONE', clientId: client.id },
+      currencyMode: 'USD',
+      currencyRate: 1,
+      paidAmount: 2,
+      discountType: 'NONE',
+      clientId: client.id,
       notes: key,
       items: [{ productId: product.id, quantity: 1, unitPrice: 9 }],
       inWords: { client: client.name, items: [{ product: product.name }] },
@@ -55,7 +64,10 @@ async function restore(archive: Uint8Array): Promise<void> {
 
 it('whichever backup is restored, each offline sale of three tills is in the books as it was made or left to be entered', async () => {
   await shop.call('POST', '/installation-setup/complete', {
-    ...{ baseCurrency: 'USD', appName: 'Shop', phone: '', address: '' },
+    baseCurrency: 'USD',
+    appName: 'Shop',
+    phone: '',
+    address: '',
   });
   const tills: Kept[][] = [[], [], []];
   const all = () => tills.flat();

@@ -23,12 +23,13 @@ export function assetsEvents({
         'POST',
         '/fixed-assets',
         {
-          ...{ ...money, name: 'Van', amount: amountIn(money.currencyMode, between(20, 900)) },
-          ...{ purchaseDate: pick(['2025-01-31', '2025-11-15', day()]), openingBalance: chance(0.3) },
-          ...{
-            usefulLifeMonths: pick([1, 7, 60]),
-            residualValue: amountIn(money.currencyMode, between(0, 15)),
-          },
+          ...money,
+          name: 'Van',
+          amount: amountIn(money.currencyMode, between(20, 900)),
+          purchaseDate: pick(['2025-01-31', '2025-11-15', day()]),
+          openingBalance: chance(0.3),
+          usefulLifeMonths: pick([1, 7, 60]),
+          residualValue: amountIn(money.currencyMode, between(0, 15)),
         },
       ];
     },

@@ -34,9 +34,15 @@ export const gymEvents = ({
       'POST',
       '/subscriptions/plans',
       {
-        ...{ name: 'Pass', durationValue: pick([1, 3]), durationUnit: pick(['DAY', 'DAY', 'MONTH']) },
-        ...{ visitLimit: pick([null, 2]), price: between(scale, 30 * scale), graceDays: pick([0, 2]) },
-        ...{ freezeDaysAllowed: 3, maxFreezes: 2, active: true },
+        name: 'Pass',
+        durationValue: pick([1, 3]),
+        durationUnit: pick(['DAY', 'DAY', 'MONTH']),
+        visitLimit: pick([null, 2]),
+        price: between(scale, 30 * scale),
+        graceDays: pick([0, 2]),
+        freezeDaysAllowed: 3,
+        maxFreezes: 2,
+        active: true,
       },
     ],
     subscribe: async () => {
@@ -45,8 +51,12 @@ export const gymEvents = ({
         'POST',
         '/subscriptions',
         {
-          ...{ ...money, clientId: pick(clients), planId: (await anyPlan())?.id ?? 999, confirmActive: true },
-          ...{ startDate: someDay(), fromPreviousEnd: chance(0.2) },
+          ...money,
+          clientId: pick(clients),
+          planId: (await anyPlan())?.id ?? 999,
+          confirmActive: true,
+          startDate: someDay(),
+          fromPreviousEnd: chance(0.2),
           paidAmount: chance(0.3) ? 0 : amountIn(money.currencyMode, between(0, 40)),
         },
       ];

@@ -37,8 +37,10 @@ export const moneyEvents = ({
       'POST',
       '/currency-exchanges',
       {
-        ...{ fromCurrency: from.currencyMode, fromRate: from.currencyRate },
-        ...{ toCurrency: to.currencyMode, toRate: to.currencyRate },
+        fromCurrency: from.currencyMode,
+        fromRate: from.currencyRate,
+        toCurrency: to.currencyMode,
+        toRate: to.currencyRate,
         fromAmount: amountIn(from.currencyMode, dollars),
         toAmount: amountIn(to.currencyMode, dollars * between(0.9, 1.1)),
       },

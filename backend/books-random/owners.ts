@@ -56,8 +56,10 @@ export function ownersEvents({
         'PUT',
         `/accounting/shareholders/${anyCapital()}`,
         {
-          ...{ ...money, amount: amountIn(money.currencyMode, between(0.1, 40)) },
-          ...{ shareholderId: pick([partner, otherPartner]), transactionDate: someDay() },
+          ...money,
+          amount: amountIn(money.currencyMode, between(0.1, 40)),
+          shareholderId: pick([partner, otherPartner]),
+          transactionDate: someDay(),
         },
       ];
     },

@@ -45,7 +45,8 @@ export const paymentsEvents = ({
       ...(isForeign
         ? { amount: Math.abs(own), currencyMode: code, currencyRate: rate }
         : { amount: Math.abs(balance), currencyMode: base, currencyRate: 1 }),
-      ...{ type: 'CORRECTION', direction: balance > 0 === isClient ? 'CREDIT' : 'DEBIT' },
+      type: 'CORRECTION',
+      direction: balance > 0 === isClient ? 'CREDIT' : 'DEBIT',
       cashRefund: paysBack && balance < 0,
     };
   };
@@ -68,7 +69,8 @@ export const paymentsEvents = ({
         'POST',
         '/payments',
         {
-          ...{ ...money, totalAmount: amountIn(money.currencyMode, between(0.5, 30)) },
+          ...money,
+          totalAmount: amountIn(money.currencyMode, between(0.5, 30)),
           ...(saleId || chance(0.8)
             ? { type: 'IN', clientId, saleId }
             : { type: 'OUT', supplierId: supplier }),
@@ -84,8 +86,11 @@ export const paymentsEvents = ({
         'POST',
         '/payments',
         {
-          ...{ ...money, totalAmount: amountIn(money.currencyMode, between(0.5, 30)) },
-          ...{ type: 'OUT', supplierId: supplier, purchaseId: chance(0.5) ? openPurchase() : undefined },
+          ...money,
+          totalAmount: amountIn(money.currencyMode, between(0.5, 30)),
+          type: 'OUT',
+          supplierId: supplier,
+          purchaseId: chance(0.5) ? openPurchase() : undefined,
         },
       ];
     },
@@ -108,7 +113,9 @@ export const paymentsEvents = ({
         'POST',
         pick([...clients.map(id => `/clients/${id}`), `/suppliers/${supplier}`]) + '/adjustments',
         {
-          ...{ ...money, amount: amountIn(money.currencyMode, between(0.1, 5)), cashRefund: isRefund },
+          ...money,
+          amount: amountIn(money.currencyMode, between(0.1, 5)),
+          cashRefund: isRefund,
           direction: pick(['DEBIT', 'CREDIT']),
           type: pick(['CREDIT_MEMO', 'DEBIT_MEMO', 'CORRECTION', 'FX_DIFFERENCE']),
         },

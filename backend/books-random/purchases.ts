@@ -54,7 +54,10 @@ export const purchasesEvents = ({
         'POST',
         '/purchases',
         {
-          ...{ ...money, ...discount(), supplierId, extraCosts: extraCosts(money.currencyMode) },
+          ...money,
+          ...discount(),
+          supplierId,
+          extraCosts: extraCosts(money.currencyMode),
           items: Array.from({ length: Math.ceil(random() * 3) }, line).map(item => ({
             ...item,
             ...(chance(0.1) && { sellingPriceOverride: between(scale, 6 * scale) }),
@@ -74,7 +77,8 @@ export const purchasesEvents = ({
         'PUT',
         `/purchases/${id}`,
         {
-          ...{ currencyMode: code, supplierId: chance(0.9) ? purchase.supplierId : pick([supplier, null]) },
+          currencyMode: code,
+          supplierId: chance(0.9) ? purchase.supplierId : pick([supplier, null]),
           currencyRate: keepsRate ? purchase.currencyRate : purchase.currencyRate! * between(0.8, 1.2),
           ...(chance(0.7)
             ? { discountType: purchase.discountType, discountValue: purchase.discountValue }
@@ -88,7 +92,8 @@ export const purchasesEvents = ({
             ...(purchase.items ?? [])
               .filter(() => chance(0.85))
               .map(({ packaging, ...item }) => ({
-                ...{ ...item, packagingId: packaging?.id },
+                ...item,
+                packagingId: packaging?.id,
                 quantity: item.productId && chance(0.4) ? between(0.1, 5, 3) : item.quantity,
                 costPerItem: chance(0.8) ? item.costPerItem : between(scale, 5 * scale),
                 expiryDate: chance(0.9) ? item.expiryDate : '2026-12-01',

@@ -28,7 +28,11 @@ export const salesEvents = ({
       'POST',
       '/sales',
       {
-        ...{ ...money, ...discount(), items, clientId, paidAmount },
+        ...money,
+        ...discount(),
+        items,
+        clientId,
+        paidAmount,
         ...(chance(0.2) && { amountToCharge: amountIn(money.currencyMode, between(0, 30, 0)) }),
         ...(chance(0.4) && { workerId: anyOf('workers') || null }),
         ...(chance(0.15) && { createdAt: past }),
@@ -63,10 +67,8 @@ export const salesEvents = ({
       'PUT',
       `/sales/${id}`,
       {
-        ...{
-          currencyMode: sale.currencyMode,
-          clientId: chance(0.8) ? sale.clientId : pick([...clients, undefined]),
-        },
+        currencyMode: sale.currencyMode,
+        clientId: chance(0.8) ? sale.clientId : pick([...clients, undefined]),
         currencyRate:
           chance(0.8) || sale.currencyMode === base
             ? sale.currencyRate
@@ -81,7 +83,9 @@ export const salesEvents = ({
         settleRemainderAsDiscount: chance(0.2),
         items: [
           ...kept.map(item => ({
-            ...{ id: item.id, productId: item.productId, packagingId: item.packaging?.id },
+            id: item.id,
+            productId: item.productId,
+            packagingId: item.packaging?.id,
             quantity: item.editLocked || chance(0.5) ? item.quantity : between(0.1, 5, 3),
             unitPrice: item.editLocked || chance(0.7) ? item.priceAtSale : between(scale, 5 * scale),
           })),

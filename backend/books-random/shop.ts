@@ -27,13 +27,11 @@ export async function openRandomShop(seed: number) {
   const send = shop.admin;
   const rates: Record<string, number> = { USD: 10_000, SYP: 10_000, EUR: 1.25 };
   await send('POST', '/installation-setup/complete', {
-    ...{
-      baseCurrency: base,
-      secondCurrency: base === 'USD' ? 'SYP' : 'USD',
-      appName: 'A',
-      phone: '',
-      address: '',
-    },
+    baseCurrency: base,
+    secondCurrency: base === 'USD' ? 'SYP' : 'USD',
+    appName: 'A',
+    phone: '',
+    address: '',
   });
   await send('PUT', '/exchange-rate-settings', { rate: rates.SYP });
   if (base === 'SYP') rates.EUR = 12_000;
@@ -68,14 +66,12 @@ export async function openRandomShop(seed: number) {
 
   const add = async (body: object) => {
     const answer = await send('POST', '/products', {
-      ...{
-        baseUnit: 'piece',
-        categoryId: 1,
-        packagings: [
-          { name: 'piece', conversionFactor: 1 },
-          { name: 'box', conversionFactor: 12 },
-        ],
-      },
+      baseUnit: 'piece',
+      categoryId: 1,
+      packagings: [
+        { name: 'piece', conversionFactor: 1 },
+        { name: 'box', conversionFactor: 12 },
+      ],
       ...body,
     });
     expect(answer.status, JSON.stringify(answer.body)).toBe(200);
@@ -97,7 +93,10 @@ export async function openRandomShop(seed: number) {
   const salt = await add({ name: 'Salt', costPrice: 0.4, pricingCurrency: 'EUR', openingQuantity: 20 });
   const cut = await add({ name: 'Haircut', costPrice: scale, trackStock: false });
   const bread = await add({
-    ...{ name: 'Bread', pricingCurrency: pick([null, 'USD', 'SYP']), makeToStock: true, recipeYield: 4 },
+    name: 'Bread',
+    pricingCurrency: pick([null, 'USD', 'SYP']),
+    makeToStock: true,
+    recipeYield: 4,
     ingredients: [rice, salt, cut].map(({ id }) => ({ ingredientProductId: id, quantity: 0.9 })),
   });
   const clients = await Promise.all(
@@ -135,23 +134,32 @@ export async function openRandomShop(seed: number) {
   return {
     passTime: () => (time += 1_200_000),
     now: () => time,
-    ...{ problems: shop.problems, send, till, base, rates, scale },
-    ...{ random, chance, pick, between, currency, amountIn, someDay },
-    ...{
-      clients,
-      supplier,
-      partner,
-      otherPartner,
-      rice,
-      tea,
-      salt,
-      cut,
-      bread,
-      line,
-      discount,
-      anySale,
-      anyOf,
-    },
+    problems: shop.problems,
+    send,
+    till,
+    base,
+    rates,
+    scale,
+    random,
+    chance,
+    pick,
+    between,
+    currency,
+    amountIn,
+    someDay,
+    clients,
+    supplier,
+    partner,
+    otherPartner,
+    rice,
+    tea,
+    salt,
+    cut,
+    bread,
+    line,
+    discount,
+    anySale,
+    anyOf,
   };
 }
 

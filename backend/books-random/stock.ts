@@ -20,7 +20,8 @@ export const stockEvents = ({
     'POST',
     '/stock-adjustments',
     {
-      ...{ productId: pick([rice, tea]).id, quantityChange: between(-4, 20, 3) },
+      productId: pick([rice, tea]).id,
+      quantityChange: between(-4, 20, 3),
       reason: pick(['DAMAGED', 'LOSS', 'FOUND', 'MANUAL_CORRECTION']),
     },
   ],

@@ -147,7 +147,9 @@ it('keeps every account equal to its boxes, parties, owners and shelves after an
       const currency = pick(['USD', 'SYP']);
       const own = currency === 'USD' ? worth : worth * (80 + random() * 40);
       return {
-        ...{ actor, at, source },
+        actor,
+        at,
+        source,
         cash: [{ currency, drawer: 'COLLECTED', amount: own, value: worth }],
         party: [{ client: 1, currency, amount: -own, value: -worth }],
       };
@@ -155,7 +157,9 @@ it('keeps every account equal to its boxes, parties, owners and shelves after an
     () => {
       const worth = amount();
       return {
-        ...{ actor, at, source },
+        actor,
+        at,
+        source,
         party: [{ supplier: 1, currency: 'USD', amount: worth, value: worth }],
         stock: [
           {
@@ -169,7 +173,9 @@ it('keeps every account equal to its boxes, parties, owners and shelves after an
       };
     },
     () => ({
-      ...{ actor, at, source },
+      actor,
+      at,
+      source,
       stock: products.map(product => ({ product, reason: 'SALE', quantity: -amount() / 2, against: '5100' })),
       owner: [{ shareholder: 1, kind: 'CONTRIBUTION', value: 3 }],
       lines: [{ account: '3200', value: 3 }],

@@ -22,7 +22,11 @@ const setPrice = (packagingId: number, price: number, currency?: string | null, 
   shop.admin('PUT', `/price-lists/${list}/packagings`, { packagingId, price, currency });
 
 const rule = (more: Partial<BulkPriceUpdateRequest>): BulkPriceUpdateRequest => ({
-  ...{ categoryId: null, productIds: ids, basis: 'CURRENT_PRICE', mode: 'PERCENTAGE', isPercentage: true },
+  categoryId: null,
+  productIds: ids,
+  basis: 'CURRENT_PRICE',
+  mode: 'PERCENTAGE',
+  isPercentage: true,
   ...more,
 });
 

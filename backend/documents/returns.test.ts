@@ -26,7 +26,9 @@ function giveBack(purchase: number, value: number, reversal = false) {
   const back = moneyBack(shopCurrencies(), settled, value, { cancelled: reversal });
   const id = addReturn(actor, key, { at, reason: null, reversal }, value, back);
   const { shift } = post({
-    ...{ actor, at, source: { type: 'PURCHASE_RETURN', id } },
+    actor,
+    at,
+    source: { type: 'PURCHASE_RETURN', id },
     cash: withAmount([{ currency: 'USD', drawer: 'PURCHASE', amount: back.cashNative, value: back.cash }]),
     party: partyBack(key, 'USD', back),
     lines: [{ account: ACCOUNTS.expenses, value: -value }, ...writeOffsBack('purchase', back)],
@@ -38,12 +40,20 @@ function giveBack(purchase: number, value: number, reversal = false) {
 it('settles goods that go back to a supplier: off the debt, then in cash, then off what was waived', async () => {
   const { admin } = await openTestShop();
   await admin('POST', '/installation-setup/complete', {
-    ...{ baseCurrency: 'USD', appName: 'A', phone: '', address: '' },
+    baseCurrency: 'USD',
+    appName: 'A',
+    phone: '',
+    address: '',
   });
   const supplier = (await admin('POST', '/suppliers', { name: 'Mills' })).body.id;
   const pay = (totalAmount: number, purchaseId: number) =>
     admin('POST', '/payments', {
-      ...{ totalAmount, currencyMode: 'USD', currencyRate: 1, type: 'OUT', supplierId: supplier, purchaseId },
+      totalAmount,
+      currencyMode: 'USD',
+      currencyRate: 1,
+      type: 'OUT',
+      supplierId: supplier,
+      purchaseId,
     });
   const purchase = addDocument({ supplier }, 100);
   await pay(40, purchase);
@@ -54,7 +64,9 @@ it('settles goods that go back to a supplier: off the debt, then in cash, then o
   expect(
     one('SELECT returned, refunded, remaining FROM purchases WHERE id = :purchase', { purchase }),
   ).toEqual({
-    ...{ returned: 100, refunded: 40, remaining: 0 },
+    returned: 100,
+    refunded: 40,
+    remaining: 0,
   });
   expect((await admin('GET', `/suppliers/${supplier}`)).body.balance).toBe(0);
   expect([...findDifferences(), ...findUnexplainedBalances()]).toEqual([]);

@@ -7,7 +7,9 @@ let shop: Awaited<ReturnType<typeof openTestShop>>;
 beforeEach(async () => {
   shop = await openTestShop();
   await shop.admin('POST', '/installation-setup/complete', {
-    ...{ baseCurrency: 'USD', secondCurrency: 'SYP', appName: 'A' },
+    baseCurrency: 'USD',
+    secondCurrency: 'SYP',
+    appName: 'A',
   });
   await shop.admin('PUT', '/exchange-rate-settings', { rate: 10_000 });
   await shop.admin('POST', '/currencies', { code: 'EUR', rate: 1.25 });
@@ -16,8 +18,13 @@ beforeEach(async () => {
 /** It gains what it was said to gain before. */
 async function exchange(from: [string, number, number?], to: [string, number, number?], note?: string) {
   const request = {
-    ...{ fromCurrency: from[0], fromAmount: from[1], fromRate: from[2] },
-    ...{ toCurrency: to[0], toAmount: to[1], toRate: to[2], note },
+    fromCurrency: from[0],
+    fromAmount: from[1],
+    fromRate: from[2],
+    toCurrency: to[0],
+    toAmount: to[1],
+    toRate: to[2],
+    note,
   };
   const preview = await shop.admin('POST', '/currency-exchanges/preview', request);
   const answer = await shop.admin('POST', '/currency-exchanges', request);
@@ -56,7 +63,10 @@ describe('an exchange of cash', () => {
     await shop.admin('PUT', '/exchange-rate-settings', { rate: 12_500 });
     const { body } = await exchange(['SYP', 500_000], ['USD', 40], ' at the corner ');
     expect(body).toMatchObject({
-      ...{ fromRate: 12_500, toRate: null, realizedGainLoss: -10, note: 'at the corner' },
+      fromRate: 12_500,
+      toRate: null,
+      realizedGainLoss: -10,
+      note: 'at the corner',
       effectiveDate: body.createdAt.slice(0, 10),
     });
     expect(lines()).toEqual([

@@ -7,7 +7,9 @@ let shop: Awaited<ReturnType<typeof openTestShop>>;
 beforeEach(async () => {
   shop = await openTestShop();
   await shop.admin('POST', '/installation-setup/complete', {
-    ...{ baseCurrency: 'USD', secondCurrency: 'SYP', appName: 'A' },
+    baseCurrency: 'USD',
+    secondCurrency: 'SYP',
+    appName: 'A',
   });
   await shop.admin('PUT', '/exchange-rate-settings', { rate: 10_000 });
   await shop.admin('POST', '/currencies', { code: 'EUR', rate: 1.25 });
@@ -85,7 +87,10 @@ describe('an expense', () => {
   it('comes back only to a cash box that the shop still has', async () => {
     const { id } = await spend({ currencyMode: 'EUR' });
     await shop.admin('POST', '/currency-exchanges', {
-      ...{ fromCurrency: 'USD', fromAmount: 25, toCurrency: 'EUR', toAmount: 20 },
+      fromCurrency: 'USD',
+      fromAmount: 25,
+      toCurrency: 'EUR',
+      toAmount: 20,
     });
     expect((await shop.admin('DELETE', '/currencies/EUR')).status).toBe(200);
     const cancel = () => shop.admin('PUT', `/expenses/${id}/cancel`, {});
@@ -133,7 +138,9 @@ describe('an expense', () => {
       ],
       breakdown: [
         {
-          ...{ category: 'Rent', count: 2, totalBaseAmount: 23 },
+          category: 'Rent',
+          count: 2,
+          totalBaseAmount: 23,
           currencyTotals: [
             { currency: 'SYP', totalAmount: 30_000 },
             { currency: 'USD', totalAmount: 20 },

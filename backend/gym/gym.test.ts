@@ -17,7 +17,9 @@ beforeEach(async () => {
   setClock(() => new Date(`${day}T10:00:00`));
   shop = await openTestShop();
   await shop.admin('POST', '/installation-setup/complete', {
-    ...{ baseCurrency: 'SYP', secondCurrency: 'USD', appName: 'A' },
+    baseCurrency: 'SYP',
+    secondCurrency: 'USD',
+    appName: 'A',
   });
   await shop.admin('PUT', '/exchange-rate-settings', { rate: 13_000 });
   await shop.admin('POST', '/subscriptions/plans', monthly);
@@ -30,15 +32,29 @@ function turnTo(date: string): void {
   run('UPDATE sessions SET created_at = :at, used_at = :at', { at: `${day}T09:00:00` });
 }
 const monthly: PlanRequest = {
-  ...{ name: ' Monthly ', durationValue: 1, durationUnit: 'MONTH', visitLimit: null, price: 100_000 },
-  ...{ freezeDaysAllowed: 7, maxFreezes: 2, graceDays: 3, active: true },
+  name: ' Monthly ',
+  durationValue: 1,
+  durationUnit: 'MONTH',
+  visitLimit: null,
+  price: 100_000,
+  freezeDaysAllowed: 7,
+  maxFreezes: 2,
+  graceDays: 3,
+  active: true,
 };
 const addClient = async (name: string, phoneNumber?: string): Promise<number> =>
   (await shop.admin('POST', '/clients', { name, phoneNumber })).body.id;
 const subscribe = (clientId: number, more: object = {}) =>
   shop.admin('POST', '/subscriptions', {
-    ...{ clientId, planId: 1, startDate: null, fromPreviousEnd: false, shiftId: null },
-    ...{ paidAmount: 100_000, currencyMode: 'SYP', currencyRate: 1, ...more },
+    clientId,
+    planId: 1,
+    startDate: null,
+    fromPreviousEnd: false,
+    shiftId: null,
+    paidAmount: 100_000,
+    currencyMode: 'SYP',
+    currencyRate: 1,
+    ...more,
   });
 const detail = async (client: number): Promise<GymMemberDetail> =>
   (await shop.admin('GET', `/subscriptions/members/${client}`)).body;
@@ -64,7 +80,11 @@ describe('selling', () => {
     expect(sale).toMatchObject({ clientId: ali, baseAmount: 100_000, items: [{ customName: 'Monthly' }] });
 
     await shop.admin('POST', '/payments', {
-      ...{ type: 'IN', clientId: ali, totalAmount: 10_000, currencyMode: 'SYP', currencyRate: 1 },
+      type: 'IN',
+      clientId: ali,
+      totalAmount: 10_000,
+      currencyMode: 'SYP',
+      currencyRate: 1,
     });
     expect(await due()).toEqual([50_000, 50_000, 50_000]);
     await shop.admin('POST', `/sales/${saleId}/return`, {
@@ -161,7 +181,9 @@ describe('a freeze', () => {
     const [{ id, productId, quantity, priceAtSale: unitPrice }] = (await shop.admin('GET', '/sales/3')).body
       .items;
     await shop.admin('PUT', '/sales/3', {
-      ...{ currencyMode: 'SYP', discountType: 'NONE', clientId: sara },
+      currencyMode: 'SYP',
+      discountType: 'NONE',
+      clientId: sara,
       items: [{ id, productId, quantity, unitPrice }],
     });
     const renewal = ['ACTIVE', '2026-03-10', '2026-04-09'];
@@ -219,7 +241,9 @@ describe('the desk', () => {
     };
     expect(await results()).toEqual(['ALLOWED', 'ALLOWED_DEBT', 'ALLOWED', 'DENIED_NONE']);
     expect(await enter(paid!)).toMatchObject({
-      ...{ result: 'ALREADY_CHECKED_IN', admitted: true, checkIn: { id: 1 } },
+      result: 'ALREADY_CHECKED_IN',
+      admitted: true,
+      checkIn: { id: 1 },
       subscription: { visitsUsed: 1 },
     });
     expect((await enter(none!, true)).result).toBe('OVERRIDE');
@@ -284,7 +308,11 @@ describe('the desk', () => {
     const { profile } = await detail(ali);
     expect(profile).toMatchObject({ name: 'Ali', phone: '0944111222', birthDate: null, age: null });
     const saved = await shop.admin('PUT', `/subscriptions/members/${ali}/profile`, {
-      ...{ ...profile, age: undefined, name: ' Ali H ', birthDate: '2000-02-01', gender: 'MALE' },
+      ...profile,
+      age: undefined,
+      name: ' Ali H ',
+      birthDate: '2000-02-01',
+      gender: 'MALE',
     });
     expect(saved.status).toBe(200);
     expect((await detail(ali)).profile).toMatchObject({ name: 'Ali H', age: 25, gender: 'MALE' });

@@ -60,7 +60,10 @@ it('tells of a clock that lost the date, and goes on with the time that the owne
   const sell = async () =>
     (
       await shop.admin('POST', '/sales', {
-        ...{ currencyMode: 'USD', currencyRate: 1, discountType: 'NONE', paidAmount: 2 },
+        currencyMode: 'USD',
+        currencyRate: 1,
+        discountType: 'NONE',
+        paidAmount: 2,
         items: [{ productId: 1, quantity: 1, unitPrice: 2 }],
       })
     ).body.saleDate;

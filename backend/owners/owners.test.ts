@@ -8,7 +8,9 @@ let shop: Awaited<ReturnType<typeof openTestShop>>;
 beforeEach(async () => {
   shop = await openTestShop();
   await shop.admin('POST', '/installation-setup/complete', {
-    ...{ baseCurrency: 'USD', secondCurrency: 'SYP', appName: 'A' },
+    baseCurrency: 'USD',
+    secondCurrency: 'SYP',
+    appName: 'A',
   });
   await shop.admin('PUT', '/exchange-rate-settings', { rate: 10_000 });
   await shop.admin('POST', '/currencies', { code: 'EUR', rate: 1.25 });
@@ -47,15 +49,20 @@ describe('an owner', () => {
     await send('/1/contributions', { ...pounds, amount: 500_000, notes: ' start ' });
     expect(await partners()).toMatchObject([
       {
-        ...{ capitalBalance: 50, capitalBalanceMixed: false },
-        ...{ nativeCapitalBalanceAmount: 500_000, nativeCapitalBalanceCurrency: 'SYP' },
+        capitalBalance: 50,
+        capitalBalanceMixed: false,
+        nativeCapitalBalanceAmount: 500_000,
+        nativeCapitalBalanceCurrency: 'SYP',
       },
     ]);
     // The shared rate comes with every currency, and is none of the euro's.
     await send('/1/withdrawals', { amount: 100, currencyMode: 'EUR', currencyRate: 10_000 });
     expect(await partners()).toMatchObject([{ capitalBalance: -75, capitalBalanceMixed: true }]);
     expect(await statement(1)).toMatchObject({
-      ...{ openingBalance: 0, totalCredits: 50, totalDebits: 125, closingBalance: -75 },
+      openingBalance: 0,
+      totalCredits: 50,
+      totalDebits: 125,
+      closingBalance: -75,
       transactions: [
         { type: 'SHAREHOLDER_CONTRIBUTION', credit: 50, debit: 0, description: 'start' },
         { type: 'SHAREHOLDER_WITHDRAWAL', credit: 0, debit: 125, runningBalance: -75 },
@@ -74,7 +81,9 @@ describe('an owner', () => {
       { currencyMode: 'USD', deposits: 10 },
     ]);
     expect((await shop.admin('GET', '/shifts/1/detail')).body).toMatchObject({
-      ...{ expectedCash: 96, totalOperatingExpenses: 0, totalPersonalWithdrawals: 4 },
+      expectedCash: 96,
+      totalOperatingExpenses: 0,
+      totalPersonalWithdrawals: 4,
       expenses: [{ category: 'OwnerWithdrawal', baseAmount: 4 }],
     });
     expect(await statement(1, '2026-03-02')).toMatchObject({ openingBalance: 10, closingBalance: 6 });
@@ -102,7 +111,10 @@ describe('an owner', () => {
          VALUES (99, '2026-12-31', '2026-12-31', 'PERIOD_CLOSE', 1, 1, '2026')`);
     run(`INSERT INTO posting_lines (posting_id, account, amount) VALUES (99, '4100', 80), (99, '3200', -80)`);
     expect((await shop.admin('GET', `${path}/available-to-withdraw/breakdown`)).body).toEqual({
-      ...{ netProfit: 50, shareholderWithdrawals: 12, legacyPersonalWithdrawals: 5, goodsWithdrawals: 0 },
+      netProfit: 50,
+      shareholderWithdrawals: 12,
+      legacyPersonalWithdrawals: 5,
+      goodsWithdrawals: 0,
       available: 33,
     });
   });
@@ -120,7 +132,11 @@ describe('a movement', () => {
 
   it('is corrected as a whole, on the partner that it really was', async () => {
     expect((await edit('/1/transactions/1')).body).toMatchObject({
-      ...{ shareholderId: 2, type: 'WITHDRAWAL', totalAmount: 300_000, baseAmount: 30, notes: null },
+      shareholderId: 2,
+      type: 'WITHDRAWAL',
+      totalAmount: 300_000,
+      baseAmount: 30,
+      notes: null,
       transactionDate: expect.stringMatching(/^2026-03-01/),
     });
     expect([await balances(), cash(), findDifferences()]).toEqual([[0, -30], -30, []]);
@@ -137,7 +153,10 @@ describe('a movement', () => {
     await send('/1/withdrawals', { ...pounds, amount: 100_000 });
     await shop.admin('PUT', '/exchange-rate-settings', { rate: 20_000 });
     const answer = await edit('/1/transactions/2', {
-      ...{ amount: 100_000, currencyRate: 20_000, shareholderId: 1, notes: 'bread' },
+      amount: 100_000,
+      currencyRate: 20_000,
+      shareholderId: 1,
+      notes: 'bread',
     });
     expect(answer.body).toMatchObject({ baseAmount: 10, notes: 'bread' });
     expect((await statement(1)).transactions[1]).toMatchObject({ debit: 10, description: 'bread' });

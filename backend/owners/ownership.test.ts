@@ -15,7 +15,9 @@ beforeEach(async () => {
   setClock(() => new Date('2025-01-02T12:00:00'));
   send = (await openTestShop()).admin;
   await send('POST', '/installation-setup/complete', {
-    ...{ baseCurrency: 'USD', secondCurrency: 'SYP', appName: 'A' },
+    baseCurrency: 'USD',
+    secondCurrency: 'SYP',
+    appName: 'A',
   });
 });
 afterEach(() => setClock(() => new Date()));
@@ -30,7 +32,8 @@ function on(day: string): void {
 function earn(amount: number, day?: string): void {
   if (day) on(day);
   post({
-    ...{ actor: { id: 1, username: 'owner', role: 'ADMIN', rights: new Set() }, at: now() },
+    actor: { id: 1, username: 'owner', role: 'ADMIN', rights: new Set() },
+    at: now(),
     source: { type: 'CURRENCY_EXCHANGE', id: 1 },
     cash: [{ currency: 'USD', drawer: 'EXCHANGE', amount, value: amount }],
     lines: [{ account: '5350', value: -amount }],
@@ -45,10 +48,15 @@ async function own(...partners: Partner[]): Promise<void> {
   const leaving = known.filter(({ active, name }) => active && !partners.some(([own]) => own === name));
   const answer = await send('PUT', path, [
     ...leaving.map(({ id, name, ownershipPercentage }) => ({
-      ...{ id, name, ownershipPercentage, active: false },
+      id,
+      name,
+      ownershipPercentage,
+      active: false,
     })),
     ...partners.map(([name, ownershipPercentage]) => ({
-      ...{ id: known.find(partner => partner.name === name)?.id ?? null, name, ownershipPercentage },
+      id: known.find(partner => partner.name === name)?.id ?? null,
+      name,
+      ownershipPercentage,
       active: true,
     })),
   ]);
@@ -144,7 +152,9 @@ it('counts what the shop started with as its owners’', async () => {
   const goods = { name: 'Tea', baseUnit: 'piece', categoryId: 1, costPrice: 10, openingQuantity: 100 };
   const { body: tea } = await send('POST', '/products', { ...goods, packagings });
   await send('POST', '/sales', {
-    ...{ ...money, discountType: 'NONE', paidAmount: 1500 },
+    ...money,
+    discountType: 'NONE',
+    paidAmount: 1500,
     items: [{ productId: tea.id, packagingId: tea.packagings[0].id, quantity: 100, unitPrice: 15 }],
   });
   await own(['Ali', 60], ['Badr', 40]);

@@ -17,7 +17,10 @@ beforeEach(async () => {
 });
 
 const partner = (name: string, ownershipPercentage: number, id: number | null = null, active = true) => ({
-  ...{ id, name, ownershipPercentage, active },
+  id,
+  name,
+  ownershipPercentage,
+  active,
 });
 const save = (...roster: RosterEntry[]) => shop.admin('PUT', path, roster);
 const partners = async () =>
@@ -87,7 +90,8 @@ it('gives a partner of the retained earnings what nobody has got', async () => {
     shop.admin('POST', `${path}/2/retained-earnings-allocation`, { ...dollars, amount, ...more });
   expect((await allocate(0.001)).status).toBe(400);
   post({
-    ...{ actor: { id: 1, username: 'owner', role: 'ADMIN', rights: new Set() }, at: now() },
+    actor: { id: 1, username: 'owner', role: 'ADMIN', rights: new Set() },
+    at: now(),
     source: { type: 'PERIOD_CLOSE', id: 2025 },
     cash: [{ currency: 'USD', drawer: 'EXCHANGE', amount: 90.004, value: 90.004 }],
     lines: [{ account: '3200', value: -90.004 }],
@@ -107,8 +111,12 @@ it('gives a partner of the retained earnings what nobody has got', async () => {
       }),
     ],
     total: {
-      ...{ openingBalance: 0, contributions: 0, profitShare: 0, withdrawals: 20 },
-      ...{ retainedEarningsAllocation: 90.004, closingBalance: 70.004 },
+      openingBalance: 0,
+      contributions: 0,
+      profitShare: 0,
+      withdrawals: 20,
+      retainedEarningsAllocation: 90.004,
+      closingBalance: 70.004,
     },
   });
   expect(findDifferences()).toEqual([]);

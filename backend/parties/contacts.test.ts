@@ -8,7 +8,11 @@ let client: number;
 beforeAll(async () => {
   shop = await openTestShop();
   await shop.admin('POST', '/installation-setup/complete', {
-    ...{ baseCurrency: 'USD', secondCurrency: 'SYP', appName: 'A', phone: '', address: '' },
+    baseCurrency: 'USD',
+    secondCurrency: 'SYP',
+    appName: 'A',
+    phone: '',
+    address: '',
   });
   await shop.admin('PUT', '/exchange-rate-settings', { rate: 10_000 });
   await shop.admin('POST', '/currencies', { code: 'EUR', rate: 1.25 });
@@ -158,15 +162,24 @@ it.each([
     const { id } = (await add('suppliers', { name })).body;
     for (const [amount, currencyMode, currencyRate] of moves) {
       await add(`suppliers/${id}/adjustments`, {
-        ...{ amount: Math.abs(amount), currencyMode, currencyRate, type: 'CORRECTION' },
+        amount: Math.abs(amount),
+        currencyMode,
+        currencyRate,
+        type: 'CORRECTION',
         direction: amount > 0 ? 'CREDIT' : 'DEBIT',
       });
     }
     expect((await shop.admin('GET', `/suppliers/${id}`)).body).toMatchObject({
-      ...{ balance, nativeBalanceAmount, nativeBalanceCurrency, balanceMixed },
+      balance,
+      nativeBalanceAmount,
+      nativeBalanceCurrency,
+      balanceMixed,
     });
     await add(`suppliers/${id}/adjustments`, {
-      ...{ amount: Math.abs(balance), currencyMode: 'USD', currencyRate: 1, type: 'FX_DIFFERENCE' },
+      amount: Math.abs(balance),
+      currencyMode: 'USD',
+      currencyRate: 1,
+      type: 'FX_DIFFERENCE',
       direction: balance > 0 ? 'DEBIT' : 'CREDIT',
     });
     expect((await shop.admin('DELETE', `/suppliers/${id}`)).status).toBe(200);
@@ -230,7 +243,9 @@ it('takes an export in again, and names the rows that it refuses', async () => {
   await add('clients', { name: 'Taken', phoneNumber: '0933111222' });
   expect(await upload('suppliers', sheet)).toEqual({ created: 0, skipped: 3, errors: 0, errorMessages: [] });
   expect(await upload('clients', sheet)).toEqual({
-    ...{ created: 2, skipped: 0, errors: 1 },
+    created: 2,
+    skipped: 0,
+    errors: 1,
     errorMessages: ['Row 2: A client with this phone number already exists.'],
   });
   expect(await upload('clients', sheet)).toMatchObject({ skipped: 2, errors: 1 });

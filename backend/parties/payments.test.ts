@@ -11,7 +11,11 @@ let client: number;
 beforeEach(async () => {
   shop = await openTestShop();
   await shop.admin('POST', '/installation-setup/complete', {
-    ...{ baseCurrency: 'USD', secondCurrency: 'SYP', appName: 'A', phone: '', address: '' },
+    baseCurrency: 'USD',
+    secondCurrency: 'SYP',
+    appName: 'A',
+    phone: '',
+    address: '',
   });
   await shop.admin('PUT', '/exchange-rate-settings', { rate: 10_000 });
   await shop.admin('POST', '/currencies', { code: 'EUR', rate: 1.25 });
@@ -151,8 +155,11 @@ it('takes an old rate for what it is, though another currency has the same today
   await pay(50_000, 'LBP', 10_000);
   expect((await read(`/clients/${client}`)).balance).toBe(5);
   await send(`/clients/${client}/adjustments`, {
-    ...{ amount: 50_000, direction: 'CREDIT', type: 'CREDIT_MEMO' },
-    ...{ currencyMode: 'LBP', currencyRate: 10_000 },
+    amount: 50_000,
+    direction: 'CREDIT',
+    type: 'CREDIT_MEMO',
+    currencyMode: 'LBP',
+    currencyRate: 10_000,
   });
   expect(await read(`/clients/${client}`)).toMatchObject({ balance: 0, balanceByCurrency: {} });
   expectSoundBooks();
@@ -190,7 +197,11 @@ it.each([
     'it is forgiven on account',
     () =>
       shop.admin('POST', `/clients/${client}/adjustments`, {
-        ...{ amount: 8, direction: 'CREDIT', type: 'CREDIT_MEMO', currencyMode: 'USD', currencyRate: 1 },
+        amount: 8,
+        direction: 'CREDIT',
+        type: 'CREDIT_MEMO',
+        currencyMode: 'USD',
+        currencyRate: 1,
       }),
   ],
   ['a payment is unlinked', async () => send(`/payments/${(await pay(8)).body.id}/unlink`)],
@@ -209,7 +220,10 @@ it('knows debts in pounds paid in dollars as paid, each time', async () => {
   for (let time = 0; time < 3; time++) {
     owe(2, 'SYP', 10_000, 20_000);
     expect(await read(`/clients/${client}`)).toMatchObject({
-      ...{ balance: 2, balanceMixed: false, nativeBalanceAmount: 20_000, nativeBalanceCurrency: 'SYP' },
+      balance: 2,
+      balanceMixed: false,
+      nativeBalanceAmount: 20_000,
+      nativeBalanceCurrency: 'SYP',
     });
     await pay(2);
     expect(await read(`/clients/${client}`)).toMatchObject({ balance: 0, balanceByCurrency: {} });
@@ -259,7 +273,10 @@ it.each([
   const { balanceAfter } = (await pay(100_000, 'SYP', rate)).body;
   expect(balanceAfter).toBe(10 - 100_000 / rate);
   await send(`/clients/${client}/adjustments`, {
-    ...{ amount: Math.abs(balanceAfter), currencyMode: 'USD', currencyRate: 1, type: 'FX_DIFFERENCE' },
+    amount: Math.abs(balanceAfter),
+    currencyMode: 'USD',
+    currencyRate: 1,
+    type: 'FX_DIFFERENCE',
     direction: balanceAfter > 0 ? 'CREDIT' : 'DEBIT',
   });
   expect(remaining()).toEqual([0]);

@@ -13,13 +13,21 @@ beforeEach(async () => {
   at('2026-03-01T10:00:00');
   shop = await openTestShop();
   await shop.admin('POST', '/installation-setup/complete', {
-    ...{ baseCurrency: 'USD', secondCurrency: 'SYP', appName: 'A', phone: '', address: '' },
+    baseCurrency: 'USD',
+    secondCurrency: 'SYP',
+    appName: 'A',
+    phone: '',
+    address: '',
   });
   await shop.admin('PUT', '/exchange-rate-settings', { rate: 10_000 });
   await shop.admin('POST', '/currencies', { code: 'EUR', rate: 1.25 });
   client = (await shop.admin('POST', '/clients', { name: 'Rana' })).body.id;
   const product = await shop.admin('POST', '/products', {
-    ...{ name: 'Rice', costPrice: 2, openingQuantity: 1e6, baseUnit: 'kg', categoryId: 1 },
+    name: 'Rice',
+    costPrice: 2,
+    openingQuantity: 1e6,
+    baseUnit: 'kg',
+    categoryId: 1,
     packagings: [{ name: 'kg', conversionFactor: 1, isDefault: true }],
   });
   rice = product.body.id;
@@ -36,7 +44,11 @@ const sell = async (
   currencyRate = 1,
 ) =>
   post('/sales', {
-    ...{ clientId: client, currencyMode, currencyRate, paidAmount, discountType: 'NONE' },
+    clientId: client,
+    currencyMode,
+    currencyRate,
+    paidAmount,
+    discountType: 'NONE',
     items: [{ productId: rice, quantity, unitPrice }],
   });
 const pay = (totalAmount: number, currencyMode = 'USD', currencyRate = 1, more: object = {}) =>
@@ -64,14 +76,12 @@ it('tells the story of an account', async () => {
   await post(`/sales/${first.id}/return`, { items: [{ saleItemId: first.items[0].id, quantity: 1 }] });
   at('2026-03-12T10:00:00');
   await post(`/clients/${client}/adjustments`, {
-    ...{
-      amount: 3,
-      direction: 'DEBIT',
-      type: 'DEBIT_MEMO',
-      currencyMode: 'USD',
-      currencyRate: 1,
-      note: 'Crate',
-    },
+    amount: 3,
+    direction: 'DEBIT',
+    type: 'DEBIT_MEMO',
+    currencyMode: 'USD',
+    currencyRate: 1,
+    note: 'Crate',
   });
 
   const all = await statement();
@@ -90,15 +100,23 @@ it('tells the story of an account', async () => {
     { label: '', amount: 10 },
   ]);
   expect(all.position).toMatchObject({
-    ...{ balance: -7, openInvoicesRemaining: 0, unlinkedPayments: 10, unlinkedAdjustments: 3 },
+    balance: -7,
+    openInvoicesRemaining: 0,
+    unlinkedPayments: 10,
+    unlinkedAdjustments: 3,
     identityHolds: true,
   });
 
   const march = await statement('2026-03-03', '2026-03-11', '&includeCancelled=true&fullItems=true');
   expect(march.header).toMatchObject({ openingBalance: 30, closingBalance: -10, baseClosingBalance: -10 });
   expect(march.summary).toEqual({
-    ...{ priorBalance: 30, periodCharges: 20, periodReturns: 0, periodPayments: 60, periodAdjustments: 0 },
-    ...{ closingBalance: -10, avgDaysToPay: (30 * 10 + 20 * 8) / 50 },
+    priorBalance: 30,
+    periodCharges: 20,
+    periodReturns: 0,
+    periodPayments: 60,
+    periodAdjustments: 0,
+    closingBalance: -10,
+    avgDaysToPay: (30 * 10 + 20 * 8) / 50,
   });
   expect(rows(march)[1]).toEqual(['CANCELLED_PAIR', 5, 5, 50]);
   expect(march.payments).toMatchObject([
@@ -112,8 +130,11 @@ it('states an account that only knows one foreign currency in it', async () => {
   await pay(150_000, 'SYP', 12_000);
   const { header, position, openInvoices, summary } = await statement();
   expect(header).toMatchObject({
-    ...{ currency: 'SYP', nativeDenominated: true, multiCurrency: false },
-    ...{ closingBalance: 0, baseClosingBalance: 2.5 },
+    currency: 'SYP',
+    nativeDenominated: true,
+    multiCurrency: false,
+    closingBalance: 0,
+    baseClosingBalance: 2.5,
   });
   expect(summary).toMatchObject({ periodCharges: 150_000, periodPayments: 150_000 });
   expect(openInvoices).toMatchObject([{ total: 150_000, remaining: 0, status: 'PARTIAL' }]);
@@ -170,12 +191,19 @@ it('agrees with the books after any run of sales, returns, payments and correcti
       }),
     async () =>
       post(`/clients/${client}/adjustments`, {
-        ...{ amount: amount(), currencyMode: 'USD', currencyRate: 1, type: 'CORRECTION' },
+        amount: amount(),
+        currencyMode: 'USD',
+        currencyRate: 1,
+        type: 'CORRECTION',
         ...pick([{ direction: 'DEBIT' }, { direction: 'CREDIT' }, { direction: 'DEBIT', cashRefund: true }]),
       }),
   ];
   await post(`/clients/${client}/adjustments`, {
-    ...{ amount: 100, currencyMode: 'USD', currencyRate: 1, type: 'CREDIT_MEMO', direction: 'CREDIT' },
+    amount: 100,
+    currencyMode: 'USD',
+    currencyRate: 1,
+    type: 'CREDIT_MEMO',
+    direction: 'CREDIT',
   });
   for (let event = 0; event < 400; event++) {
     at(`2026-03-${10 + Math.floor(event / 24)}T${String(event % 24).padStart(2, '0')}:00:00`);

@@ -12,7 +12,11 @@ beforeEach(async () => {
   shop = await openTestShop();
   supplier = (await send('POST', '/suppliers', { name: 'Hadi' })).id;
   const product = await send('POST', '/products', {
-    ...{ name: 'Honey', baseUnit: 'jar', categoryId: 1, costPrice: 3, openingQuantity: 10 },
+    name: 'Honey',
+    baseUnit: 'jar',
+    categoryId: 1,
+    costPrice: 3,
+    openingQuantity: 10,
     packagings: [
       { name: 'jar', conversionFactor: 1, isDefault: true },
       { name: 'dozen', conversionFactor: 12 },
@@ -29,12 +33,17 @@ async function send(method: 'GET' | 'POST' | 'PUT', path: string, request?: obje
 }
 const receive = (commissionValue: number, item: object) =>
   send('POST', '/consignment/lots', {
-    ...{ supplierId: supplier, commissionType: 'PERCENTAGE', commissionValue },
+    supplierId: supplier,
+    commissionType: 'PERCENTAGE',
+    commissionValue,
     items: [{ productId: honey, ...item }],
   });
 const sell = (quantity: number, unitPrice: number) =>
   send('POST', '/sales', {
-    ...{ currencyMode: 'USD', currencyRate: 1, discountType: 'NONE', paidAmount: 1e6 },
+    currencyMode: 'USD',
+    currencyRate: 1,
+    discountType: 'NONE',
+    paidAmount: 1e6,
     items: [{ productId: honey, quantity, unitPrice }],
   });
 const lots = () => send('GET', '/consignment/lots');
@@ -57,7 +66,10 @@ it('sells a lot, gets a part back, settles it, and owns what comes back later', 
   await back(3);
   expect(await lots()).toMatchObject([
     {
-      ...{ lotNumber: '1', supplierName: 'Hadi', status: 'OPEN', notes: null },
+      lotNumber: '1',
+      supplierName: 'Hadi',
+      status: 'OPEN',
+      notes: null,
       items: [{ quantityReceived: 1, quantityRemaining: 0.5, referencePrice: 60, averageSoldPrice: 96 }],
     },
   ]);
@@ -93,7 +105,8 @@ it('owes the consignor for what was sold, lost or taken, from the oldest lot on'
   await sell(10, 8);
   await send('POST', '/stock-adjustments', { productId: honey, quantityChange: -1, reason: 'DAMAGED' });
   const taken = await send('POST', '/stock-adjustments/owner-withdrawal', {
-    ...{ shareholderId: partner, items: [{ productId: honey, quantityChange: -3 }] },
+    shareholderId: partner,
+    items: [{ productId: honey, quantityChange: -3 }],
   });
   expect([(await preview(1)).grossSalesAmount, (await preview(2)).grossSalesAmount]).toEqual([90, 14]);
   expect([account('2150'), account('5500'), account('3150')]).toEqual([-104, 5, 19]);
@@ -102,7 +115,9 @@ it('owes the consignor for what was sold, lost or taken, from the oldest lot on'
   await send('POST', '/consignment/lots/1/settlement/finalize', { expenses: [] });
   await send('POST', `/stock-adjustments/${taken[0].id}/undo-owner-withdrawal`);
   expect([shelf(), account('2150'), account('3150')]).toEqual([
-    ...[{ quantity: 16, consigned: 5, value: 34.4 }, 0, 0],
+    { quantity: 16, consigned: 5, value: 34.4 },
+    0,
+    0,
   ]);
   expectSoundBooks();
 });
@@ -112,7 +127,11 @@ it('keeps a supplier whose goods are not settled', async () => {
   expect((await shop.admin('DELETE', `/suppliers/${supplier}`)).status).toBe(409);
   await send('POST', '/consignment/lots/1/settlement/finalize', { expenses: [] });
   await send('POST', '/payments', {
-    ...{ type: 'OUT', supplierId: supplier, totalAmount: 7.04, currencyMode: 'USD', currencyRate: 1 },
+    type: 'OUT',
+    supplierId: supplier,
+    totalAmount: 7.04,
+    currencyMode: 'USD',
+    currencyRate: 1,
   });
   expect((await shop.admin('DELETE', `/suppliers/${supplier}`)).status).toBe(200);
 });
@@ -121,7 +140,10 @@ it('gives back what an edit removes before it sells it again', async () => {
   const { id, items } = await sell(12, 8);
   const edit = (...lines: object[]) =>
     shop.admin('PUT', `/sales/${id}`, {
-      ...{ currencyMode: 'USD', currencyRate: 1, discountType: 'NONE', settleRemainderAsDiscount: false },
+      currencyMode: 'USD',
+      currencyRate: 1,
+      discountType: 'NONE',
+      settleRemainderAsDiscount: false,
       items: lines,
     });
   const again = { productId: honey, quantity: 5, unitPrice: 10 };
@@ -139,12 +161,15 @@ it('gives back what an edit removes before it sells it again', async () => {
 it('lets an owner take consigned goods that the shop never bought', async () => {
   const partner = (await send('POST', '/accounting/shareholders/default-owner', { name: 'Rana' })).id;
   const { id: figs } = await send('POST', '/products', {
-    ...{ name: 'Figs', baseUnit: 'kg', categoryId: 1 },
+    name: 'Figs',
+    baseUnit: 'kg',
+    categoryId: 1,
     packagings: [{ name: 'kg', conversionFactor: 1 }],
   });
   await receive(10, { productId: figs, quantityReceived: 4, referencePrice: 2.5 });
   await send('POST', '/stock-adjustments/owner-withdrawal', {
-    ...{ shareholderId: partner, items: [{ productId: figs, quantityChange: -2 }] },
+    shareholderId: partner,
+    items: [{ productId: figs, quantityChange: -2 }],
   });
   expect([account('2150'), account('3150')]).toEqual([-5, 5]);
   expectSoundBooks();

@@ -18,7 +18,11 @@ interface Item {
 beforeEach(async () => {
   shop = await openTestShop();
   await shop.admin('POST', '/installation-setup/complete', {
-    ...{ baseCurrency: 'USD', secondCurrency: 'SYP', appName: 'A', phone: '', address: '' },
+    baseCurrency: 'USD',
+    secondCurrency: 'SYP',
+    appName: 'A',
+    phone: '',
+    address: '',
   });
   await shop.admin('PUT', '/exchange-rate-settings', { rate: 10_000 });
   supplier = (await shop.admin('POST', '/suppliers', { name: 'Hadi' })).body.id;
@@ -28,7 +32,9 @@ beforeEach(async () => {
 
 async function product(name: string, more = {}): Promise<Item> {
   const { status, body } = await shop.admin('POST', '/products', {
-    ...{ name, baseUnit: 'piece', categoryId: 1 },
+    name,
+    baseUnit: 'piece',
+    categoryId: 1,
     packagings: [
       { name: 'piece', conversionFactor: 1, isDefault: true },
       { name: 'box', conversionFactor: 12 },
@@ -40,7 +46,10 @@ async function product(name: string, more = {}): Promise<Item> {
 }
 
 const order = (items: object[], more: object = {}): PurchaseRequest => ({
-  ...{ currencyMode: 'USD', currencyRate: 1, discountType: 'NONE', supplierId: supplier },
+  currencyMode: 'USD',
+  currencyRate: 1,
+  discountType: 'NONE',
+  supplierId: supplier,
   items: items as PurchaseRequest['items'],
   ...more,
 });
@@ -50,12 +59,17 @@ async function buy(items: object[], more: object = {}): Promise<Purchase> {
   return body;
 }
 const of = ({ productId, packagingId }: Item, quantity: number, costPerItem: number, more: object = {}) => ({
-  ...{ productId, packagingId, quantity, costPerItem },
+  productId,
+  packagingId,
+  quantity,
+  costPerItem,
   ...more,
 });
 const text = (customName: string, costPerItem: number) => ({
-  ...{ productId: null, quantity: 1 },
-  ...{ customName, costPerItem },
+  productId: null,
+  quantity: 1,
+  customName,
+  costPerItem,
 });
 const read = async (path: string) => (await shop.admin('GET', path)).body;
 const shelf = ({ productId }: Item) =>
@@ -77,14 +91,27 @@ function expectSoundBooks() {
 describe('a purchase', () => {
   it('takes goods in at what they really cost, and owes the supplier the rest', async () => {
     const purchase = await buy([of(rice, 100, 8), text('Unloading', 200)], {
-      ...{ discountType: 'FIXED', discountValue: 100, paidAmount: 400 },
+      discountType: 'FIXED',
+      discountValue: 100,
+      paidAmount: 400,
       extraCosts: [{ label: 'Shipping', amount: 90 }],
     });
     expect(purchase).toMatchObject({
-      ...{ totalAmount: 900, baseAmount: 900, discountAmount: 100, roundingAmount: 0, editable: true },
-      ...{ paidAmount: 400, paidAmountDisplayTotal: 400, paymentStatus: 'PARTIAL', supplierName: 'Hadi' },
-      ...{ extraCosts: [{ label: 'Shipping', amount: 90 }], extraCostsAmountDisplay: 90 },
-      ...{ supplierBalanceBefore: 0, supplierBalanceAfter: 500, returnIds: [], writeOffs: [] },
+      totalAmount: 900,
+      baseAmount: 900,
+      discountAmount: 100,
+      roundingAmount: 0,
+      editable: true,
+      paidAmount: 400,
+      paidAmountDisplayTotal: 400,
+      paymentStatus: 'PARTIAL',
+      supplierName: 'Hadi',
+      extraCosts: [{ label: 'Shipping', amount: 90 }],
+      extraCostsAmountDisplay: 90,
+      supplierBalanceBefore: 0,
+      supplierBalanceAfter: 500,
+      returnIds: [],
+      writeOffs: [],
       items: [
         {
           productName: 'Rice',
@@ -116,7 +143,8 @@ describe('a purchase', () => {
     ]);
     expect(shelf(tea)).toEqual({ quantity: 240, value: 36, cost: 1500 });
     expect(one('SELECT price, currency FROM prices WHERE packaging_id = :piece', { piece })).toEqual({
-      ...{ price: 3000, currency: 'SYP' },
+      price: 3000,
+      currency: 'SYP',
     });
     expectSoundBooks();
   });
@@ -137,7 +165,10 @@ describe('a purchase', () => {
       const sales: number[] = [];
       for (const quantity of [1, 1]) {
         const { body } = await shop.admin('POST', '/sales', {
-          ...{ currencyMode: 'USD', currencyRate: 1, discountType: 'NONE', paidAmount: 3 * quantity },
+          currencyMode: 'USD',
+          currencyRate: 1,
+          discountType: 'NONE',
+          paidAmount: 3 * quantity,
           items: [{ productId: goods.productId, packagingId: goods.packagingId, quantity, unitPrice: 3 }],
         });
         sales.push(body.id);
@@ -173,7 +204,11 @@ describe('a purchase', () => {
     ['none of it when it is paid', undefined, 30, 'PAID', 30],
   ])('is settled from the supplier’s credit: %s', async (_name, paidAmount, credit, status, left) => {
     await shop.admin('POST', '/payments', {
-      ...{ totalAmount: credit, currencyMode: 'USD', currencyRate: 1, type: 'OUT', supplierId: supplier },
+      totalAmount: credit,
+      currencyMode: 'USD',
+      currencyRate: 1,
+      type: 'OUT',
+      supplierId: supplier,
     });
     expect(await buy([of(rice, 10, 10)], { paidAmount })).toMatchObject({ paymentStatus: status });
     expect(await read(`/payments/supplier/${supplier}/available-credit`)).toBe(left);
@@ -182,7 +217,9 @@ describe('a purchase', () => {
 
   it('charges a round figure, in the currency it was made in', async () => {
     const purchase = await buy([of(rice, 3, 1.1111)], {
-      ...{ currencyMode: 'SYP', currencyRate: 10_000, amountToPay: 33_000 },
+      currencyMode: 'SYP',
+      currencyRate: 10_000,
+      amountToPay: 33_000,
     });
     expect(purchase).toMatchObject({ totalAmount: 33_000, baseAmount: 3.3, roundingAmount: -0.0333 });
     expect(account('5150')).toBe(-0.0333);
@@ -209,18 +246,28 @@ const send = async (method: 'POST' | 'PUT', path: string, body: object) => {
 };
 const sell = (item: Item, quantity: number) =>
   send('POST', '/sales', {
-    ...{ currencyMode: 'USD', currencyRate: 1, discountType: 'NONE', paidAmount: 1e6 },
+    currencyMode: 'USD',
+    currencyRate: 1,
+    discountType: 'NONE',
+    paidAmount: 1e6,
     items: [{ productId: item.productId, packagingId: item.packagingId, quantity, unitPrice: 20 }],
   });
 const pay = (totalAmount: number, purchaseId: number) =>
   send('POST', '/payments', {
-    ...{ totalAmount, currencyMode: 'USD', currencyRate: 1, type: 'OUT', supplierId: supplier, purchaseId },
+    totalAmount,
+    currencyMode: 'USD',
+    currencyRate: 1,
+    type: 'OUT',
+    supplierId: supplier,
+    purchaseId,
   });
 
 describe('a return', () => {
   it('in three steps takes back exactly what the purchase was', async () => {
     const { id, items } = await buy([of(rice, 3, 3.333333), text('Unloading', 1)], {
-      ...{ discountType: 'PERCENTAGE', discountValue: 7, paidAmount: 4 },
+      discountType: 'PERCENTAGE',
+      discountValue: 7,
+      paidAmount: 4,
       extraCosts: [{ label: 'Shipping', amount: 0.5 }],
     });
     const [line, unloading] = items!;
@@ -240,18 +287,18 @@ describe('a return', () => {
     });
     expect(purchase.returnIds).toHaveLength(4);
     expect(await read(`/purchases/${purchase.returnIds![0]}`)).toMatchObject({
-      ...{
-        type: 'RETURN',
-        originalPurchaseId: id,
-        originalPurchaseStatus: 'RECEIVED',
-        paymentStatus: 'PAID',
-      },
+      type: 'RETURN',
+      originalPurchaseId: id,
+      originalPurchaseStatus: 'RECEIVED',
+      paymentStatus: 'PAID',
       items: [{ quantity: 1 }],
     });
     expect(shelf(rice)).toMatchObject({ quantity: 0, value: 0 });
     expect([await balance(), cash(), account('5250'), account('5150')]).toEqual([0, -0.5, 0, 0.5]);
     expect((await read(`/purchases/${id}/returnable-items`))[0]).toMatchObject({
-      ...{ originalQuantity: 3, alreadyReturned: 3, availableToReturn: 0 },
+      originalQuantity: 3,
+      alreadyReturned: 3,
+      availableToReturn: 0,
     });
     expectSoundBooks();
   });
@@ -274,7 +321,9 @@ describe('a cancelled purchase', () => {
     ['as of its own day leaves nothing behind', { backdateToOriginal: true }, '2026-01-05T10:00:00', 0],
   ])('%s', async (_name, how, purchaseDate, left) => {
     const { id } = await buy([of(rice, 10, 5)], {
-      ...{ purchaseDate, paidAmount: 20, extraCosts: [{ label: 'Shipping', amount: 9 }] },
+      purchaseDate,
+      paidAmount: 20,
+      extraCosts: [{ label: 'Shipping', amount: 9 }],
     });
     await pay(10, id);
     const refused = await shop.admin('POST', `/purchases/${id}/cancel`, how);
@@ -294,13 +343,23 @@ describe('a cancelled purchase', () => {
 
 /** What the editor sends when nothing was touched. */
 const untouched = (purchase: Purchase): PurchaseEditRequest => ({
-  ...{ supplierId: purchase.supplierId, notes: purchase.notes, paidAmount: purchase.paidAmountDisplayTotal },
-  ...{ currencyMode: purchase.currencyMode!, currencyRate: purchase.currencyRate! },
-  ...{ discountType: purchase.discountType!, discountValue: purchase.discountValue },
+  supplierId: purchase.supplierId,
+  notes: purchase.notes,
+  paidAmount: purchase.paidAmountDisplayTotal,
+  currencyMode: purchase.currencyMode!,
+  currencyRate: purchase.currencyRate!,
+  discountType: purchase.discountType!,
+  discountValue: purchase.discountValue,
   extraCosts: purchase.extraCosts!,
   items: purchase.items!.map(
     ({ id, productId, customName, quantity, costPerItem, expiryDate, packaging }) => ({
-      ...{ id, productId, customName, quantity, costPerItem, expiryDate, packagingId: packaging?.id },
+      id,
+      productId,
+      customName,
+      quantity,
+      costPerItem,
+      expiryDate,
+      packagingId: packaging?.id,
     }),
   ),
 });
@@ -311,19 +370,20 @@ describe('an edit', () => {
     text('Unloading', 3),
   ];
   const terms = {
-    ...{ currencyMode: 'SYP', currencyRate: 10_000, discountType: 'PERCENTAGE', discountValue: 3 },
+    currencyMode: 'SYP',
+    currencyRate: 10_000,
+    discountType: 'PERCENTAGE',
+    discountValue: 3,
     extraCosts: [{ label: 'Shipping', amount: 40_000 }],
   };
   const state = () => [
-    ...[
-      shelf(rice),
-      shelf(tea),
-      value('SELECT amount FROM cash_boxes'),
-      account('5250'),
-      account('5150'),
-      account('2100'),
-    ],
-    ...[one('SELECT round(sum(quantity), 6) FROM batches')],
+    shelf(rice),
+    shelf(tea),
+    value('SELECT amount FROM cash_boxes'),
+    account('5250'),
+    account('5150'),
+    account('2100'),
+    one('SELECT round(sum(quantity), 6) FROM batches'),
   ];
 
   it('that touches nothing moves nothing', async () => {

@@ -3,7 +3,9 @@ import { openTestShop } from '../testing.ts';
 
 let shop: Awaited<ReturnType<typeof openTestShop>>;
 const offer = {
-  ...{ clientName: ' Rana 100% ', currencyMode: 'USD', currencyRate: 1 },
+  clientName: ' Rana 100% ',
+  currencyMode: 'USD',
+  currencyRate: 1,
   items: [
     { description: 'Chair', quantity: 3, unitPrice: 0.335 },
     { description: 'Delivery', quantity: 0.5, unitPrice: null },
@@ -13,7 +15,9 @@ const offer = {
 beforeAll(async () => {
   shop = await openTestShop();
   await shop.admin('POST', '/installation-setup/complete', {
-    ...{ baseCurrency: 'SYP', secondCurrency: 'USD', appName: 'A' },
+    baseCurrency: 'SYP',
+    secondCurrency: 'USD',
+    appName: 'A',
   });
   await shop.admin('PUT', '/exchange-rate-settings', { rate: 10_000 });
 });
@@ -21,7 +25,10 @@ beforeAll(async () => {
 it('keeps an offer in its own currency, and never uses a reference twice', async () => {
   const { body: first } = await shop.admin('POST', '/quotations', offer);
   expect(first).toMatchObject({
-    ...{ referenceNumber: 'Q-0001', status: 'DRAFT', clientName: 'Rana 100%', totalAmount: 1.01 },
+    referenceNumber: 'Q-0001',
+    status: 'DRAFT',
+    clientName: 'Rana 100%',
+    totalAmount: 1.01,
     items: [
       { description: 'Chair', totalPrice: 1.01 },
       { description: 'Delivery', totalPrice: 0 },

@@ -16,7 +16,11 @@ beforeAll(async () => {
   await shop.admin('PUT', '/exchange-rate-settings', { rate: 10_000 });
   const { id: clientId } = await post('/clients', { name: 'Rana' });
   const { id: productId } = await post('/products', {
-    ...{ name: 'Rice', costPrice: 2, openingQuantity: 15, baseUnit: 'piece', categoryId: 1 },
+    name: 'Rice',
+    costPrice: 2,
+    openingQuantity: 15,
+    baseUnit: 'piece',
+    categoryId: 1,
     packagings: [{ name: 'piece', conversionFactor: 1 }],
   });
   const dollars = { currencyMode: 'USD', currencyRate: 1 };
@@ -36,19 +40,25 @@ beforeAll(async () => {
 
 it('tells how the business day goes', async () => {
   const metrics = {
-    ...{
-      todayRevenue: 12,
-      todayProfit: 4,
-      todayNetProfit: 1.5,
-      todayOperatingExpenses: 0.5,
-      todayWastageCost: 2,
-    },
-    ...{ todayTransactions: 2, todayItemsSold: 4, todayCreditSales: 3, outstandingClientDebt: 3 },
-    ...{ todayCashCollected: 8.5, lowStockProductsCount: 1, outOfStockProductsCount: 0 },
+    todayRevenue: 12,
+    todayProfit: 4,
+    todayNetProfit: 1.5,
+    todayOperatingExpenses: 0.5,
+    todayWastageCost: 2,
+    todayTransactions: 2,
+    todayItemsSold: 4,
+    todayCreditSales: 3,
+    outstandingClientDebt: 3,
+    todayCashCollected: 8.5,
+    lowStockProductsCount: 1,
+    outOfStockProductsCount: 0,
   };
   expect(await read('business-metrics')).toMatchObject(metrics);
   expect(await read('business-metrics?displayCurrency=SYP&todaysRate=20000')).toMatchObject({
-    ...{ todayRevenue: 240_000, todayCreditSales: 3, todayCashCollected: 110_000, todayCashFxDifference: 0 },
+    todayRevenue: 240_000,
+    todayCreditSales: 3,
+    todayCashCollected: 110_000,
+    todayCashFxDifference: 0,
   });
   expect(await read('today-transactions')).toMatchObject([
     { status: 'CANCELLED' },
@@ -121,7 +131,9 @@ it('no longer calls a purchase owed once it is paid', async () => {
   ] as const) {
     expect((await shop.admin('POST', path, body)).status).toBe(200);
     expect(await read('business-metrics')).toMatchObject({
-      ...{ todayPurchases: 10, todayPurchaseCredit: owed, outstandingSupplierDebt: owed },
+      todayPurchases: 10,
+      todayPurchaseCredit: owed,
+      outstandingSupplierDebt: owed,
     });
   }
 });

@@ -17,7 +17,10 @@ beforeAll(async () => {
   await shop.admin('PUT', '/exchange-rate-settings', { rate: 10_000 });
   const add = (name: string) =>
     post('/products', {
-      ...{ name, baseUnit: 'piece', categoryId: 1, costPrice: 1 },
+      name,
+      baseUnit: 'piece',
+      categoryId: 1,
+      costPrice: 1,
       packagings: [
         { name: 'piece', conversionFactor: 1 },
         { name: 'box', conversionFactor: 12, isDefault: true },
@@ -27,8 +30,12 @@ beforeAll(async () => {
   const { id: noor } = await post('/suppliers', { name: 'Noor' });
   const buy = (day: string, costPerItem: number, more: object = {}) =>
     post('/purchases', {
-      ...{ supplierId: noor, currencyMode: 'USD', currencyRate: 1, discountType: 'NONE', paidAmount: 0 },
-      ...{ purchaseDate: `${day}T10:00:00` },
+      supplierId: noor,
+      currencyMode: 'USD',
+      currencyRate: 1,
+      discountType: 'NONE',
+      paidAmount: 0,
+      purchaseDate: `${day}T10:00:00`,
       items: [{ productId: tea.id, packagingId: tea.packagings[1].id, quantity: 2, costPerItem }],
       ...more,
     });
@@ -45,7 +52,9 @@ it('finds the cheapest and the last price of a base unit, after the discount', a
   expect([suppliers, stableBase]).toEqual([[{ id: ids[2], name: 'Noor' }], true]);
   expect(rows).toMatchObject([
     {
-      ...{ productName: 'Tea', refUnitName: 'box', refUnitFactor: 12 },
+      productName: 'Tea',
+      refUnitName: 'box',
+      refUnitFactor: 12,
       cheapestInPeriod: { unitCost: 2, supplierName: 'Noor', nativeCurrency: 'USD' },
       cheapestEver: { unitCost: 1 },
       last: { unitCost: 3 },

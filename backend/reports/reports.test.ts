@@ -21,8 +21,11 @@ const post = async (path: string, body: object) => {
 const dollars = { currencyMode: 'USD', currencyRate: 1 };
 const sell = (quantity: number, more: object = {}) =>
   post('/sales', {
-    ...{ discountType: 'NONE', items: [{ productId: rice, quantity, unitPrice: 3 }], ...dollars },
-    ...{ paidAmount: quantity * 3, ...more },
+    discountType: 'NONE',
+    items: [{ productId: rice, quantity, unitPrice: 3 }],
+    ...dollars,
+    paidAmount: quantity * 3,
+    ...more,
   });
 
 beforeAll(async () => {
@@ -33,7 +36,11 @@ beforeAll(async () => {
   await setRate(10_000);
   const { id: categoryId } = await post('/categories', { name: 'Food' });
   const { id } = await post('/products', {
-    ...{ name: 'Rice', costPrice: 2, openingQuantity: 50, baseUnit: 'piece', categoryId },
+    name: 'Rice',
+    costPrice: 2,
+    openingQuantity: 50,
+    baseUnit: 'piece',
+    categoryId,
     packagings: [{ name: 'piece', conversionFactor: 1 }],
   });
   rice = id;
@@ -53,13 +60,28 @@ afterAll(() => setClock(() => new Date()));
 
 it('counts what moved on its own day, and what went back on the day it did', async () => {
   expect(await read('summary?startDate=2026-03-01&endDate=2026-03-01')).toMatchObject({
-    ...{ totalRevenue: 15, totalCost: 10, grossProfit: 5, operatingExpenses: 1, netProfit: 4 },
-    ...{ salesCount: 1, cancelledCount: 1, cashCollected: 14, vaultBalance: 14, itemsSold: 5 },
+    totalRevenue: 15,
+    totalCost: 10,
+    grossProfit: 5,
+    operatingExpenses: 1,
+    netProfit: 4,
+    salesCount: 1,
+    cancelledCount: 1,
+    cashCollected: 14,
+    vaultBalance: 14,
+    itemsSold: 5,
     expensesBreakdown: [{ category: 'Rent', totalAmount: 1, count: 1 }],
   });
   expect(await read('summary?startDate=2026-03-01&endDate=2026-03-25')).toMatchObject({
-    ...{ totalRevenue: 15, grossProfit: 5, profitMargin: 33.33, totalWastageCost: 2, netProfit: 2 },
-    ...{ salesCount: 2, returnsCount: 1, averageOrderValue: 7.5, inventoryCostValue: 88 },
+    totalRevenue: 15,
+    grossProfit: 5,
+    profitMargin: 33.33,
+    totalWastageCost: 2,
+    netProfit: 2,
+    salesCount: 2,
+    returnsCount: 1,
+    averageOrderValue: 7.5,
+    inventoryCostValue: 88,
     dailyRevenue: [
       { date: '2026-03-01', revenue: 15, transactionCount: 1 },
       { date: '2026-03-02', revenue: 0, transactionCount: 1 },

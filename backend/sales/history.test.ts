@@ -4,7 +4,10 @@ import { openTestShop } from '../testing.ts';
 it('finds sales by number, product, free text and client, also new ones, and by what the list shows', async () => {
   const { admin } = await openTestShop();
   await admin('POST', '/installation-setup/complete', {
-    ...{ baseCurrency: 'USD', appName: 'A', phone: '', address: '' },
+    baseCurrency: 'USD',
+    appName: 'A',
+    phone: '',
+    address: '',
   });
   const rana = (await admin('POST', '/clients', { name: 'Rana' })).body.id;
   const product = async (name: string) =>

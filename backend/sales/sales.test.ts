@@ -19,7 +19,11 @@ interface Item {
 beforeEach(async () => {
   shop = await openTestShop();
   await shop.admin('POST', '/installation-setup/complete', {
-    ...{ baseCurrency: 'USD', secondCurrency: 'SYP', appName: 'A', phone: '', address: '' },
+    baseCurrency: 'USD',
+    secondCurrency: 'SYP',
+    appName: 'A',
+    phone: '',
+    address: '',
   });
   await shop.admin('PUT', '/exchange-rate-settings', { rate: 10_000 });
   client = (await shop.admin('POST', '/clients', { name: 'Rana' })).body.id;
@@ -35,7 +39,11 @@ async function product(
   more = {},
 ) {
   const { status, body } = await shop.admin('POST', '/products', {
-    ...{ name, costPrice, openingQuantity, baseUnit: 'piece', categoryId: 1 },
+    name,
+    costPrice,
+    openingQuantity,
+    baseUnit: 'piece',
+    categoryId: 1,
     packagings: [{ name: 'piece', conversionFactor: 1, isDefault: true }],
     ...more,
   });
@@ -44,7 +52,10 @@ async function product(
 }
 
 const order = (paidAmount: number, items: object[], more: object = {}): SaleRequest => ({
-  ...{ currencyMode: 'USD', currencyRate: 1, discountType: 'NONE', paidAmount },
+  currencyMode: 'USD',
+  currencyRate: 1,
+  discountType: 'NONE',
+  paidAmount,
   items: items as SaleRequest['items'],
   ...more,
 });
@@ -84,10 +95,21 @@ describe('a sale', () => {
       },
     );
     expect(sale).toMatchObject({
-      ...{ subtotalBase: 14.5, discountAmount: 1.45, totalAmount: 13.05, baseAmount: 13.05 },
-      ...{ paidAmount: 10, paymentStatus: 'PARTIAL', clientName: 'Rana', notes: 'for the party' },
-      ...{ clientBalanceBefore: 0, clientBalanceAfter: 3.05, totalCost: 9.25, totalProfit: 3.8 },
-      ...{ roundingAmount: 0, editable: true, returnIds: [] },
+      subtotalBase: 14.5,
+      discountAmount: 1.45,
+      totalAmount: 13.05,
+      baseAmount: 13.05,
+      paidAmount: 10,
+      paymentStatus: 'PARTIAL',
+      clientName: 'Rana',
+      notes: 'for the party',
+      clientBalanceBefore: 0,
+      clientBalanceAfter: 3.05,
+      totalCost: 9.25,
+      totalProfit: 3.8,
+      roundingAmount: 0,
+      editable: true,
+      returnIds: [],
       items: [
         { productName: 'Rice', quantity: 4, totalPrice: 12, editLocked: false },
         { productName: 'Tea' },
@@ -104,12 +126,15 @@ describe('a sale', () => {
     ['a discount is typed in it', 1, { discountType: 'FIXED', discountValue: 3333 }, 30_000, 3, 0],
   ])('in another currency: %s', async (_name, quantity, more, totalAmount, baseAmount, roundingAmount) => {
     const sale = await sell(totalAmount, [{ ...rice, unitPrice: 3.3333, quantity }], {
-      ...{ currencyMode: 'SYP', currencyRate: 10_000 },
+      currencyMode: 'SYP',
+      currencyRate: 10_000,
       ...more,
     });
     expect(sale).toMatchObject({ totalAmount, baseAmount, roundingAmount, paidAmount: baseAmount });
     expect(one('SELECT currency, amount, value FROM cash_boxes')).toEqual({
-      ...{ currency: 'SYP', amount: totalAmount, value: baseAmount },
+      currency: 'SYP',
+      amount: totalAmount,
+      value: baseAmount,
     });
     expectSoundBooks();
   });
@@ -117,7 +142,11 @@ describe('a sale', () => {
   it('uses a client’s credit for what isn’t paid', async () => {
     const { id } = await sell(0, [{ ...rice, quantity: 1 }], { clientId: client });
     await shop.admin('POST', '/payments', {
-      ...{ totalAmount: 5, currencyMode: 'USD', currencyRate: 1, type: 'IN', clientId: client },
+      totalAmount: 5,
+      currencyMode: 'USD',
+      currencyRate: 1,
+      type: 'IN',
+      clientId: client,
     });
     expect((await read(`/sales/${id}`)).paymentStatus).toBe('PAID');
     const next = await sell(1, [{ ...rice, quantity: 2 }], { clientId: client });
@@ -207,7 +236,10 @@ describe('a sale', () => {
       { ...rice, quantity: 60 },
     ];
     expect((await shop.admin('POST', '/sales', order(360, items))).body).toMatchObject({
-      ...{ code: 'INSUFFICIENT_STOCK', productId: rice.productId, available: 100, baseUnit: 'piece' },
+      code: 'INSUFFICIENT_STOCK',
+      productId: rice.productId,
+      available: 100,
+      baseUnit: 'piece',
     });
   });
 
@@ -224,7 +256,11 @@ describe('a sale', () => {
     expect((await shop.admin('POST', '/sales', request, key)).body).toEqual(first.body);
     expect([stock(rice), value('SELECT count(*) FROM sales')]).toEqual([-10, 1]);
     expect(await read(`/shifts/${shift.id}/detail`)).toMatchObject({
-      ...{ expectedCash: 50, actualCash: 50, difference: 0, arrivedLater: 330, salesCount: 1 },
+      expectedCash: 50,
+      actualCash: 50,
+      difference: 0,
+      arrivedLater: 330,
+      salesCount: 1,
     });
     const elsewhen = { ...request, createdAt: '2026-03-01T20:00:00' };
     expect((await shop.admin('POST', '/sales', elsewhen)).status).toBe(200);
@@ -337,13 +373,20 @@ describe('taking back', () => {
     const saleItemId = sale.items[0].id;
     await back(sale.id, { saleItemId, quantity: 3 });
     expect(await read(`/sales/${sale.id}`)).toMatchObject({
-      ...{ returnedAmount: 7.5, returnedDebtReduction: 6, editableBlockedReason: 'HAS_LINKED_RETURN' },
+      returnedAmount: 7.5,
+      returnedDebtReduction: 6,
+      editableBlockedReason: 'HAS_LINKED_RETURN',
     });
     expect([stock(rice), cash(), await balance()]).toEqual([99, 2.5, 0]);
     expect(await read(`/sales/${sale.id}/returnable-items`)).toEqual([
       {
-        ...{ saleItemId, productName: 'Rice', packaging: { name: 'piece' } },
-        ...{ originalQuantity: 4, alreadyReturned: 3, availableToReturn: 1, pricePerItem: 3 },
+        saleItemId,
+        productName: 'Rice',
+        packaging: { name: 'piece' },
+        originalQuantity: 4,
+        alreadyReturned: 3,
+        availableToReturn: 1,
+        pricePerItem: 3,
       },
     ]);
     expect((await back(sale.id, { saleItemId, quantity: 1.5 })).status).toBe(409);
@@ -370,7 +413,11 @@ describe('taking back', () => {
 
   it('of goods paid from an advance puts the money back on the account', async () => {
     await shop.admin('POST', '/payments', {
-      ...{ totalAmount: 5, currencyMode: 'USD', currencyRate: 1, type: 'IN', clientId: client },
+      totalAmount: 5,
+      currencyMode: 'USD',
+      currencyRate: 1,
+      type: 'IN',
+      clientId: client,
     });
     const sale = await sell(0, [{ ...rice, quantity: 1 }], { clientId: client });
     await back(sale.id, { saleItemId: sale.items[0].id, quantity: 1 });
@@ -403,14 +450,12 @@ describe('taking back', () => {
   it('waits until linked payments are unlinked', async () => {
     const sale = await sell(0, [{ ...rice, quantity: 2 }], { clientId: client });
     const payment = await shop.admin('POST', '/payments', {
-      ...{
-        totalAmount: 6,
-        currencyMode: 'USD',
-        currencyRate: 1,
-        type: 'IN',
-        clientId: client,
-        saleId: sale.id,
-      },
+      totalAmount: 6,
+      currencyMode: 'USD',
+      currencyRate: 1,
+      type: 'IN',
+      clientId: client,
+      saleId: sale.id,
     });
     const refused = await shop.admin('POST', `/sales/${sale.id}/cancel`, {});
     expect(refused).toMatchObject({ status: 409, body: { code: 'LINKED_PAYMENT_BLOCK', amount: 6 } });
@@ -433,7 +478,9 @@ describe('taking back', () => {
   it('gives consigned units back to their owner', async () => {
     const { body: supplier } = await shop.admin('POST', '/suppliers', { name: 'Hadi' });
     await shop.admin('POST', '/consignment/lots', {
-      ...{ supplierId: supplier.id, commissionType: 'PERCENTAGE', commissionValue: 10 },
+      supplierId: supplier.id,
+      commissionType: 'PERCENTAGE',
+      commissionValue: 10,
       items: [{ productId: rice.productId, quantityReceived: 5 }],
     });
     const sale = await sell(24, [{ ...rice, quantity: 8 }]);
@@ -483,12 +530,20 @@ describe('an edit', () => {
         { ...tea, quantity: 3 },
       ],
       {
-        ...{ clientId: client, currencyMode: 'SYP', currencyRate: 10_000, amountToCharge: 66_000 },
-        ...{ discountType: 'PERCENTAGE', discountValue: 3 },
+        clientId: client,
+        currencyMode: 'SYP',
+        currencyRate: 10_000,
+        amountToCharge: 66_000,
+        discountType: 'PERCENTAGE',
+        discountValue: 3,
       },
     );
     await shop.admin('POST', '/clients/1/adjustments', {
-      ...{ amount: 20, direction: 'CREDIT', type: 'CREDIT_MEMO', currencyMode: 'USD', currencyRate: 1 },
+      amount: 20,
+      direction: 'CREDIT',
+      type: 'CREDIT_MEMO',
+      currencyMode: 'USD',
+      currencyRate: 1,
     });
     const paid = await read(`/sales/${sale.id}`);
     const before = everything();
@@ -525,7 +580,8 @@ describe('an edit', () => {
         { ...tea, quantity: 4 },
       ],
       {
-        ...{ clientId: client, saleDate: '2026-03-01T10:00:00' },
+        clientId: client,
+        saleDate: '2026-03-01T10:00:00',
       },
     );
     const [first] = asStored(sale).items;
@@ -540,7 +596,10 @@ describe('an edit', () => {
     expect(answer.status, answer.body?.message).toBe(200);
     expect([stock(rice), stock(tea), cash(), await balance()]).toEqual([95, 40, 6, 10]);
     expect(await read(`/sales/${sale.id}`)).toMatchObject({
-      ...{ totalAmount: 16, totalCost: 10, saleDate: '2026-03-02T10:00:00', clientBalanceAfter: 10 },
+      totalAmount: 16,
+      totalCost: 10,
+      saleDate: '2026-03-02T10:00:00',
+      clientBalanceAfter: 10,
       items: [{ id: first!.id, quantity: 5 }, { customName: 'Bag' }],
     });
     expect(all("SELECT DISTINCT business_date AS day FROM postings WHERE source_type = 'SALE'")).toEqual([

@@ -12,7 +12,9 @@ beforeEach(async () => {
   shop = await openTestShop();
   send = shop.admin;
   await send('POST', '/installation-setup/complete', {
-    ...{ baseCurrency: 'USD', secondCurrency: 'SYP', appName: 'A' },
+    baseCurrency: 'USD',
+    secondCurrency: 'SYP',
+    appName: 'A',
   });
   await send('PUT', '/exchange-rate-settings', { rate: 10_000 });
   await send('POST', '/currencies', { code: 'EUR', rate: 1.25 });
@@ -22,7 +24,9 @@ afterEach(() => setClock(() => new Date()));
 const addProduct = async (body: object) =>
   (
     await send('POST', '/products', {
-      ...{ baseUnit: 'piece', categoryId: 1, packagings: [{ name: 'piece', conversionFactor: 1 }] },
+      baseUnit: 'piece',
+      categoryId: 1,
+      packagings: [{ name: 'piece', conversionFactor: 1 }],
       ...body,
     })
   ).body;
@@ -41,11 +45,18 @@ describe('commissions', () => {
     await hire('Ahmad');
     await hire('Sami', { serviceRate: 50 });
     const line = (product: typeof cut, unitPrice: number, quantity: number) => ({
-      ...{ productId: product.id, packagingId: product.packagings[0].id, unitPrice, quantity },
+      productId: product.id,
+      packagingId: product.packagings[0].id,
+      unitPrice,
+      quantity,
     });
     const { body } = await send('POST', '/sales', {
-      ...{ currencyMode: 'USD', currencyRate: 1, paidAmount: 27, workerId: 1 },
-      ...{ discountType: 'PERCENTAGE', discountValue: 10 },
+      currencyMode: 'USD',
+      currencyRate: 1,
+      paidAmount: 27,
+      workerId: 1,
+      discountType: 'PERCENTAGE',
+      discountValue: 10,
       items: [line(cut, 10, 2), line(gel, 10, 1)],
     });
     sale = body;
@@ -63,7 +74,9 @@ describe('commissions', () => {
     expect((await send('POST', `/sales/${sale.id}/return`, { items })).status).toBe(200);
     expect(await statement(1, month('03'))).toMatchObject({ earned: 8.1 });
     expect(await statement(1, month('04'))).toMatchObject({
-      ...{ openingBalance: 8.1, earned: -3.6, closingBalance: 4.5 },
+      openingBalance: 8.1,
+      earned: -3.6,
+      closingBalance: 4.5,
       lines: [{ type: 'RETURN', amount: -9, rate: 40, commission: -3.6 }],
     });
 
@@ -116,8 +129,15 @@ it.each([
 
 describe('appointments', () => {
   const request = {
-    ...{ clientId: null, name: 'Omar', phone: null as string | null, workerId: 1 as number | null },
-    ...{ serviceIds: [] as number[], durationMinutes: null, note: null, walkIn: false, force: false },
+    clientId: null,
+    name: 'Omar',
+    phone: null as string | null,
+    workerId: 1 as number | null,
+    serviceIds: [] as number[],
+    durationMinutes: null,
+    note: null,
+    walkIn: false,
+    force: false,
     startAt: '2026-03-10T12:00:00' as string | null,
   };
   const book = (more: object = {}) => send('POST', '/appointments', { ...request, ...more });
@@ -133,7 +153,10 @@ describe('appointments', () => {
     const shave = await addProduct({ name: 'Shave', trackStock: false });
     const { body } = await book({ serviceIds: [shave.id, cut.id] });
     expect(body).toMatchObject({
-      ...{ status: 'BOOKED', durationMinutes: 50, endAt: '2026-03-10T12:50:00', workerName: 'Ahmad' },
+      status: 'BOOKED',
+      durationMinutes: 50,
+      endAt: '2026-03-10T12:50:00',
+      workerName: 'Ahmad',
       serviceNames: ['Shave', 'Haircut'],
     });
     const clash = await book({ startAt: '2026-03-10T12:49:00' });
@@ -143,7 +166,8 @@ describe('appointments', () => {
       expect((await book({ startAt: `2026-03-10T${time}:00`, ...more })).status).toBe(200);
     }
     expect((await send('PUT', `/appointments/${body.id}`, { ...request, force: true })).body).toMatchObject({
-      ...{ durationMinutes: 30, serviceNames: [] },
+      durationMinutes: 30,
+      serviceNames: [],
     });
     expect(await day('2026-03-10')).toMatchObject({ workers: [{ off: true }], settings: { close: '22:00' } });
   });
@@ -155,13 +179,18 @@ describe('appointments', () => {
     expect((await move(id, 'IN_SERVICE')).body.code).toBe('APPOINTMENT_WORKER_REQUIRED');
     at('2026-03-10T10:20:00');
     expect((await move(id, 'IN_SERVICE', { workerId: 1 })).body).toMatchObject({
-      ...{ workerId: 1, startAt: '2026-03-10T10:20:00', endAt: '2026-03-10T10:50:00' },
+      workerId: 1,
+      startAt: '2026-03-10T10:20:00',
+      endAt: '2026-03-10T10:50:00',
     });
     const cut = await addProduct({ name: 'Haircut', trackStock: false });
     const sell = async () =>
       (
         await send('POST', '/sales', {
-          ...{ currencyMode: 'USD', currencyRate: 1, paidAmount: 5, discountType: 'NONE' },
+          currencyMode: 'USD',
+          currencyRate: 1,
+          paidAmount: 5,
+          discountType: 'NONE',
           items: [{ productId: cut.id, packagingId: cut.packagings[0].id, quantity: 1, unitPrice: 5 }],
         })
       ).body.id as number;
@@ -181,8 +210,13 @@ describe('appointments', () => {
     const cut = await addProduct({ name: 'Haircut', trackStock: false });
     const sell = (more: object = {}) =>
       send('POST', '/sales', {
-        ...{ currencyMode: 'USD', currencyRate: 1, paidAmount: 5, discountType: 'NONE', appointmentId },
-        ...{ items: [{ productId: cut.id, quantity: 1, unitPrice: 5 }], ...more },
+        currencyMode: 'USD',
+        currencyRate: 1,
+        paidAmount: 5,
+        discountType: 'NONE',
+        appointmentId,
+        items: [{ productId: cut.id, quantity: 1, unitPrice: 5 }],
+        ...more,
       });
     const { id: saleId } = (await sell()).body;
     const visit = async () => (await day('2026-03-10')).appointments[0];
@@ -238,7 +272,9 @@ it('keeps repair tickets under numbers that are never given twice', async () => 
     [1],
   ]);
   expect((await send('PUT', '/repair-tickets/1', { customerName: 'Lina' })).body).toMatchObject({
-    ...{ workDone: null, depositAmount: null, status: 'RECEIVED' },
+    workDone: null,
+    depositAmount: null,
+    status: 'RECEIVED',
   });
   await send('PUT', `/repair-tickets/${id}/status`, { status: 'DELIVERED' });
   expect((await send('GET', '/repair-tickets/stats')).body).toMatchObject({

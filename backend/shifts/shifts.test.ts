@@ -7,7 +7,9 @@ let shop: Awaited<ReturnType<typeof openTestShop>>;
 beforeEach(async () => {
   shop = await openTestShop();
   await shop.admin('POST', '/installation-setup/complete', {
-    ...{ baseCurrency: 'USD', secondCurrency: 'SYP', appName: 'A' },
+    baseCurrency: 'USD',
+    secondCurrency: 'SYP',
+    appName: 'A',
   });
   await shop.admin('PUT', '/exchange-rate-settings', { rate: 10_000 });
 });
@@ -25,7 +27,10 @@ const sale = {
 it('expects what was there and whatever cash moved since', async () => {
   expect((await shop.admin('GET', '/shifts/my/open')).body).toBe(null);
   const opened = await shop.admin('POST', '/shifts/open', {
-    ...{ startingCash: 500_000, currencyMode: 'SYP', currencyRate: 10_000, notes: 'morning' },
+    startingCash: 500_000,
+    currencyMode: 'SYP',
+    currencyRate: 10_000,
+    notes: 'morning',
   });
   expect(opened.body).toMatchObject({ status: 'OPEN', startingCash: 50, expectedCash: 50, actualCash: null });
   expect((await shop.admin('POST', '/shifts/open', { startingCash: 1, ...dollars })).status).toBe(409);
@@ -61,13 +66,11 @@ it('expects what was there and whatever cash moved since', async () => {
   });
   expect((await shop.admin('POST', `/shifts/${id}/close`, { actualCash: 52, ...dollars })).status).toBe(409);
   expect((await shop.admin('GET', `/shifts/${id}/detail`)).body).toMatchObject({
-    ...{
-      salesCount: 3,
-      totalSalesAmount: 6,
-      totalExpensesAmount: 3,
-      totalOperatingExpenses: 3,
-      purchases: [],
-    },
+    salesCount: 3,
+    totalSalesAmount: 6,
+    totalExpensesAmount: 3,
+    totalOperatingExpenses: 3,
+    purchases: [],
   });
 });
 
@@ -99,7 +102,11 @@ it('lists what was paid for an asset among the cash that went out, apart from wh
   const { id } = (await shop.admin('POST', '/shifts/open', { startingCash: 100, ...dollars })).body;
   await shop.admin('POST', '/expenses', { ...dollars, category: 'Rent', amount: 3 });
   await shop.admin('POST', '/fixed-assets', {
-    ...{ name: 'Scale', amount: 40, ...dollars, purchaseDate: today(), usefulLifeMonths: 12 },
+    name: 'Scale',
+    amount: 40,
+    ...dollars,
+    purchaseDate: today(),
+    usefulLifeMonths: 12,
   });
   const { body } = await shop.admin('GET', `/shifts/${id}/detail`);
   expect(body).toMatchObject({ expectedCash: 57, totalExpensesAmount: 43, totalOperatingExpenses: 3 });
@@ -139,7 +146,9 @@ it('misses no cash when the rate changes during the day', async () => {
 it('misses nothing when the count is exact to the smallest coin of its currency', async () => {
   shop = await openTestShop();
   await shop.admin('POST', '/installation-setup/complete', {
-    ...{ baseCurrency: 'SYP', secondCurrency: 'USD', appName: 'A' },
+    baseCurrency: 'SYP',
+    secondCurrency: 'USD',
+    appName: 'A',
   });
   await shop.admin('PUT', '/exchange-rate-settings', { rate: 14_000 });
   const pounds = { currencyMode: 'SYP', currencyRate: 1, startingCash: 500_123 };

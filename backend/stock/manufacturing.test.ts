@@ -9,13 +9,18 @@ let bread: number;
 beforeEach(async () => {
   shop = await openTestShop();
   await shop.admin('POST', '/installation-setup/complete', {
-    ...{ baseCurrency: 'SYP', secondCurrency: 'USD', appName: 'A' },
+    baseCurrency: 'SYP',
+    secondCurrency: 'USD',
+    appName: 'A',
   });
   await shop.admin('PUT', '/exchange-rate-settings', { rate: 100 });
   flour = await add({ name: 'Flour', baseUnit: 'kg', costPrice: 50, openingQuantity: 10 });
   const gas = await add({ name: 'Gas', costPrice: 30, trackStock: false });
   bread = await add({
-    ...{ name: 'Bread', pricingCurrency: 'USD', makeToStock: true, recipeYield: 10 },
+    name: 'Bread',
+    pricingCurrency: 'USD',
+    makeToStock: true,
+    recipeYield: 10,
     ingredients: [
       { ingredientProductId: flour, quantity: 4 },
       { ingredientProductId: gas, quantity: 1 },
@@ -32,7 +37,10 @@ const product = async (id: number) => (await shop.admin('GET', `/products/${id}`
 it('turns ingredients into goods that are worth what went into them', async () => {
   expect((await shop.admin('GET', '/manufacturing/products')).body).toEqual([
     {
-      ...{ id: bread, name: 'Bread', baseUnit: 'piece', recipeYield: 10 },
+      id: bread,
+      name: 'Bread',
+      baseUnit: 'piece',
+      recipeYield: 10,
       ingredients: [
         { ingredientName: 'Flour', quantity: 4, ingredientStock: 10, ingredientBaseUnit: 'kg' },
         { ingredientName: 'Gas', quantity: 1, ingredientStock: null, ingredientBaseUnit: 'piece' },
@@ -52,7 +60,10 @@ it('turns ingredients into goods that are worth what went into them', async () =
   ]);
   expect(value(`SELECT sum(amount) FROM posting_lines WHERE account = '5250'`)).toBe(-60);
   expect((await shop.admin('GET', `/stock-adjustments?productId=${bread}`)).body[0]).toMatchObject({
-    ...{ reason: 'MANUFACTURING_PRODUCTION', stockBefore: 10, stockAfter: 20, unitCostBase: 43 },
+    reason: 'MANUFACTURING_PRODUCTION',
+    stockBefore: 10,
+    stockAfter: 20,
+    unitCostBase: 43,
     referenceId: 2,
   });
   expect(findDifferences()).toEqual([]);

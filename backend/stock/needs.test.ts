@@ -91,8 +91,11 @@ it.each([
     const slice = await add({ recipeYield, ingredients: [{ ingredientProductId: dough, quantity: 1 }] });
     const sell = (quantity: number) =>
       shop.admin('POST', '/sales', {
-        ...{ items: [{ productId: slice, quantity, unitPrice: 1 }], paidAmount: quantity },
-        ...{ currencyMode: 'USD', currencyRate: 1, discountType: 'NONE' },
+        items: [{ productId: slice, quantity, unitPrice: 1 }],
+        paidAmount: quantity,
+        currencyMode: 'USD',
+        currencyRate: 1,
+        discountType: 'NONE',
       });
     for (let sold = 0; sold < portions - 1; sold++) await sell(1);
     expect((await shop.admin('GET', `/products/${slice}`)).body.recipeAvailableQuantity).toBe(1);

@@ -62,7 +62,9 @@ it('takes goods from the owner’s capital at cost, and puts each back at that c
 
 it('puts goods back whose product has left the shop, and averages its cost', async () => {
   await shop.admin('POST', '/installation-setup/complete', {
-    ...{ baseCurrency: 'USD', secondCurrency: 'SYP', appName: 'A' },
+    baseCurrency: 'USD',
+    secondCurrency: 'SYP',
+    appName: 'A',
   });
   await shop.admin('PUT', '/exchange-rate-settings', { rate: 10_000 });
   const request = { name: 'Oil', categoryId: 1, baseUnit: 'l', pricingCurrency: 'SYP', costPrice: 20_000 };
@@ -74,7 +76,8 @@ it('puts goods back whose product has left the shop, and averages its cost', asy
   await shop.admin('POST', `/products/${oil}/adjust-cost`, { newCostPrice: 35_000 });
   await undo(last.id);
   expect((await shop.admin('GET', `/products/${oil}`)).body).toMatchObject({
-    ...{ quantityInStock: 10, costPrice: 26_000 },
+    quantityInStock: 10,
+    costPrice: 26_000,
   });
   expect(findDifferences()).toEqual([]);
 });

@@ -41,8 +41,12 @@ const submit = (items: [Product, number][] = [], more = {}) =>
   });
 const sell = ({ id }: Product, quantity: number, createdAt?: string) =>
   shop.admin('POST', '/sales', {
-    ...{ items: [{ productId: id, quantity, unitPrice: 5 }], paidAmount: quantity * 5 },
-    ...{ currencyMode: 'USD', currencyRate: 1, discountType: 'NONE', createdAt },
+    items: [{ productId: id, quantity, unitPrice: 5 }],
+    paidAmount: quantity * 5,
+    currencyMode: 'USD',
+    currencyRate: 1,
+    discountType: 'NONE',
+    createdAt,
   });
 const stockOf = async ({ id }: Product) => (await shop.admin('GET', `/products/${id}`)).body.quantityInStock;
 const reread = async (): Promise<StocktakeSession> => (await shop.admin('GET', path())).body;
@@ -80,13 +84,11 @@ it('holds each count against the stock of its own moment, whatever is sold befor
 it('takes papers that are entered late for what was counted', async () => {
   const deliver = (product: Product, quantity: number, purchaseDate?: string) =>
     shop.admin('POST', '/purchases', {
-      ...{
-        currencyMode: 'USD',
-        currencyRate: 1,
-        discountType: 'NONE',
-        purchaseDate,
-        paidAmount: 2 * quantity,
-      },
+      currencyMode: 'USD',
+      currencyRate: 1,
+      discountType: 'NONE',
+      purchaseDate,
+      paidAmount: 2 * quantity,
       items: [{ productId: product.id, quantity, costPerItem: 2 }],
     });
   const anHourAgo = localDateTime(new Date(Date.now() - 3_600_000));
@@ -98,7 +100,9 @@ it('takes papers that are entered late for what was counted', async () => {
   await deliver(tea, 5);
   await sell(tea, 1);
   await shop.admin('POST', '/stock-adjustments', {
-    ...{ productId: salt.id, quantityChange: -2, reason: 'DAMAGED' },
+    productId: salt.id,
+    quantityChange: -2,
+    reason: 'DAMAGED',
   });
   const { body: expected } = await shop.admin('GET', path('/changes'));
   expect(expected).toEqual([{ productId: rice.id, stockBefore: 15, quantityChange: -1, unitCostBase: 2 }]);
@@ -156,11 +160,19 @@ it('tells a product’s movements so that each goes on where the last one ended'
     { reason: 'COST_REVALUATION', quantityChange: 0, valueChange: 6.5 },
   ]);
   expect(body).toMatchObject({
-    ...{ openingQuantity: 0, totalIn: 11, totalOut: 4.5, closingQuantity: 6.5, currentStock: 6.5 },
-    ...{ closingValue: 19.5, outByReason: { SALE: 3, MONTHLY_RECONCILIATION: 1.5 } },
+    openingQuantity: 0,
+    totalIn: 11,
+    totalOut: 4.5,
+    closingQuantity: 6.5,
+    currentStock: 6.5,
+    closingValue: 19.5,
+    outByReason: { SALE: 3, MONTHLY_RECONCILIATION: 1.5 },
   });
   expect((await ledger('2100-01-01', '2100-01-02')).body).toMatchObject({
-    ...{ openingQuantity: 6.5, openingValue: 19.5, movements: [], closingValue: 19.5 },
+    openingQuantity: 6.5,
+    openingValue: 19.5,
+    movements: [],
+    closingValue: 19.5,
   });
   expect((await ledger('2100-01-02', '2100-01-01')).status).toBe(400);
 });

@@ -10,7 +10,11 @@ let tea: { productId: number; packagingId: number; unitPrice: number };
 beforeEach(async () => {
   shop = await openTestShop();
   const { body } = await shop.admin('POST', '/products', {
-    ...{ name: 'Tea', baseUnit: 'cup', categoryId: 1, costPrice: 1, openingQuantity: 10 },
+    name: 'Tea',
+    baseUnit: 'cup',
+    categoryId: 1,
+    costPrice: 1,
+    openingQuantity: 10,
     packagings: [{ name: 'cup', conversionFactor: 1 }],
   });
   tea = { productId: body.id, packagingId: body.packagings[0].id, unitPrice: 2 };
@@ -49,7 +53,10 @@ it('joins only what is made the same way', async () => {
 
 it('is paid what it was served, whatever the shop has removed since', async () => {
   const { body: latte } = await shop.admin('POST', '/products', {
-    ...{ name: 'Latte', baseUnit: 'small', categoryId: 1, trackStock: false },
+    name: 'Latte',
+    baseUnit: 'small',
+    categoryId: 1,
+    trackStock: false,
     packagings: [
       { name: 'small', conversionFactor: 1 },
       { name: 'large', conversionFactor: 1.5 },
@@ -111,7 +118,8 @@ it.each([
   if (sentQuantity)
     await change('POST', `${order}/send-to-kitchen`, { items: [{ id: item!.id, sentQuantity }] });
   const { items, totalAmount } = await change('PUT', `${order}/items/${item!.id}`, {
-    ...{ notes: 'no sugar', notesFor: 1 },
+    notes: 'no sugar',
+    notesFor: 1,
   });
   expect(items.map(line => [line.quantity, line.sentQuantity])).toEqual(expected);
   expect(items.map(line => line.notes)).toEqual([null, 'no sugar']);
@@ -199,7 +207,10 @@ it('tells waiters of each other’s bookings instead of replacing them', async (
   await change('PUT', '/table-orders/layout', { tableCount: 3 });
   const tonight = new Date(Date.now() + 5 * 3_600_000);
   const booking = (name: string, note: string | null = null) => ({
-    ...{ name, note, phone: null, time: localDateTime(tonight) },
+    name,
+    note,
+    phone: null,
+    time: localDateTime(tonight),
   });
   const reserve = async (body: object) => (await shop.admin('POST', path, body)).status;
   const names = async () =>
@@ -231,7 +242,12 @@ it('keeps a table’s settings apart, and ends a booking when its guests have pa
   const walkIn = await open();
   const { body: reserved } = await shop.admin('POST', `${layout}/tables/3/reservation`, booking);
   expect(reserved).toEqual({
-    ...{ label: '3', seats: 4, shape: 'SQUARE', rotation: 0, x: null, y: null },
+    label: '3',
+    seats: 4,
+    shape: 'SQUARE',
+    rotation: 0,
+    x: null,
+    y: null,
     reservation: { name: 'Lina', phone: null, time: '2026-05-03T18:30:00', note: null },
   });
   await change('PUT', `${layout}/positions`, { positions: [{ label: '3', x: 500, y: 300, rotation: 90 }] });

@@ -34,7 +34,10 @@ function start(options: Partial<UpdateOptions>) {
   const statuses: UpdateStatus[] = [];
   const calls: string[] = [];
   const updates = createUpdateChecker({
-    ...{ currentVersion: '1.1.8', platform: 'win32', arch: 'x64', folder: join(newFolder(), 'updates') },
+    currentVersion: '1.1.8',
+    platform: 'win32',
+    arch: 'x64',
+    folder: join(newFolder(), 'updates'),
     log: () => {},
     onStatus: status => statuses.push(status),
     beforeInstall: async () => void calls.push('stop backend'),

@@ -5,15 +5,23 @@ import { buildJournalBlocks } from './journal-blocks.ts';
 
 it('folds neighbouring entries of one receipt, unless only some were reversed', () => {
   const entry = (id: number, paymentGroupId?: string, status: JournalEntry['status'] = 'POSTED') => ({
-    ...{ id, paymentGroupId, status, entryDate: '2026-01-01', referenceType: 'PAYMENT_IN' },
+    id,
+    paymentGroupId,
+    status,
+    entryDate: '2026-01-01',
+    referenceType: 'PAYMENT_IN',
     lines: [
       { accountCode: '1100', accountNameEn: '', accountNameAr: '', debitAmount: id, creditAmount: 0 },
       { accountCode: '1200', accountNameEn: '', accountNameAr: '', debitAmount: 0, creditAmount: id },
     ],
   });
   const blocks = buildJournalBlocks([
-    ...[entry(9, 'a'), entry(8, 'a'), entry(7, 'a', 'REVERSED')],
-    ...[entry(6), entry(5), entry(4, 'a')],
+    entry(9, 'a'),
+    entry(8, 'a'),
+    entry(7, 'a', 'REVERSED'),
+    entry(6),
+    entry(5),
+    entry(4, 'a'),
   ]);
   expect(blocks.map(({ entries }) => entries.map(({ id }) => id))).toEqual([[9, 8], [7], [6], [5], [4]]);
   expect(blocks[0]).toMatchObject({ totalDebit: 17, totalCredit: 17, rows: { length: 4 } });

@@ -3,12 +3,18 @@ import { type ShopCurrencies } from '../../../domain/money.ts';
 import { type ExchangeDraft, withAmount, withCurrency, withRate } from './exchange-draft.ts';
 
 const shop: ShopCurrencies = {
-  ...{ base: 'TRY', second: 'USD', rate: 32, rateUnit: 'USD' },
+  base: 'TRY',
+  second: 'USD',
+  rate: 32,
+  rateUnit: 'USD',
   extras: [{ code: 'EUR', rate: 40, rateUnit: 'EUR' }],
 };
 const draft = (from: string, to: string, rate: number | null = 32): ExchangeDraft => ({
-  ...{ from: { currency: from, amount: null }, to: { currency: to, amount: null } },
-  ...{ rate, leading: 'from', agreed: false },
+  from: { currency: from, amount: null },
+  to: { currency: to, amount: null },
+  rate,
+  leading: 'from',
+  agreed: false,
 });
 const amounts = ({ from, to }: ExchangeDraft) => [from.amount, to.amount];
 

@@ -38,7 +38,10 @@ it.each([
 it('takes only what is there and has a cost', () => {
   expect(canTake([])).toBe(false);
   expect([null, 0, 5, 5.1].map(quantity => canTake([{ product: tea, quantity }]))).toEqual([
-    ...[false, false, true, false],
+    false,
+    false,
+    true,
+    false,
   ]);
   expect(canTake([{ product: costless, quantity: 1 }])).toBe(false);
   expect(offered(catalogue, []).map(({ id }) => id)).toEqual([1, 2, 3]);

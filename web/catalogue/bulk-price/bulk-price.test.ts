@@ -76,7 +76,11 @@ describe('a rule', () => {
 describe('a preview', () => {
   it('shows first prices first', () => {
     const rows = [5, null, 6, 7, null].map((oldPrice, at) => ({
-      ...{ productName: String(at), packagingName: '', costUsed: null, newPrice: 1, currency: null },
+      productName: String(at),
+      packagingName: '',
+      costUsed: null,
+      newPrice: 1,
+      currency: null,
       oldPrice,
     }));
     const preview = { priceRowsToUpdate: 5, productsAffected: 5, unchanged: 0, rows, skipped: [] };

@@ -2,7 +2,10 @@ import { expect, it } from 'vitest';
 import { consumptionOf, totalProduced } from './consumption.ts';
 
 const cake = {
-  ...{ id: 1, name: 'Cake', baseUnit: 'piece', recipeYield: 12 },
+  id: 1,
+  name: 'Cake',
+  baseUnit: 'piece',
+  recipeYield: 12,
   ingredients: [
     { ingredientName: 'Sugar', quantity: 0.3333, ingredientStock: 0.833, ingredientBaseUnit: 'kg' },
     { ingredientName: 'Eggs', quantity: 4, ingredientStock: 9, ingredientBaseUnit: 'piece' },

@@ -253,7 +253,9 @@ describe('saving', () => {
     const request = (draft: ProductDraft) => productRequest(draft, draft.costPrice ?? 0);
     const [piece, box] = tea.packagings as [Packaging, Packaging];
     const now: Product = {
-      ...{ ...tea, barcode: '222', durationMinutes: 5 },
+      ...tea,
+      barcode: '222',
+      durationMinutes: 5,
       packagings: [piece, { ...box, barcode: '333' }, packaging(90, 'pallet', 1000, { barcode: '900' })],
     };
     const typed = after(

@@ -14,14 +14,19 @@ import { buildDetailRows, outcomeFigures } from './outcome.ts';
 import { buildSheetRows, sheetFilterCaption, systemQtyToggleDecision } from './stocktake-sheet-rules.ts';
 
 const item = (productId: number, productName: string, more = {}) => ({
-  ...{ productId, productName, costPrice: 2, expectedQty: 5 },
+  productId,
+  productName,
+  costPrice: 2,
+  expectedQty: 5,
   ...more,
 });
 
 it('lists what was adjusted, the dearest first, then what movements explain', () => {
   const counted = { expectedQty: 10, actualQty: 8, liveQtyAtApproval: 8 };
   const session: StocktakeSession = {
-    ...{ id: 1, status: 'APPROVED', revision: 0 },
+    id: 1,
+    status: 'APPROVED',
+    revision: 0,
     items: [
       item(1, 'covered', counted),
       item(2, 'not counted'),

@@ -16,7 +16,12 @@ describe('the starter catalogue', () => {
       63, 24, 19, 18, 11, 8, 21, 16, 13, 18, 17, 7, 13, 16,
     ]);
     expect(count(starterCatalogue, ({ pack }) => pack?.ar)).toEqual({
-      ...{ كرتونة: 117, علبة: 65, طرد: 31, كيس: 11, كروز: 11, صفد: 1 },
+      كرتونة: 117,
+      علبة: 65,
+      طرد: 31,
+      كيس: 11,
+      كروز: 11,
+      صفد: 1,
       undefined: 28,
     });
     const counts = starterCatalogue.map(({ pack }) => pack?.n ?? 4);

@@ -16,7 +16,10 @@ test.each([
   fakeLocalStore();
   const currency = createServices(() => null).get(CurrencyService);
   currency.setShopCurrencies({
-    ...{ baseCurrency: 'USD', secondCurrency: 'TRY', rateUnit: 'USD', decimals: {} },
+    baseCurrency: 'USD',
+    secondCurrency: 'TRY',
+    rateUnit: 'USD',
+    decimals: {},
     extra: [euros, pounds],
   });
   if (rate) await currency.setRate(rate);

@@ -18,13 +18,21 @@ import {
 } from './payment-rules.ts';
 
 const shop: ShopCurrencies = {
-  ...{ base: 'SYP', second: 'USD', rate: 150, rateUnit: 'USD' },
+  base: 'SYP',
+  second: 'USD',
+  rate: 150,
+  rateUnit: 'USD',
   extras: [{ code: 'EUR', rate: 160, rateUnit: 'EUR' }],
 };
 
 const owes = (balance: number, own: number | null = null, currency: string | null = null): PartyBalance => ({
-  ...{ balance, nativeBalanceAmount: own, nativeBalanceCurrency: currency, balanceMixed: false },
-  ...{ balanceByCurrency: {}, openFx: [], unpaidCount: 0 },
+  balance,
+  nativeBalanceAmount: own,
+  nativeBalanceCurrency: currency,
+  balanceMixed: false,
+  balanceByCurrency: {},
+  openFx: [],
+  unpaidCount: 0,
 });
 const account = (party: PartyBalance, currency = 'SYP'): Account => ({
   shop,
@@ -33,8 +41,13 @@ const account = (party: PartyBalance, currency = 'SYP'): Account => ({
   currency,
 });
 const invoice = (id: number, remaining: number, rate = 1): OpenInvoice => ({
-  ...{ id, remaining, totalAmount: remaining, paidAmount: 0, date: `2026-01-0${id}` },
-  ...{ currencyMode: rate === 1 ? 'SYP' : 'USD', currencyRate: rate },
+  id,
+  remaining,
+  totalAmount: remaining,
+  paidAmount: 0,
+  date: `2026-01-0${id}`,
+  currencyMode: rate === 1 ? 'SYP' : 'USD',
+  currencyRate: rate,
 });
 /** The newest first, as they are listed. */
 const onAccount = (account: Account, ...invoices: OpenInvoice[]): Payable => ({
@@ -88,7 +101,10 @@ describe('a payment', () => {
     };
     expect(worth(payable, 3)).toBe(3 * 140);
     expect(outcomeOf(payable, filled('document', payable))).toMatchObject({
-      ...{ clearsDocument: true, clearsBalance: true, documentGap: null, residual: null },
+      clearsDocument: true,
+      clearsBalance: true,
+      documentGap: null,
+      residual: null,
     });
   });
 
@@ -168,7 +184,11 @@ describe('a correction', () => {
 
 const payment = (id: number, baseAmount: number, more: Partial<Payment> = {}) =>
   ({
-    ...{ id, baseAmount, totalAmount: baseAmount, status: 'ACTIVE', paymentGroupId: null },
+    id,
+    baseAmount,
+    totalAmount: baseAmount,
+    status: 'ACTIVE',
+    paymentGroupId: null,
     ...more,
   }) as Payment;
 

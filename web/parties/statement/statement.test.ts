@@ -17,26 +17,53 @@ const wording = services.get(StatementPrintService);
 const plain = (text: string | undefined) => text?.replace(/[\u2066-\u2069]/g, '');
 
 const movement = (kind: StatementMovement['kind'], more: Partial<StatementMovement> = {}) => ({
-  ...{ kind, labelKey: `statementKind_${kind}` as const, documentId: 7, dateTime: '2026-03-05T09:30:00' },
-  ...{ debit: 0, credit: 0, runningBalance: 0, originalAmount: 0, currencyMode: 'USD' },
+  kind,
+  labelKey: `statementKind_${kind}` as const,
+  documentId: 7,
+  dateTime: '2026-03-05T09:30:00',
+  debit: 0,
+  credit: 0,
+  runningBalance: 0,
+  originalAmount: 0,
+  currencyMode: 'USD',
   ...more,
 });
 
 const statement = (accountType: 'CLIENT' | 'SUPPLIER', movements: StatementMovement[]): AccountStatement => ({
   header: {
-    ...{ accountType, accountName: 'Rana', currency: 'USD', startDate: '2000-01-01', endDate: '2026-03-31' },
-    ...{ openingBalance: 0, closingBalance: 0.004, baseClosingBalance: 0.004 },
-    ...{ multiCurrency: false, nativeDenominated: false },
+    accountType,
+    accountName: 'Rana',
+    currency: 'USD',
+    startDate: '2000-01-01',
+    endDate: '2026-03-31',
+    openingBalance: 0,
+    closingBalance: 0.004,
+    baseClosingBalance: 0.004,
+    multiCurrency: false,
+    nativeDenominated: false,
   },
   position: {
-    ...{ asOfDate: '2026-03-31', balance: 0, openInvoicesRemaining: 0, unlinkedPayments: 0 },
-    ...{ unlinkedAdjustments: 0, unsettledReturns: 0, cancelledPairsNet: 0, identityHolds: true },
+    asOfDate: '2026-03-31',
+    balance: 0,
+    openInvoicesRemaining: 0,
+    unlinkedPayments: 0,
+    unlinkedAdjustments: 0,
+    unsettledReturns: 0,
+    cancelledPairsNet: 0,
+    identityHolds: true,
   },
   summary: {
-    ...{ priorBalance: 0, periodCharges: 0, periodReturns: 0, periodPayments: 0, periodAdjustments: 0 },
+    priorBalance: 0,
+    periodCharges: 0,
+    periodReturns: 0,
+    periodPayments: 0,
+    periodAdjustments: 0,
     closingBalance: 0,
   },
-  ...{ movements, openInvoices: [], payments: [], openFx: [] },
+  movements,
+  openInvoices: [],
+  payments: [],
+  openFx: [],
 });
 
 test('each row is named after its document and stands in the column of its party', () => {

@@ -4,8 +4,14 @@ import { stationery } from './fixtures.ts';
 import { repairPage, repairRoll } from './repair-receipt.ts';
 
 const ticket: RepairTicket = {
-  ...{ id: 7, ticketNumber: 7, status: 'DELIVERED', receivedAt: '2026-03-10T10:00:00', overdue: false },
-  ...{ customerName: 'Lina & <Co>', accessories: 'case, charger,lamp', currencyMode: 'USD' },
+  id: 7,
+  ticketNumber: 7,
+  status: 'DELIVERED',
+  receivedAt: '2026-03-10T10:00:00',
+  overdue: false,
+  customerName: 'Lina & <Co>',
+  accessories: 'case, charger,lamp',
+  currencyMode: 'USD',
 };
 const textOf = (markup: string) =>
   markup

@@ -2,8 +2,11 @@ import { expect, it } from 'vitest';
 import { soldPercentage } from './lots.ts';
 
 const item = (quantityReceived: number, quantityRemaining: number) => ({
-  ...{ quantityReceived, quantityRemaining },
-  ...{ productName: 'Honey', referencePrice: null, averageSoldPrice: null },
+  quantityReceived,
+  quantityRemaining,
+  productName: 'Honey',
+  referencePrice: null,
+  averageSoldPrice: null,
 });
 
 it.each([

@@ -4,8 +4,15 @@ import { PurchaseDraftService } from '../shared/purchase-draft-service.ts';
 import { type NewDraft, isStaleDraft, readDraft } from './purchase-draft.ts';
 
 const draft: NewDraft = {
-  ...{ supplierId: null, supplierName: null, purchaseDate: null, paidAmountInput: null },
-  ...{ discountType: 'NONE', discountValue: null, extraCosts: [], currencyMode: 'SYP', currencyRate: 1 },
+  supplierId: null,
+  supplierName: null,
+  purchaseDate: null,
+  paidAmountInput: null,
+  discountType: 'NONE',
+  discountValue: null,
+  extraCosts: [],
+  currencyMode: 'SYP',
+  currencyRate: 1,
   items: [],
 };
 const product = { productId: 7, isFree: false, customName: '', quantity: 1, costPerItem: 3 };
@@ -54,7 +61,9 @@ it('leaves out what is wrong in a draft', () => {
     extraCosts: [{ amount: '5' }],
   };
   expect(readDraft(damaged)).toMatchObject({
-    ...{ items: [], discountType: 'NONE', supplierId: null },
+    items: [],
+    discountType: 'NONE',
+    supplierId: null,
     extraCosts: [{ label: '', amount: null }],
   });
 });

@@ -4,13 +4,26 @@ import { draftAge } from './draft-age.ts';
 import { actionsFor, labelsOf, paymentState } from './purchase-rules.ts';
 
 const line = (productId: number | null, quantity: number, barcode?: string): PurchaseLine => ({
-  ...{ id: 1, productId, productName: 'Rice', quantity, costPerItem: 1, totalCost: quantity },
+  id: 1,
+  productId,
+  productName: 'Rice',
+  quantity,
+  costPerItem: 1,
+  totalCost: quantity,
   packaging: { id: 1, name: 'box', barcode, conversionFactor: 1 },
 });
 
 const purchase = (more: Partial<Purchase> = {}): Purchase => ({
-  ...{ id: 1, type: 'PURCHASE', status: 'RECEIVED', purchaseDate: '2026-01-01T10:00:00', supplierId: 7 },
-  ...{ baseAmount: 100, paidAmount: 40, paymentStatus: 'PARTIAL', editable: true, items: [line(1, 2, 'A')] },
+  id: 1,
+  type: 'PURCHASE',
+  status: 'RECEIVED',
+  purchaseDate: '2026-01-01T10:00:00',
+  supplierId: 7,
+  baseAmount: 100,
+  paidAmount: 40,
+  paymentStatus: 'PARTIAL',
+  editable: true,
+  items: [line(1, 2, 'A')],
   ...more,
 });
 

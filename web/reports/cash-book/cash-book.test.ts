@@ -11,7 +11,11 @@ const shop: ShopCurrencies = { base: 'SYP', second: 'USD', rate: 10_000, rateUni
 
 const sale = (id: number, more: Partial<Sale>, items: [name: string, quantity: number, worth: number][]) =>
   ({
-    ...{ id, type: 'SALE', status: 'ACTIVE', username: 'Rana', saleDate: '2026-03-01T10:00:00' },
+    id,
+    type: 'SALE',
+    status: 'ACTIVE',
+    username: 'Rana',
+    saleDate: '2026-03-01T10:00:00',
     totalAmount: items.reduce((sum, [, , worth]) => sum + worth, 0),
     items: items.map(([productName, quantity, totalPrice]) => ({ productName, quantity, totalPrice })),
     ...more,
@@ -20,7 +24,13 @@ const sale = (id: number, more: Partial<Sale>, items: [name: string, quantity: n
 const nothing = { salesCount: 0, collected: 0, refunded: 0, paymentsIn: 0, paymentsOut: 0, exchangeIn: 0 };
 const alsoNothing = { exchangeOut: 0, clientCashRefunds: 0, supplierCashRefunds: 0, deposits: 0 };
 const row = (currencyMode: string, moved: Partial<CashDrawerRow>): CashDrawerRow => ({
-  ...{ currencyMode, ...nothing, ...alsoNothing, withdrawals: 0, cashOut: 0, purchases: 0, net: 0 },
+  currencyMode,
+  ...nothing,
+  ...alsoNothing,
+  withdrawals: 0,
+  cashOut: 0,
+  purchases: 0,
+  net: 0,
   ...moved,
 });
 const expense = (username: string, amount: number, status: Expense['status'] = 'ACTIVE') =>
@@ -104,7 +114,10 @@ it('prints cash that came in and went out, which together are the net', () => {
   expect(details.balanceRefundsTotals).toEqual([{ currency: 'USD', total: -30 }]);
   expect(details.salesByProduct).toMatchObject([
     {
-      ...{ currency: 'SYP', totalRevenue: 1000, discounts: 100, netRevenue: 900 },
+      currency: 'SYP',
+      totalRevenue: 1000,
+      discounts: 100,
+      netRevenue: 900,
       rows: [
         { name: 'Cola', quantitySold: 3, saleCount: 2, revenue: 900, returnedQuantity: 0 },
         { name: 'Bread', quantitySold: 1, revenue: 100, returnedQuantity: 1 },

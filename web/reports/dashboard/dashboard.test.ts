@@ -75,7 +75,12 @@ describe('the cash drawer', () => {
   const nothing = { salesCount: 0, collected: 0, refunded: 0, paymentsIn: 0, paymentsOut: 0, exchangeIn: 0 };
   const more = { exchangeOut: 0, clientCashRefunds: 0, supplierCashRefunds: 0, deposits: 0, withdrawals: 0 };
   const row = (changes: Partial<CashDrawerRow>): CashDrawerRow => ({
-    ...{ currencyMode: 'USD', ...nothing, ...more, cashOut: 0, purchases: 0, net: 0 },
+    currencyMode: 'USD',
+    ...nothing,
+    ...more,
+    cashOut: 0,
+    purchases: 0,
+    net: 0,
     ...changes,
   });
   const headings = (rows: CashDrawerRow[], exchanges = false) =>

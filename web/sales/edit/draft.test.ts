@@ -15,14 +15,28 @@ import { editRequest } from './request.ts';
 
 const shop = { base: 'SYP', second: 'USD', rate: 14_000, rateUnit: 'USD', extras: [] };
 const item = (id: number, quantity: number, priceAtSale: number, editLocked = false) => ({
-  ...{ id, productId: id, productName: `Product ${id}`, quantity, priceAtSale, editLocked },
-  ...{ totalPrice: quantity * priceAtSale, baseUnit: 'piece' },
+  id,
+  productId: id,
+  productName: `Product ${id}`,
+  quantity,
+  priceAtSale,
+  editLocked,
+  totalPrice: quantity * priceAtSale,
+  baseUnit: 'piece',
 });
 /** Two lines of 40,000 and 1,234.567891 at 13,000 a dollar; the second one is locked. */
 const sale: Sale = {
-  ...{ id: 7, type: 'SALE', status: 'ACTIVE', saleDate: '2026-03-07T21:05:44', notes: 'Ring twice' },
-  ...{ currencyMode: 'USD', currencyRate: 13_000, totalAmount: 3.2, baseAmount: 41_600 },
-  ...{ paidAmountDisplay: 3.2, discountType: 'NONE' },
+  id: 7,
+  type: 'SALE',
+  status: 'ACTIVE',
+  saleDate: '2026-03-07T21:05:44',
+  notes: 'Ring twice',
+  currencyMode: 'USD',
+  currencyRate: 13_000,
+  totalAmount: 3.2,
+  baseAmount: 41_600,
+  paidAmountDisplay: 3.2,
+  discountType: 'NONE',
   items: [item(1, 3, 13_333.333333), item(2, 1, 1234.567891, true)],
 };
 const requestOf = (draft: SaleDraft) => editRequest(draft, settlementOf(draft, true));
@@ -32,7 +46,10 @@ test('a note alone changes nothing else, however its amounts are shown', () => {
   expect(touchesLines(draft)).toBe(false);
   expect(settlementOf(draft, true)).toMatchObject({ toCharge: 3.2, shortfall: 0 });
   expect(requestOf(draft)).toEqual({
-    ...{ currencyMode: 'USD', currencyRate: 13_000, discountType: 'NONE', settleRemainderAsDiscount: false },
+    currencyMode: 'USD',
+    currencyRate: 13_000,
+    discountType: 'NONE',
+    settleRemainderAsDiscount: false,
     revisionCount: 2,
     notes: 'Ring once',
     items: [

@@ -172,7 +172,9 @@ describe('queued sales', () => {
 
   it('are sent again when a restored shop may have lost them, but never to another shop', async () => {
     const at = (day: string, more: Partial<PendingSale> = {}) => ({
-      ...{ synced: true, syncedAt: `2026-12-${day}T10:00:00.000Z`, shop: 'here' },
+      synced: true,
+      syncedAt: `2026-12-${day}T10:00:00.000Z`,
+      shop: 'here',
       ...more,
     });
     const refusal = { message: 'Enter it by hand.', code: 'ENTER_BY_HAND' };

@@ -11,7 +11,12 @@ import { parseTableCount, reservationLate, reservationTime, seatsOf } from './se
 import { chairCountLabel, clampSeats, tableDrawing } from './table-drawing.ts';
 
 const table = (label: number, rest: object = {}) => ({
-  ...{ label: String(label), seats: 4, shape: 'SQUARE' as const, rotation: 0, x: null, y: null },
+  label: String(label),
+  seats: 4,
+  shape: 'SQUARE' as const,
+  rotation: 0,
+  x: null,
+  y: null,
   ...rest,
 });
 
@@ -23,7 +28,10 @@ it('draws a table with its chairs', () => {
   expect(tableDrawing(3, 'ROUND').chairs.map(({ rot }) => rot)).toEqual([0, 120, 240]);
   expect([8, 12].map(seats => tableDrawing(seats, 'ROUND').chairs[0]!.w)).toEqual([23.86, 17.21]);
   expect([1, 2, 10, 11].map(count => chairCountLabel(count, 'ar'))).toEqual([
-    ...['كرسي واحد', 'كرسيان', '10 كراسي', '11 كرسيًا'],
+    'كرسي واحد',
+    'كرسيان',
+    '10 كراسي',
+    '11 كرسيًا',
   ]);
 });
 

@@ -7,20 +7,31 @@ import { clock12, hhmm } from './times.ts';
 const DATE = '2026-03-10';
 let count = 0;
 const visit = (time: string, minutes = 30, more: Partial<Appointment> = {}): Appointment => ({
-  ...{ id: ++count, clientId: null, name: 'A', phone: null, workerId: 1, workerName: 'W', endAt: '' },
-  ...{
-    startAt: `${DATE}T${time}:00`,
-    durationMinutes: minutes,
-    serviceIds: [],
-    serviceNames: [],
-    note: null,
-  },
-  ...{ status: 'BOOKED', walkIn: false, saleId: null, arrivedAt: null, startedAt: null, finishedAt: null },
+  id: ++count,
+  clientId: null,
+  name: 'A',
+  phone: null,
+  workerId: 1,
+  workerName: 'W',
+  endAt: '',
+  startAt: `${DATE}T${time}:00`,
+  durationMinutes: minutes,
+  serviceIds: [],
+  serviceNames: [],
+  note: null,
+  status: 'BOOKED',
+  walkIn: false,
+  saleId: null,
+  arrivedAt: null,
+  startedAt: null,
+  finishedAt: null,
   ...more,
 });
 const day = (appointments: Appointment[], settings = {}): AppointmentDay => ({
   settings: { open: '10:00', close: '22:00', slotMinutes: 15, ...settings },
-  ...{ appointments, queue: [], workers: [{ id: 1, name: 'W', off: false, daysOff: '5,6' }] },
+  appointments,
+  queue: [],
+  workers: [{ id: 1, name: 'W', off: false, daysOff: '5,6' }],
 });
 
 describe('the board', () => {

@@ -44,7 +44,12 @@ it('warns in time', () => {
 
 it('knows members by their initials, colour and age', () => {
   expect(['Ali', 'Ali Hasan Omar', '  ali  hasan ', 'A', ' ', null].map(initials)).toEqual([
-    ...['Al', 'AH', 'ah', 'A', '?', '?'],
+    'Al',
+    'AH',
+    'ah',
+    'A',
+    '?',
+    '?',
   ]);
   expect([nameHue('Ali'), nameHue('')]).toEqual([38, 0]);
   const ages = ['2026-12-25', '2000-12-26', '2000-12-25', '2027-01-01', ''].map(day =>
@@ -73,6 +78,8 @@ it('drops what a plan was switched off for', () => {
   const draft = { ...fromTemplate('gymTplVisits12', ' Visits ', 5), hasVisitLimit: false, allowFreeze: true };
   expect(toPlan(draft)).toMatchObject({ name: 'Visits', price: 5, visitLimit: null, maxFreezes: 1 });
   expect(toPlan({ ...fromTemplate('gymTplYearly', 'Y'), allowFreeze: false })).toMatchObject({
-    ...{ freezeDaysAllowed: 0, maxFreezes: 0, graceDays: 7 },
+    freezeDaysAllowed: 0,
+    maxFreezes: 0,
+    graceDays: 7,
   });
 });
