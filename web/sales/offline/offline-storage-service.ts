@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
 import { storedUser } from '../../core/session/session.ts';
-import { keepPendingSale, unsyncedSales } from './pending-sales.ts';
+import { keepPendingSale, metShop, unsyncedSales } from './pending-sales.ts';
 
 /** Keeps sales that were made while the backend didn't answer. */
 @Injectable({ providedIn: 'root' })
@@ -22,6 +22,7 @@ export class OfflineStorageService {
       saleData: { ...saleData },
       createdAt: new Date().toISOString(),
       soldBy: storedUser()?.id,
+      shop: metShop(),
       synced: false,
     });
     this.recount();

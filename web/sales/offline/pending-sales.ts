@@ -12,8 +12,9 @@ export interface PendingSale {
   soldBy?: number;
   /** Nothing is left to do: it was recorded, or somebody gave it up. */
   synced: boolean;
-  /** Since when, and in which shop. */
+  /** Since when. */
   syncedAt?: string;
+  /** The one that it was made in, and then the one that recorded it. */
   shop?: string;
   serverSaleId?: number;
   /** Why the backend refused the sale. It stays in the queue until someone sends it again or gives it up. */
@@ -25,6 +26,9 @@ const DAMAGED_KEY = 'sarvo_pending_sales_damaged';
 
 /** The shop's data may come back from any backup of the last 30 days, and know nothing of a sale that was sent since. */
 const KEPT_DAYS = 40;
+
+/** The shop whose backend answered last. */
+export const metShop = (): string | undefined => localStore.text('sarvo_restored')?.split(' ')[0];
 
 const isPendingSale = (entry: unknown): entry is PendingSale =>
   typeof entry === 'object' &&

@@ -13,6 +13,7 @@ import { OfflineStorageService } from './offline-storage-service.ts';
 import {
   type PendingSale,
   changePendingSale,
+  metShop,
   queueAgain,
   readPendingSales,
   rescueDamagedSales,
@@ -70,7 +71,6 @@ export class SyncService {
   }
 
   private async send(isWanted: (sale: PendingSale) => boolean): Promise<void> {
-    if (!readPendingSales().length) return;
     this.isDueAgain = this.running;
     if (this.running) return;
     this.running = true;
@@ -95,9 +95,11 @@ export class SyncService {
       (): Partial<InstallationSetup> => ({}),
     );
     if (!shopId) return;
-    const [knownShop, knownRestore] = (localStore.text('sarvo_restored') ?? '').split(' ');
-    if (knownShop === shopId && restored && restored.id !== knownRestore) queueAgain(shopId, restored.until);
-    localStore.write('sarvo_restored', `${shopId} ${restored?.id ?? ''}`);
+    const known = localStore.text('sarvo_restored');
+    const current = `${shopId} ${restored?.id ?? ''}`;
+    if (known === current) return;
+    if (known && restored) queueAgain(shopId, restored.until);
+    localStore.write('sarvo_restored', current);
   }
 
   /** False when there is no point in sending more now. */
@@ -114,8 +116,8 @@ export class SyncService {
     } catch (error) {
       if (!(error instanceof ApiError) || !isRefusal(error)) return false;
       const refusal = { message: error.message, code: error.code };
-      // What was sold in a shop whose data were deleted can't be sent again either.
-      changePendingSale(sale.id, { ...(error.status === 410 && settled()), refusal });
+      // What was sold in a shop whose data were deleted can't be sent again either, unless they come back.
+      changePendingSale(sale.id, { ...(error.status === 410 && { ...settled(), shop: sale.shop }), refusal });
       this.tell('pendingSaleRefused', error.message);
       return true;
     }
@@ -132,7 +134,7 @@ const readRefused = (): PendingSale[] => unsyncedSales().filter(sale => sale.ref
 const settled = (): Partial<PendingSale> => ({
   synced: true,
   syncedAt: new Date().toISOString(),
-  shop: (localStore.text('sarvo_restored') ?? '').split(' ')[0],
+  shop: metShop(),
 });
 
 /** The backend has judged the sale itself; with these, it may still take it later, or from somebody who may sell. */

@@ -126,7 +126,7 @@ describe('queued sales', () => {
       .get(OfflineStorageService)
       .savePendingSale({ items: [] });
     await sync.sync();
-    expect(sales).toMatchObject([{ body: { soldBy: 1 } }]);
+    await settled(() => expect(sales).toMatchObject([{ body: { soldBy: 1 } }]));
   });
 
   it('wait for somebody who may sell', async () => {
@@ -209,6 +209,21 @@ describe('queued sales', () => {
     await services.get(AuthService).refresh();
     answer({ id: 1 });
     await settled(() => expect(keys(sales)).toEqual(['slow', 'sent', 'slow']));
+  });
+
+  it('are not lost when the shop’s data were deleted by mistake and come back', async () => {
+    const shop: { shopId: string; restored?: object } = { shopId: 'here' };
+    const sent = sale('sent', { synced: true, syncedAt: new Date().toISOString(), shop: 'here' });
+    const answer = () => (shop.shopId === 'here' ? { id: 1 } : refuse(410, { message: 'Gone.' }));
+    const { services, sales, store } = till([sent], answer, shop);
+    await settled(() => expect(store.get('sarvo_restored')).toBe('here '));
+    await services.get(OfflineStorageService).savePendingSale({ items: [] }, 'made');
+    shop.shopId = 'emptied';
+    await services.get(AuthService).refresh();
+    await settled(() => expect(readPendingSales()).toMatchObject([{ synced: true }, { refusal: {} }]));
+    Object.assign(shop, { shopId: 'here', restored: { id: 'first', until: '2026-01-01T10:00:00' } });
+    await services.get(AuthService).refresh();
+    await settled(() => expect(keys(sales)).toEqual(['made', 'sent', 'made']));
   });
 
   it('survive entries and lists that can’t be read', async () => {
