@@ -48,6 +48,7 @@ export async function backupSettings(
   };
 }
 
+const isBefore = (name: string): boolean => name.endsWith('_before.zip');
 const momentOf = (name: string): string => name.replace(OWN_NAME, '$1-$2-$3T$4:$5:$6');
 
 /** The last taken first, whatever their names say; those that nothing is known of are the oldest. */
@@ -71,7 +72,11 @@ export async function backupsOf(data: string, chosen?: string): Promise<StoredBa
     : [...new Set([days?.directory ?? defaultFolder(data), defaultFolder(data)])];
   const found = await Promise.all(
     folders.map(async folder =>
-      (await backupsIn(folder, days)).map(name => ({ path: join(folder, name), at: momentOf(name) })),
+      (await backupsIn(folder, days)).map(name => ({
+        path: join(folder, name),
+        at: momentOf(name),
+        isReplaced: isBefore(name),
+      })),
     ),
   );
   const own = await Promise.all(
@@ -91,7 +96,7 @@ async function renamedIn(directory: string): Promise<StoredBackup[]> {
       const path = join(directory, name);
       try {
         const { mtime, size } = await stat(path);
-        return holdsDatabase(path) ? [{ path, at: localDateTime(mtime), size }] : [];
+        return holdsDatabase(path) ? [{ path, at: localDateTime(mtime), isReplaced: false, size }] : [];
       } catch {
         return [];
       }
@@ -172,8 +177,6 @@ function freeName(directory: string, suffix: string): string {
     if (!existsSync(join(directory, name))) return name;
   }
 }
-
-const isBefore = (name: string): boolean => name.endsWith('_before.zip');
 
 /**
  * Of each of the last days the newest stays, and of those taken before a restore or reset the first, too: what somebody

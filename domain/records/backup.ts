@@ -26,6 +26,8 @@ export interface StoredBackup {
   path: string;
   /** By the clock of that moment. */
   at: string;
+  /** Holds what a restore or reset has replaced. */
+  isReplaced: boolean;
   size: number;
 }
 
