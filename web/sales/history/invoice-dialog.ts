@@ -66,7 +66,7 @@ interface Receipt {
       </app-dialog>
     }
   `,
-  styles: 'aside { flex: 1 1 11rem; }',
+  styles: 'aside { flex: 1 1 13.5rem; }',
 })
 export class SaleInvoiceDialog implements OnInit {
   readonly sale = input.required<Sale>();

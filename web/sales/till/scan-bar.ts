@@ -56,6 +56,10 @@ export class ScanBar {
       left: available.units(product),
     }));
   });
+  /** A code may be one that only the server knows. */
+  protected readonly findsNothing = computed(
+    () => !this.suggestions().length && /^\D*\p{L}\D*$/u.test(this.text()),
+  );
   protected readonly highlighted = linkedSignal({ source: this.suggestions, computation: () => -1 });
 
   focus(): void {

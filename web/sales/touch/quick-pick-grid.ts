@@ -11,6 +11,7 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
+import { RouterLink } from '@angular/router';
 import { type LookupProduct, type Packaging, type ProductKind } from '../../../domain/records/product.ts';
 import { CategoryNamePipe } from '../../catalogue/shared/category-name.ts';
 import { ProductImageService } from '../../catalogue/shared/pictures.ts';
@@ -18,7 +19,9 @@ import { ClientConfigService } from '../../core/config/client-config-service.ts'
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { Pages } from '../../core/shop/pages.ts';
 import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
+import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { SearchBox } from '../../core/ui/search-box.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
@@ -49,7 +52,17 @@ export interface QuickPick {
  */
 @Component({
   selector: 'app-quick-pick-grid',
-  imports: [CardPictures, CardPriceDialog, CardWindow, CategoryNamePipe, Icon, PickCard, SearchBox],
+  imports: [
+    CardPictures,
+    CardPriceDialog,
+    CardWindow,
+    CategoryNamePipe,
+    EmptyState,
+    Icon,
+    PickCard,
+    RouterLink,
+    SearchBox,
+  ],
   templateUrl: './quick-pick-grid.html',
   styleUrl: './quick-pick-grid.css',
   host: { class: 'touch' },
@@ -66,7 +79,8 @@ export class QuickPickGridWidget {
   readonly weighedItemRequested = output<QuickPick>();
   readonly amountItemRequested = output<QuickPick>();
 
-  private readonly shelves = inject(LiveShelves).shelves;
+  private readonly live = inject(LiveShelves);
+  private readonly shelves = this.live.shelves;
   protected readonly images = inject(ProductImageService);
   private readonly config = inject(ClientConfigService);
   private readonly scanner = inject(BarcodeScannerService);
@@ -77,7 +91,10 @@ export class QuickPickGridWidget {
   private readonly area = viewChild.required<ElementRef<HTMLElement>>('area');
 
   protected readonly t = injectTexts(touchTexts);
-  protected readonly isAdmin = inject(PermissionsService).isAdmin();
+  private readonly permissions = inject(PermissionsService);
+  protected readonly isAdmin = this.permissions.isAdmin();
+  protected readonly canAddProducts =
+    inject(Pages).has('/products') && this.permissions.hasPermission('PAGE_PRODUCTS');
   protected readonly hasKinds = inject(ShopProfileService).splitServicesAndGoods;
   protected readonly preferences = new CardPreferences();
   protected readonly perRowChoices = PER_ROW_CHOICES;
@@ -107,6 +124,7 @@ export class QuickPickGridWidget {
     computation: (names, before) => names.find(name => name === before?.value) ?? null,
   });
   private readonly forSale = computed(() => this.catalogue().search(''));
+  protected readonly isNew = computed(() => this.live.isLoaded() && !this.forSale().length);
   protected readonly offersPackagings = computed(
     () => this.isAdmin && this.forSale().some(({ packagings }) => packagings.length > 1),
   );

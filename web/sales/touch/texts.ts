@@ -29,6 +29,7 @@ export const touchTexts = defineTexts({
   itemsCountLabel: ['Items: {n}', 'العناصر: {n}'],
   maxInCart: ['Max in cart', 'الحد الأقصى في السلة'],
   notEnoughStock: ['Not enough', 'لا يكفي'],
+  nothingToSell: ['No products yet', 'لا مواد بعد'],
   packagingCardsHideHint: ['Show one card for each product', 'إظهار بطاقة واحدة لكل مادة'],
   packagingCardsLabel: ['Packaging levels', 'مستويات التعبئة'],
   packagingCardsShowHint: ['Show a card for each packaging', 'إظهار بطاقة لكل تعبئة'],
