@@ -34,6 +34,13 @@ import { TrialBalance } from './trial-balance.ts';
   ],
   providers: [Ledger],
   templateUrl: './accounting-ledger-screen.html',
+  styles: `
+    @media (width <= 700px) {
+      .refresh > span {
+        display: none;
+      }
+    }
+  `,
 })
 export class AccountingLedgerScreen {
   protected readonly ledger = inject(Ledger);

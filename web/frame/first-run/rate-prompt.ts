@@ -30,7 +30,9 @@ export class RatePrompt {
   protected readonly last = computed(() => this.currency.getRateValue());
   /** What the administrator typed, else the last rate. */
   private readonly typed = signal<string | null>(null);
-  protected readonly text = computed(() => this.typed() ?? (this.isFirstTime() ? '' : String(this.last())));
+  protected readonly text = computed(
+    () => this.typed() ?? (this.isFirstTime() ? '' : allDigits(this.last())),
+  );
   protected readonly rate = computed(() => parseAmount(this.text()));
   protected readonly isUsable = computed(() => (this.rate() ?? 0) > 0);
   protected readonly isImplausible = computed(
@@ -71,3 +73,6 @@ export class RatePrompt {
     else this.hasFailed.set(true);
   }
 }
+
+/** Confirmed unchanged, it has to be the same rate. */
+const allDigits = (rate: number): string => rate.toLocaleString('en-US', { maximumSignificantDigits: 17 });
