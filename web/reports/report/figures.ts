@@ -100,8 +100,7 @@ export function figuresOf(report: ReportSummary, currency: CurrencyService, t: T
 function adjustments(report: ReportSummary, currency: CurrencyService, t: Translate): Figure {
   const lost = report.totalWastageCost ?? 0;
   const gained = report.totalInventoryGain ?? 0;
-  const part = (label: ReportText, amount: number) =>
-    `${t(label)} ${currency.ltr(currency.formatInMode(amount, true))}`;
+  const part = (label: ReportText, amount: number) => `${t(label)} ${whole(amount, currency)}`;
   const parts = `${part('inventoryLossesLabel', lost)} · ${part('inventoryGainsLabel', gained)}`;
   return {
     label: 'wastageCost',
@@ -138,7 +137,7 @@ const exchangeNote = (
   amount
     ? [
         {
-          text: `${t(label)}: ${currency.ltr(currency.formatInMode(amount, true))}`,
+          text: `${t(label)}: ${whole(amount, currency)}`,
           hint: `${label}Tooltip`,
           tone,
         },
@@ -175,3 +174,7 @@ export function businessValue(report: ReportSummary, safe: number | null): numbe
     (report.fixedAssetsNetBookValue ?? 0)
   );
 }
+
+/** An amount within a text, which no line breaks. */
+const whole = (amount: number, currency: CurrencyService): string =>
+  currency.ltr(currency.formatInMode(amount, true).replaceAll(' ', '\u00a0'));
