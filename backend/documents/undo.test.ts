@@ -203,6 +203,23 @@ it('leaves goods at their own cost when a typing error that others were sold wit
   expect(shelf()).toMatchObject({ quantity: 6, value: expect.closeTo(120, 3), cost: expect.closeTo(20, 3) });
 });
 
+it('names goods that an owner took at a cost that was cancelled, until he takes them at the right one', async () => {
+  const { id: shareholderId } = await send('POST', '/accounting/shareholders/default-owner', {
+    name: 'Rana',
+  });
+  await buy([[10, 20]]);
+  const wrong = await buy([[10, 2000]]);
+  const taken = await send('POST', '/stock-adjustments/owner-withdrawal', {
+    ...{ shareholderId, items: [{ productId: rice.productId, quantityChange: -2 }] },
+  });
+  expect(await cancelPurchase(wrong)).toEqual({ usedProducts: ['Rice'] });
+  expect(shelf()).toEqual({ quantity: 8, value: 160, cost: 20 });
+  await send('POST', `/stock-adjustments/${taken[0].id}/undo-owner-withdrawal`);
+  expect(shelf()).toEqual({ quantity: 10, value: 200, cost: 20 });
+  expect(resultOf('2026-01-01', '2026-12-31').net).toBeCloseTo(0, 6);
+  expect(await cancelPurchase(await buy([[10, 2000]]))).toEqual({ usedProducts: [] });
+});
+
 const addShipping = ({ id, items }: { id: number; items: object[] }, amount: number) =>
   send('PUT', `/purchases/${id}`, {
     ...{ currencyMode: 'USD', currencyRate: 1, discountType: 'NONE', supplierId: supplier, items },

@@ -144,6 +144,14 @@ export interface PurchaseCancelRequest {
   backdateToOriginal?: boolean;
 }
 
+export interface PurchaseCancelled {
+  /**
+   * Products of which an owner took some, or something was made, at a cost that the purchase had a part in. What they
+   * count for there stays as it is.
+   */
+  usedProducts: string[];
+}
+
 export interface PurchaseReturnRequest {
   items: { purchaseItemId: number; quantity: number }[];
   reason?: string | null;

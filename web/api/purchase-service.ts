@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { type Observable } from 'rxjs';
 import { type MoneyBackPreview } from '../../domain/records/money-back.ts';
 import {
+  type PurchaseCancelled,
   type LastPaid,
   type Purchase,
   type PurchaseEditRequest,
@@ -65,7 +66,7 @@ export class PurchaseService {
     return this.api.recordChange(attempt, `/purchases/${id}`, request);
   }
 
-  cancel(id: number, backdateToOriginal?: boolean): Observable<unknown> {
+  cancel(id: number, backdateToOriginal?: boolean): Observable<PurchaseCancelled> {
     return this.api.post(`/purchases/${id}/cancel`, backdateToOriginal ? { backdateToOriginal } : {});
   }
 
