@@ -81,6 +81,22 @@ test('a purchase is paid later, and cancelled on its own day once the payment is
   expect([await stock(), await balance(), await dayOfReversal(id)]).toEqual([0, -5000, '2026-01-05']);
 });
 
+test('a cancelled purchase names goods that an owner took at its cost', async () => {
+  await buy(10, 20);
+  const { id } = await buy(10, 2000);
+  const { id: shareholderId } = await shop.call<{ id: number }>(
+    'POST',
+    '/accounting/shareholders/default-owner',
+    { name: 'Rana' },
+  );
+  const items = [{ productId: rice.id, quantityChange: -2 }];
+  await shop.call('POST', '/stock-adjustments/owner-withdrawal', { shareholderId, items });
+  await signIn(system.page, shop, 'purchases', 'en');
+  await choose(id, 'Cancel');
+  await click('app-cancel-purchase footer .danger');
+  await see(`used for production: Rice ${count}.`);
+});
+
 test('goods that came back today are cancelled today', async () => {
   const { id } = await buy(4, 1000, { paidAmount: 0, purchaseDate: EARLIER });
   await signIn(system.page, shop, 'purchases', 'en');

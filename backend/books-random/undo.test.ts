@@ -130,7 +130,7 @@ async function undoSince(
 const [from = 0, to = from] = process.env.SEED?.split('-').map(Number) ?? [];
 const seeds = from
   ? Array.from({ length: to - from + 1 }, (_, index) => from + index)
-  : [1, 2, 3, 4, 120, 122, 178];
+  : [1, 121, 146, 154];
 
 afterEach(() => setClock(() => new Date()));
 

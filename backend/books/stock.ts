@@ -189,7 +189,7 @@ const writeMove = (posting: number, move: StockMove, booked: number, goods: Good
     },
   );
 
-/** What the shelf is gone through again with. A revaluation says what how many were worth. */
+/** What the shelf is gone through again with. A revaluation keeps how many were on the shelf, and their new value. */
 const ownGoods = ({ amount, value, cost }: Goods, { reason }: StockMove, held: Shelf) =>
   reason === 'COST_REVALUATION'
     ? { ownUnits: 0, ownValue: round6(held.value + value), ownCost: held.amount }
