@@ -429,6 +429,26 @@ test('two tills after the last piece', async () => {
   await page.bringToFront();
 });
 
+test('what has to be read lies over a dialog that is opened later', async () => {
+  await sell(GUM, 'Gum');
+  await press('F9');
+  await confirm();
+  await page.waitForSelector('app-toast.critical');
+  await press('F3');
+  await page.waitForSelector('app-contribute-capital-modal');
+  for (const width of [1440, 390]) {
+    await page.setViewport({ width, height: 900 });
+    await page.waitForFunction(() => {
+      const { x, y, width, height } = document.querySelector<ToastBox>('app-toast')!.getBoundingClientRect();
+      return document.elementFromPoint(x + width / 2, y + height / 2)?.closest('app-toast');
+    });
+  }
+  await page.setViewport({ width: 1440, height: 900 });
+  await page.click('app-toast [aria-label=Close]');
+  await press('F3');
+  await page.waitForSelector('app-contribute-capital-modal', { hidden: true });
+});
+
 test('while the server is gone: before, during and after a sale', async () => {
   const before = await countSales();
   await sell(OIL, 'Oil');
@@ -526,7 +546,11 @@ declare const document: {
   body: { innerText: string };
   activeElement?: { id: string; matches(selector: string): boolean };
   querySelector<Found>(selector: string): Found | null;
+  elementFromPoint(x: number, y: number): { closest(selector: string): object | null } | null;
 };
+interface ToastBox {
+  getBoundingClientRect(): Record<'x' | 'y' | 'width' | 'height', number>;
+}
 interface Row {
   innerText: string;
   querySelector(selector: string): { value: string };

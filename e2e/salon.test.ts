@@ -57,6 +57,12 @@ test('a new shop is asked who works there, and sends only who is missing', async
   await signIn(page, shop, '', 'en');
   await button('Skip');
   await see('Who works here?');
+  await button('Skip', 'app-first-team');
+  await see('All set! You can take your first customer now.');
+
+  await shop.call('PUT', '/installation-setup/onboarding', { step: 'workers' });
+  await page.reload();
+  await see('Who works here?');
   await button('I have barbers with me');
   const names = 'app-first-team input[maxlength]';
   await fill(`${names}`, 'Ahmad');
@@ -66,6 +72,7 @@ test('a new shop is asked who works there, and sends only who is missing', async
   await fill(`app-first-team .row:nth-of-type(3) input[maxlength]`, 'Omar');
   await button('Done, start selling');
   await gone('app-first-team');
+  await see('your barbers are in');
   await see('Appointments & queue');
   const workers = await shop.call<{ name: string }[]>('GET', '/workers');
   expect(workers.map(({ name }) => name)).toEqual(['Ahmad', 'Omar', 'Sami']);

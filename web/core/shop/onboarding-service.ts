@@ -53,13 +53,16 @@ export class OnboardingService {
     this.goTo(step);
   }
 
-  finish(toast = true): void {
+  /** `doneKey` names another text than the one that this kind of shop ends with. */
+  finish(
+    toast = true,
+    doneKey: keyof typeof onboardingTexts = this.shop.profile.onboardingDoneKey ?? 'onboardingDone',
+  ): void {
     this.step.set(null);
     this.remember('done');
     void this.router.navigateByUrl(this.landing.homeUrl());
     if (!toast) return;
-    const text = this.t(this.shop.profile.onboardingDoneKey ?? 'onboardingDone');
-    this.notifications.showToast(text, 'info', DONE_SHOWN_FOR);
+    this.notifications.showToast(this.t(doneKey), 'info', DONE_SHOWN_FOR);
   }
 
   private firstVisibleFrom(index: number): OnboardingStep | undefined {

@@ -5,6 +5,11 @@ export const onboardingTexts = defineTexts({
     'Well done! Your products are in. You can start selling now.',
     'أحسنت! أصبحت موادك جاهزة، ويمكنك البدء بالبيع الآن.',
   ],
+  /** Of a salon where nobody else works, or was named so far. */
+  onboardingDoneAlone: [
+    'All set! You can take your first customer now.',
+    'كل شيء جاهز! يمكنك استقبال أول زبون الآن.',
+  ],
   onboardingDoneSalon: [
     'All set! Your services and your barbers are in — you can take your first customer now.',
     'كل شيء جاهز! أُدخلت خدماتك وحلاقوك، ويمكنك استقبال أول زبون الآن.',

@@ -1,4 +1,4 @@
-import { Component, ElementRef, afterRenderEffect, inject, input, output } from '@angular/core';
+import { Component, DestroyRef, ElementRef, afterRenderEffect, inject, input, output } from '@angular/core';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { Icon } from './icon.ts';
 
@@ -34,11 +34,19 @@ export class Toast {
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // Shown anew for each message, which puts it above a dialog that was opened meanwhile.
-    afterRenderEffect(() => {
-      this.message();
+    const showOnTop = () => {
       element.hidePopover();
       element.showPopover();
+    };
+    afterRenderEffect(() => {
+      this.message();
+      showOnTop();
     });
+    // A dialog that is opened later would cover it. The event doesn't bubble.
+    const onToggle = ({ target, newState }: ToggleEvent) => {
+      if (newState === 'open' && (target as HTMLElement).role === 'dialog') showOnTop();
+    };
+    document.addEventListener('toggle', onToggle, { capture: true });
+    inject(DestroyRef).onDestroy(() => document.removeEventListener('toggle', onToggle, { capture: true }));
   }
 }

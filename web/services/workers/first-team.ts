@@ -31,8 +31,8 @@ const blank: Row = { name: '', rate: 40 };
   `,
 })
 export class FirstTeam {
-  /** Answered, or left out. */
-  readonly done = output();
+  /** Answered, or left out; tells whether a team was added. */
+  readonly done = output<boolean>();
 
   private readonly auth = inject(AuthService);
   private readonly service = inject(WorkerService);
@@ -64,7 +64,7 @@ export class FirstTeam {
     if (this.isSaving()) return;
     this.error.set('');
     const isCreated = await (this.isAlone() ? this.createOneself() : this.createTeam());
-    if (isCreated) this.done.emit();
+    if (isCreated) this.done.emit(!this.isAlone() && this.rows().some(({ isCreated }) => isCreated));
   }
 
   /** Who works alone has bookings, too: they stand in a column of his own. */

@@ -157,9 +157,9 @@ export class WorkersScreen {
     this.paying.set(this.list.rows().find(({ workerId }) => workerId === worker.id) ?? null);
   }
 
-  protected leaveGuidedStep(): void {
+  protected leaveGuidedStep(hasTeam: boolean): void {
     this.asksForTeam.set(false);
-    this.onboarding.finish();
+    this.onboarding.finish(true, hasTeam ? undefined : 'onboardingDoneAlone');
   }
 
   private startGuidedStep(): void {
