@@ -177,4 +177,4 @@ export function businessValue(report: ReportSummary, safe: number | null): numbe
 
 /** An amount within a text, which no line breaks. */
 const whole = (amount: number, currency: CurrencyService): string =>
-  currency.ltr(currency.formatInMode(amount, true).replaceAll(' ', '\u00a0'));
+  currency.ltr(currency.formatInMode(amount, true).replaceAll(' ', '\u00a0').replace('-', '-\u2060'));
