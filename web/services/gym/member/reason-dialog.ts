@@ -35,7 +35,7 @@ import { memberTexts } from './texts.ts';
         <button type="button" class="button" (click)="closed.emit()">
           {{ t(isFreeze() ? 'gymCancel' : 'gymBack') }}
         </button>
-        <button form="reason" class="button primary">{{ action() }}</button>
+        <button form="reason" class="button primary" [class.danger]="!isFreeze()">{{ action() }}</button>
       </footer>
     </app-dialog>
   `,
