@@ -22,17 +22,6 @@ const PAGE_SIZE = 15;
   imports: [CostOnly, DayPipe, EmptyState, Icon, ListView, SessionDialog],
   templateUrl: './session-history.html',
   styles: `
-    .if-narrow {
-      display: none;
-    }
-    @media (700px < width <= 1150px) {
-      .side {
-        display: none;
-      }
-      .if-narrow {
-        display: block;
-      }
-    }
     .gain {
       color: var(--success);
     }
