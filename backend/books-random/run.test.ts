@@ -62,7 +62,7 @@ const often = [
  * Throws every event that moves goods or money at the real routes, in any order, and recomputes the books after each.
  * `SEED=5 EVENTS=2000` runs another shop; a failure names its seed and what happened last.
  */
-const seeds = process.env.SEED ? [Number(process.env.SEED)] : [1, 2, 3, 4, 5];
+const seeds = process.env.SEED ? [Number(process.env.SEED)] : [1, 2, 3, 4, 5, 67];
 const events = Number(process.env.EVENTS ?? 300);
 
 /** How often each kind of event succeeded, over all seeds. */

@@ -6,7 +6,6 @@ import {
   type ShareholderDashboardSummary,
   equityOf,
 } from '../../domain/records/shareholders.ts';
-import { isNothing } from '../books/balances.ts';
 import { all } from '../core/db.ts';
 import { type OpenEquity, openEquity } from './ownership.ts';
 import { listShareholders } from './shareholders.service.ts';
@@ -59,7 +58,7 @@ export function equityStatement({ from, to }: EquityPeriod): EquityStatement {
       };
       return { active, row: { ...row, closingBalance: closingOf(row) } };
     })
-    .filter(({ active, row }) => active || FIGURES.some(figure => !isNothing(row[figure])))
+    .filter(({ active, row }) => active || FIGURES.some(figure => row[figure] !== 0))
     .map(({ row }) => row);
   return { rows: told, total: totalOf(told) };
 }
