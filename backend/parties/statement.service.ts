@@ -1,4 +1,5 @@
 import { type ShopCurrencies, isZeroIn, round6, sumOf } from '../../domain/money.ts';
+import type { PartyBalance } from '../../domain/records/party.ts';
 import type {
   AccountStatement,
   StatementItemPreview,
@@ -39,7 +40,7 @@ function statement(kind: ContactKind, id: number, query: StatementQuery): Accoun
   const contact = getContact(kind, id);
   const entries = entriesOf(party);
   const currencies = new Set(entries.filter(entry => !entry.fx).map(entry => entry.currency));
-  const unit = unitFor(shopCurrencies(), currencies);
+  const unit = unitFor(shopCurrencies(), currencies, entries, contact);
 
   const isBefore = (entry: Entry) => entry.at.slice(0, 10) < query.startDate;
   const isAfter = (entry: Entry) => entry.at.slice(0, 10) > query.endDate;
@@ -53,6 +54,7 @@ function statement(kind: ContactKind, id: number, query: StatementQuery): Accoun
   const difference = round6(ledger - effectOf(inBase, entries));
   const agrees = isZeroIn(unit.shop, difference, unit.shop.base);
   const open = openInvoicesOf(party);
+  const remainders = remaindersOf(unit, entries, open);
   return {
     header: {
       accountType: kind === 'client' ? 'CLIENT' : 'SUPPLIER',
@@ -67,24 +69,34 @@ function statement(kind: ContactKind, id: number, query: StatementQuery): Accoun
         entries.filter(entry => !isAfter(entry)),
       ),
       ...(!agrees && { ledgerDifference: difference, ledgerBalance: ledger }),
-      multiCurrency: currencies.size > 1,
+      multiCurrency: new Set([...currencies, unit.currency]).size > 1,
       nativeDenominated: unit.isNative,
     },
-    position: positionOf(unit, entries, open, agrees),
+    position: positionOf(unit, entries, remainders, agrees),
     summary,
     movements: movementsOf(unit, documentsOf(party), opening, period, query.fullItems),
     openInvoices: open
       .filter(invoice => invoice.remaining > 0.01)
-      .map(invoice => openInvoice(unit, entries, invoice)),
+      .map(invoice => openInvoice(unit, invoice, remainders.get(invoice.id)!)),
     payments: paymentsIn(unit, period),
     openFx: contact.openFx,
   };
 }
 
-/** An account that only ever knew one foreign currency is stated in it, any other in the base currency. */
-function unitFor(shop: ShopCurrencies, currencies: ReadonlySet<string>): Unit {
+/**
+ * An account that only ever knew one foreign currency is stated in it, any other in the base currency. So is one that
+ * came to 0 at several rates: its own amounts don't add up to the balance beside the name.
+ */
+function unitFor(
+  shop: ShopCurrencies,
+  currencies: ReadonlySet<string>,
+  entries: readonly Entry[],
+  { nativeBalanceAmount }: PartyBalance,
+): Unit {
   const [only] = currencies;
-  const isNative = currencies.size === 1 && only !== shop.base;
+  const own = sumOf(entries, entry => (entry.cancelled || entry.fx ? 0 : entry.native));
+  const isNative =
+    currencies.size === 1 && only !== shop.base && isZeroIn(shop, own - (nativeBalanceAmount ?? 0), only!);
   return {
     shop,
     currency: isNative ? only! : shop.base,
@@ -228,6 +240,27 @@ const paymentsIn = (unit: Unit, period: readonly Entry[]): StatementPayment[] =>
     }),
   );
 
+/**
+ * What each open document still carries. Where payments counted at other rates than the documents, all of them together
+ * carry no more than the balance.
+ */
+function remaindersOf(
+  unit: Unit,
+  entries: readonly Entry[],
+  open: readonly OpenInvoice[],
+): Map<number, number> {
+  const all = open.map(invoice => [invoice.id, remainderOf(unit, entries, invoice)] as const);
+  if (!unit.isNative) return new Map(all);
+  let beyond = sumOf(all, ([, remainder]) => remainder) - Math.max(0, effectOf(unit, entries));
+  return new Map(
+    all.map(([id, remainder]) => {
+      const settled = Math.min(remainder, Math.max(0, beyond));
+      beyond -= settled;
+      return [id, round6(remainder - settled)];
+    }),
+  );
+}
+
 /** What a document still carries. Paid off in its own currency it carries nothing there, whatever the rates left in base. */
 function remainderOf(unit: Unit, entries: readonly Entry[], invoice: OpenInvoice): number {
   if (!unit.isNative) return invoice.remaining;
@@ -236,7 +269,7 @@ function remainderOf(unit: Unit, entries: readonly Entry[], invoice: OpenInvoice
   return Math.max(0, round6(effectOf(unit, own) - credit));
 }
 
-function openInvoice(unit: Unit, entries: readonly Entry[], invoice: OpenInvoice): StatementOpenInvoice {
+function openInvoice(unit: Unit, invoice: OpenInvoice, remaining: number): StatementOpenInvoice {
   const ratio = unit.isNative ? invoice.totalNative / invoice.total : 1;
   return {
     label: `#${invoice.id}`,
@@ -244,7 +277,7 @@ function openInvoice(unit: Unit, entries: readonly Entry[], invoice: OpenInvoice
     total: unit.isNative ? invoice.totalNative : invoice.total,
     paid: round6(invoice.paid * ratio),
     returned: round6(invoice.returned * ratio),
-    remaining: remainderOf(unit, entries, invoice),
+    remaining,
     ageDays: daysBetween(invoice.at, today()),
     status: invoice.status,
     itemCount: invoice.itemCount,
@@ -255,10 +288,9 @@ function openInvoice(unit: Unit, entries: readonly Entry[], invoice: OpenInvoice
 function positionOf(
   unit: Unit,
   entries: readonly Entry[],
-  open: readonly OpenInvoice[],
+  remainders: ReadonlyMap<number, number>,
   agreesWithBooks: boolean,
 ): StatementPosition {
-  const remainders = new Map(open.map(invoice => [invoice.id, remainderOf(unit, entries, invoice)]));
   const free = (kind: StatementMovementKind) =>
     effectOf(
       unit,

@@ -146,6 +146,19 @@ it('states an account that only knows one foreign currency in it', async () => {
   });
 });
 
+it.each<[string, number, number, object]>([
+  ['are at rest together', 180_000, 12_000, { currency: 'USD', closingBalance: 0 }],
+  ['have nothing open in it', 150_000, 12_000, { currency: 'SYP', closingBalance: 0 }],
+])('says what stands beside the name: pounds of several rates %s', async (_what, paid, rate, header) => {
+  await sell(1, 15, 0, 'SYP', 10_000);
+  const { id } = await pay(paid, 'SYP', rate);
+  await post(`/payments/${id}/unlink`, {});
+  const { body } = await shop.admin('GET', `/clients/${client}`);
+  const stated = await statement();
+  expect([body.nativeBalanceAmount ?? 0, stated.header]).toMatchObject([0, header]);
+  expect(stated.position).toMatchObject({ balance: 0, openInvoicesRemaining: 0, identityHolds: true });
+});
+
 it('agrees with the books after any run of sales, returns, payments and corrections', async () => {
   const random = seededRandom(20261225);
   const pick = <T>(items: readonly T[]): T => items[Math.floor(random() * items.length)]!;
