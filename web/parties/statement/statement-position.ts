@@ -87,7 +87,9 @@ export class StatementPositionView {
 
   protected readonly position = computed(() => this.statement().position);
   protected readonly supplier = computed(() => isSupplier(this.statement()));
-  protected readonly oldest = computed(() => oldestOf(this.statement().openInvoices));
+  protected readonly oldest = computed(() =>
+    oldestOf(this.statement().openInvoices.filter(({ remaining }) => !this.isZero(remaining))),
+  );
   protected readonly balanceLabel = computed(() =>
     this.t(this.supplier() ? 'stmtPosBalanceSupplier' : 'stmtPosBalance'),
   );

@@ -70,7 +70,7 @@ export class StatementPrintService {
       totalDebits: sumOf(rows, ({ debit }) => debit),
       totalCredits: sumOf(rows, ({ credit }) => credit),
       closingBalance: header.closingBalance,
-      closingSign: this.currencies.baseAmountSign(header.baseClosingBalance),
+      closingSign: this.signOf(statement, header.closingBalance),
       currency: this.statementCurrency(statement) ?? this.currencies.getBaseCurrency(),
       rows,
       summary: {
@@ -80,11 +80,13 @@ export class StatementPrintService {
         paid: summary.periodPayments,
         adjustments: summary.periodAdjustments,
       },
-      openInvoices: statement.openInvoices.map(({ label, remaining, ageDays }) => ({
-        label: this.docRef(label, supplier),
-        remaining,
-        ageDays,
-      })),
+      openInvoices: statement.openInvoices
+        .filter(({ remaining }) => this.signOf(statement, remaining))
+        .map(({ label, remaining, ageDays }) => ({
+          label: this.docRef(label, supplier),
+          remaining,
+          ageDays,
+        })),
       openFx: statement.openFx ?? [],
       showItems,
     } satisfies StatementPrintModel;

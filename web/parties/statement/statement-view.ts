@@ -56,7 +56,7 @@ export class StatementView {
   readonly allTime = input.required<boolean>();
   readonly includeCancelled = model.required<boolean>();
 
-  private readonly currencies = inject(CurrencyService);
+  protected readonly currencies = inject(CurrencyService);
   private readonly blocks = viewChildren(StatementSection);
 
   protected readonly wording = inject(StatementPrintService);

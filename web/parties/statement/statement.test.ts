@@ -92,6 +92,9 @@ test('each row is named after its document and stands in the column of its party
   expect(client.rows.map(row => row.debit - row.credit)).toEqual([100, -40, 0, -10, 10, -9, 3]);
   expect(client).toMatchObject({ totalDebits: 113, totalCredits: 59, closingSign: 0 });
   expect(client.rangeLabel).toBe('all movements up to 31/03/2026');
+  const { header, ...rest } = statement('CLIENT', []);
+  const pounds = { ...header, currency: 'SYP', closingBalance: -20_000, baseClosingBalance: 2 };
+  expect(wording.modelOf({ ...rest, header: pounds }).closingSign).toBe(-1);
   const supplier = wording.modelOf(statement('SUPPLIER', movements));
   expect(supplier).toMatchObject({ totalDebits: 59, totalCredits: 113 });
   expect(wording.docRef('#4', true)).toBe('Purchase #4');

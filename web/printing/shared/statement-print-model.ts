@@ -15,7 +15,7 @@ export interface StatementPrintModel {
   totalCredits: number;
   /** Above 0 the client owes the shop, or the shop owes the supplier. */
   closingBalance: number;
-  /** The balance's sign at the base currency's decimals. */
+  /** The balance's sign at the decimals of its currency. */
   closingSign?: -1 | 0 | 1;
   summary?: { prior: number; charges: number; returns: number; paid: number; adjustments: number } | null;
   openInvoices?: { label: string; remaining: number; ageDays: number }[];
