@@ -65,6 +65,7 @@ test('a quick sale with discount and change, and its ticket', async () => {
   await see('Items: 3');
   await tapText('Confirm Order', '.opn-panel');
   await page.waitForSelector('#amount-to-charge-input');
+  await see('Coffee · box');
   // Nothing comes into an order that is being paid.
   await scan('6211000000015');
   await see('Not added');

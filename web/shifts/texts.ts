@@ -2,6 +2,10 @@ import { defineTexts } from '../core/i18n/texts.ts';
 
 export const shiftTexts = defineTexts({
   actualCash: ['Closing Cash Balance', 'رصيد الصندوق الختامي'],
+  allCurrenciesCounted: [
+    'All the cash in one amount: add other currencies at today’s rate.',
+    'كل النقد بمبلغ واحد: أضف إليه العملات الأخرى بسعر صرف اليوم.',
+  ],
   closeShiftHint: [
     'Count the cash in your drawer at the end of the shift to record the closing balance.',
     'عُدّ النقد في الصندوق عند نهاية الوردية لتسجيل الرصيد الختامي.',

@@ -1,4 +1,4 @@
-import { Component, type OnInit, computed, inject, input, signal } from '@angular/core';
+import { Component, type OnInit, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { type InstallationSetup } from '../../../domain/records/installation.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
@@ -37,7 +37,11 @@ export class SetupWizard implements OnInit {
   protected readonly rate = signal<number | null>(null);
   protected readonly extras = signal<readonly PickedCurrency[]>([]);
   protected readonly saving = signal(false);
-  protected readonly error = signal<string | null>(null);
+  /** Whoever chooses what was missing has answered it. */
+  protected readonly error = linkedSignal<unknown, string | null>({
+    source: () => [this.base(), this.second(), this.rate(), this.extras()],
+    computation: () => null,
+  });
 
   private readonly hasCurrencies = computed(() => {
     const hasRates =

@@ -1,9 +1,10 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import { dishOf } from '../../../domain/documents/sale.ts';
 import { MAX_NOTE_LENGTH, type TableOrderItem } from '../../../domain/records/table-order.ts';
-import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
-import { ServedTable, nameOf } from './served-table.ts';
+import { ServedTable } from './served-table.ts';
 import { tableTexts } from './texts.ts';
 
 /** What the kitchen should know about a line, or about some of it. */
@@ -26,11 +27,12 @@ export class NoteDialog {
   readonly closed = output();
 
   private readonly table = inject(ServedTable);
+  private readonly language = inject(TranslationService).language;
   protected readonly t = injectTexts(tableTexts);
 
   protected readonly maxLength = MAX_NOTE_LENGTH;
   protected readonly isSaving = signal(false);
-  protected readonly name = computed(() => nameOf(this.item()));
+  protected readonly name = computed(() => dishOf(this.item(), this.language()));
   protected readonly text = linkedSignal(() => this.item().notes ?? '');
   protected readonly count = linkedSignal(() => this.item().quantity);
   protected readonly canSplit = computed(() => {

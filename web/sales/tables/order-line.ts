@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
+import { nameOf } from '../../../domain/documents/sale.ts';
 import { lineTotal } from '../../../domain/pricing.ts';
 import { type TableOrderItem } from '../../../domain/records/table-order.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
@@ -9,7 +10,7 @@ import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
-import { ServedTable, nameOf } from './served-table.ts';
+import { ServedTable } from './served-table.ts';
 import { tableTexts } from './texts.ts';
 
 /** A line of a table's order. What is typed counts once its field is left; Escape takes it back. */

@@ -1,5 +1,6 @@
 import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
 import { type Observable, firstValueFrom } from 'rxjs';
+import { dishOf } from '../../../domain/documents/sale.ts';
 import { lineTotal } from '../../../domain/pricing.ts';
 import {
   type TableOrder,
@@ -13,7 +14,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { toBase } from '../../core/currency/typed-money.ts';
 import { ApiError, errorText } from '../../core/http/api-error.ts';
 import { sendTwice } from '../../core/http/attempt.ts';
-import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { oneAtATime } from '../../core/ui/one-at-a-time.ts';
 import { whileSeen } from '../../core/ui/while-seen.ts';
@@ -29,8 +30,6 @@ import { tableTexts } from './texts.ts';
 const FLASH_FOR = 900;
 /** Other waiters serve the same table. */
 const REFRESH_EVERY = 10_000;
-
-export const nameOf = ({ customName, productName }: TableOrderItem): string => customName || productName;
 
 /** What the kitchen doesn't know of yet. */
 export const unsentOf = ({ quantity, sentQuantity }: TableOrderItem): number =>
@@ -48,6 +47,7 @@ export class ServedTable {
   private readonly weighing = inject(Weighing);
   private readonly shelves = inject(LiveShelves).shelves;
   private readonly warnOfStock = injectStockWarning();
+  private readonly language = inject(TranslationService).language;
   private readonly t = injectTexts(tableTexts);
   private readonly inOrder = oneAtATime();
   private flashTimer?: ReturnType<typeof setTimeout>;
@@ -81,7 +81,7 @@ export class ServedTable {
       this.loadError.set(reason);
       if (!(error instanceof ApiError && error.status === 404)) return;
       // Somebody else has closed it, or a backup from before it was restored: then it has to be entered again.
-      const items = this.items().map(item => `${item.quantity} × ${nameOf(item)}`);
+      const items = this.items().map(item => `${item.quantity} × ${dishOf(item, this.language())}`);
       if (items.length)
         this.loadError.set(
           `${reason} ${this.t('orderLastSeen', { items: items.join(this.t('listSeparator')) })}`,

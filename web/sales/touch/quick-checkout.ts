@@ -1,12 +1,13 @@
 import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
+import { dishOf } from '../../../domain/documents/sale.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { KitchenSettingsService } from '../../api/kitchen-settings-service.ts';
-import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
 import { type Cart } from '../cart/cart.ts';
 import { type Settlement, type Terms } from '../cart/settlement.ts';
-import { type Summary, hasAllPrices, summarise } from '../cart/summary.ts';
+import { type Summary, type SummaryLine, hasAllPrices, summarise } from '../cart/summary.ts';
 import { CartSale } from '../selling/cart-sale.ts';
 import { LiveCart } from '../selling/live-cart.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
@@ -32,11 +33,14 @@ export class QuickCheckout {
   private readonly notifications = inject(NotificationService);
   private readonly t = injectTexts(touchTexts);
   private readonly explain = injectSaleRefusals();
+  private readonly language = inject(TranslationService).language;
   private hasKitchen = false;
 
   private readonly summary = computed(() => summarise(this.live.cart(), this.shelves.shelves()));
   readonly panel = new TouchCheckout({
-    lines: this.summary,
+    lines: computed(() =>
+      this.summary().map(line => ({ ...line, name: dishOf(this.dish(line), this.language()) })),
+    ),
     takesClient: 'always',
     needsShift: () => this.sale.needsShift(),
     check: () => this.check(),
@@ -102,13 +106,17 @@ export class QuickCheckout {
     this.soldCount.update(count => count + 1);
   }
 
+  /** The packaging is named where the product has several. */
+  private dish({ line, name, unit }: SummaryLine) {
+    const product = this.shelves.shelves().catalogue.get(line.productId);
+    return { productName: name, packagingName: (product?.packagings.length ?? 0) > 1 ? unit : null };
+  }
+
   private async tellKitchen(summary: Summary, sale: Sale): Promise<void> {
-    const { catalogue } = this.shelves.shelves();
-    const lines = summary.map(({ line, name, unit, quantity }) => ({
-      productName: name,
-      quantity,
+    const lines = summary.map(line => ({
+      ...this.dish(line),
+      quantity: line.quantity,
       sentQuantity: 0,
-      packagingName: (catalogue.get(line.productId)?.packagings.length ?? 0) > 1 ? unit : null,
     }));
     const number = isQueued(sale) ? null : sale.id;
     const isTold = await this.printing.printKitchenTicket(this.t('takeawayLabel'), lines, number);

@@ -140,7 +140,7 @@ export const productArticles: readonly HelpArticle[] = [
       بالكرتونه كروز carton دزينه dozen pack صندوقه بالباكيت علبه طرد crate box packet case حبه
       بالقطعه pieces single unit فله separately each ببيعو sell بيعها sold فيها bottle بيض eggs
       دخان البيبسي tray cigarettes بشتريه بالجمله ربطه شوال inside صحن ماعون قناني تنين six both
-      طبق half قنينه water whole`,
+      طبق half قنينه water whole حجم حجمين احجام size sizes كبير صغير large small`,
     ar: {
       q: 'كيف أبيع المادة بالقطعة وبالكرتونة؟',
       steps: [

@@ -401,13 +401,13 @@ export const sellingArticles: readonly HelpArticle[] = [
     pages: ['/table-orders'],
     keywords: `
       قسم split separately كل واحد لحاله each بدهن اشخاص فصل separate friends الشباب يقسمو people own divide share
-      half نص guests حساب check يدفعو`,
+      half نص guests حساب check يدفعو حصته حصتو طالع بكير leaves early part`,
     ar: {
       q: 'كيف أقسم حساب طاولة بين الزبائن؟',
       steps: [
         'إن كانوا يتقاسمون المبلغ بالتساوي، فاضغط «إغلاق الحساب»، واقبض من كل واحد حصته، ثم اضغط «تأكيد ودفع» مرة واحدة.',
-        'إن كان كل واحد يدفع ما طلبه، فافتح «بيع سريع» واضغط ما طلبه الأول، ثم «تأكيد الطلب» و«تأكيد ودفع».',
-        'عُد إلى «الطاولات» وافتح الطاولة، وأنقص من طلبها ما دفعه بزر الناقص.',
+        'إن كان كل واحد يدفع ما طلبه، أو كان أحدهم ذاهباً قبل غيره، فاضغط «فتح طلب» على طاولة فارغة، وأضف ما طلبه دون إرساله إلى المطبخ، ثم اضغط «إغلاق الحساب» و«تأكيد ودفع».',
+        'عُد إلى طاولتهم، وأنقص من طلبها ما دفعه بزر الناقص.',
         'كرر ذلك لكل واحد. الأخير يدفع ما بقي بزر «إغلاق الحساب».',
       ],
     },
@@ -415,8 +415,8 @@ export const sellingArticles: readonly HelpArticle[] = [
       q: 'How do I split a table’s bill between the guests?',
       steps: [
         'If they share the amount equally, press “Close Check”, take each one’s part, then press “Confirm & Pay” once.',
-        'If each pays for what they had, open “Quick Sale” and tap what the first one had, then “Confirm Order” and “Confirm & Pay”.',
-        'Go back to “Tables”, open the table, and take what was paid off its order with the minus button.',
+        'If each pays for what they had, or one leaves early, press “Open order” on a free table and tap what that guest had. Don’t send it to the kitchen again: press “Close Check”, then “Confirm & Pay”.',
+        'Go back to their own table, and take what was paid off its order with the minus button.',
         'Do the same for each guest. The last one pays what is left with “Close Check”.',
       ],
     },

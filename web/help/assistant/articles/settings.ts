@@ -419,9 +419,9 @@ export const settingsArticles: readonly HelpArticle[] = [
     order: 134,
     keywords: `
       تحديث update version نسخه upgrade احدث latest newest اصدار نزل install حدث program البرنامج software
-      download تنزيل ثبت new جديد اخر app التطبيق`,
+      download تنزيل ثبت new جديد جديده اخر app التطبيق`,
     ar: {
-      q: 'كيف أحدّث البرنامج إلى أحدث إصدار؟',
+      q: 'كيف أحدّث البرنامج إلى نسخة جديدة؟',
       steps: [
         'اضغط «التحقق من التحديثات» في الشريط العلوي. على الهاتف تجده في قائمة حسابك.',
         'إن وُجد إصدار جديد فاضغط «يتوفر تحديث» ليبدأ تنزيله. يمكنك البيع أثناء ذلك.',
@@ -550,6 +550,31 @@ export const settingsArticles: readonly HelpArticle[] = [
         'If the device is running, go on selling: its sales are kept there and sent once the connection is back.',
         'If it stays at “Waiting for the shop’s main computer…”, compare the address it shows with the “POS Setup Info” on the shop’s computer (“Settings”, under “Hardware & Devices”). If they differ, press “Change server” and type the new one.',
         'If a red strip then tells of sales that were not accepted, press “Show” and read why: put it right and press “Send again”, or enter the sale by hand and press “I have entered it”.',
+      ],
+    },
+  },
+  {
+    ...onSettings,
+    id: 'late-shop',
+    order: 139,
+    adminOnly: true,
+    keywords: `
+      midnight نص منتصف الليل late night منسكر بنسكر closes يوم العمل day دوام
+      yesterday مبارح after بعد اليوم التاني next متاخر سهر الفجر morning`,
+    ar: {
+      q: 'محلي يغلق بعد منتصف الليل. على أي يوم تُحسب مبيعاته؟',
+      steps: [
+        'اضغط مسنن «الإعدادات»، وستجد «يوم العمل في دفتر الصندوق» في قسم «عام».',
+        'اختر ساعتي «يفتح في (الساعة)» و«يغلق في (الساعة)»، ثم اضغط «حفظ الإعدادات».',
+        'ما تبيعه بعد منتصف الليل وحتى الإغلاق يُحتسب على اليوم الذي بدأ فيه الدوام، في القوائم والتقارير ودفتر الصندوق.',
+      ],
+    },
+    en: {
+      q: 'My shop closes after midnight. On which day do its sales count?',
+      steps: [
+        'Press the gear, “Settings”; “Cash Book Business Day” is under “General”.',
+        'Choose the hours “Opens at (hour)” and “Closes at (hour)”, then press “Save Settings”.',
+        'What you sell between midnight and closing time counts on the day on which you opened, in lists, reports and the cash book.',
       ],
     },
   },
