@@ -283,7 +283,8 @@ test('a table shows what is known at once, and then what others have changed', a
   await other.waitForSelector('app-pick-card ::-p-text(10,000)');
   await backToHall();
   await shop.call('PUT', '/price-lists/1/packagings', { packagingId, price: 12_345 });
-  const juice = await addProduct(shop, { name: 'Juice', price: 7000 });
+  const levels = [{ name: 'jug', factor: 4, price: 25_000 }];
+  const juice = await addProduct(shop, { name: 'Juice', price: 7000, levels });
 
   line.silence();
   await openTable();
@@ -294,8 +295,11 @@ test('a table shows what is known at once, and then what others have changed', a
 
   // Deleted while nobody looked.
   await backToHall();
+  const jug = { productId: juice.id, packagingId: juice.packagings[1], quantity: 1, unitPrice: 25_000 };
+  await shop.call('POST', `/table-orders/${id}/items`, jug);
   await shop.call('DELETE', `/products/${juice.id}`);
   await openTable();
+  await other.waitForSelector('app-order-line ::-p-text(jug)');
   await onPage(() => other).gone('app-pick-card:nth-of-type(3)');
   await shop.call('POST', `/table-orders/${id}/cancel`, {});
   await other.close();

@@ -9,6 +9,7 @@ import {
   model,
   signal,
 } from '@angular/core';
+import { isoDate } from '../../../domain/business-day.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { shopToday } from '../shop/shop-day.ts';
 import { CheckedForm } from './checked-form.ts';
@@ -70,7 +71,7 @@ let count = 0;
       />
     </div>
     @if (isWrong()) {
-      <small [id]="problemId">{{ t(isTooLate() ? 'dateInFuture' : 'dateUnreadable') }}</small>
+      <small [id]="problemId">{{ problem() }}</small>
     }
   `,
   styles: `
@@ -123,9 +124,14 @@ export class DateField {
   protected readonly isTyping = signal(false);
   protected readonly isWrong = computed(() => !this.isTyping() && !!this.text() && !this.value());
 
-  protected readonly isTooLate = computed(() => {
+  protected readonly problem = computed(() => {
     const day = typedDay(this.text());
-    return !!day && !!this.max() && day > this.max() && this.max() >= shopToday();
+    const today = shopToday();
+    if (!day || !this.max() || day <= this.max() || this.max() < today) return this.t('dateUnreadable');
+    // After midnight a late shop is still in yesterday.
+    return day > isoDate(new Date())
+      ? this.t('dateInFuture')
+      : this.t('dateAfterMidnight', { day: dayText(today) });
   });
 
   constructor() {

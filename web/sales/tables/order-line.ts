@@ -35,7 +35,10 @@ export class OrderLine {
     const product = this.shelves().catalogue.get(this.item().productId);
     return this.item().customName || product?.system
       ? ''
-      : (packagingOf(product, this.item().packagingId)?.name ?? product?.baseUnit ?? '');
+      : (this.item().packagingName ??
+          packagingOf(product, this.item().packagingId)?.name ??
+          product?.baseUnit ??
+          '');
   });
   /** Other lines change, too: what is being typed here stays. */
   private readonly storedQuantity = computed(() => this.item().quantity);
