@@ -153,6 +153,19 @@ it('shares all of a result among three thirds', async () => {
   ]);
 });
 
+it('values what a late shop sold after midnight with the day before', async () => {
+  await send('PUT', '/cash-book-settings', { openHour: 18, businessDayStartHour: 4 });
+  setClock(() => new Date('2026-01-06T01:00:00'));
+  await sellOnCredit(10);
+  const valued = async (asOf: string) =>
+    (await get(`revalue/preview?currency=USD&newRate=12000&asOf=${asOf}`)).arNewBase;
+  expect(await Promise.all(['2026-01-04', '2026-01-05'].map(valued))).toEqual([0, 120_000]);
+  // Paid on the next business day, it was open on this one.
+  setClock(() => new Date('2026-01-07T01:00:00'));
+  await pay(10, 10_000);
+  expect(await Promise.all(['2026-01-05', '2026-01-06'].map(valued))).toEqual([120_000, 0]);
+});
+
 it('doesn’t close a year while the shop still sells in it', async () => {
   await send('PUT', '/cash-book-settings', { openHour: 18, businessDayStartHour: 4 });
   setClock(() => new Date('2026-01-01T01:00:00'));

@@ -6,6 +6,7 @@ import type { Actor } from '../core/http.ts';
 import { shopCurrencies } from '../core/rates.ts';
 import { invalid } from '../core/refusal.ts';
 import { ACCOUNTS } from './accounts.ts';
+import { businessDayOf, momentsOf } from './days.ts';
 import type { DocumentKey, DocumentKind } from './open-documents.ts';
 import { type Line, post } from './posting.ts';
 
@@ -92,39 +93,45 @@ interface Since {
 
 /** Documents that were open at the end of a day, with what became of them since. */
 function openOn(kind: DocumentKind, { currency, newRate, asOf }: RevaluationRequest): Valued[] {
-  const after = `>= date(:asOf, '+1 day')`;
+  const { end } = momentsOf('', asOf);
   const later = `
-    SELECT ${kind}_id AS id, substr(at, 1, 10) AS day, settled, 0 AS anew FROM payments
-    WHERE ${kind}_id IS NOT NULL AND status = 'ACTIVE' AND at ${after}
+    SELECT ${kind}_id AS id, at AS day, settled, 0 AS anew FROM payments
+    WHERE ${kind}_id IS NOT NULL AND status = 'ACTIVE' AND at >= :end
     UNION ALL
-    SELECT ${kind}_id, substr(effective_date, 1, 10), amount, 0 FROM adjustments
-    WHERE ${kind}_id IS NOT NULL AND effective_date ${after}
+    SELECT ${kind}_id, effective_date, amount, 0 FROM adjustments
+    WHERE ${kind}_id IS NOT NULL AND effective_date > :asOf
     UNION ALL
-    SELECT o.id, substr(r.at, 1, 10), min(r.total - r.counter, o.returned_debt), 0
-    FROM ${kind}s r JOIN ${kind}s o ON o.id = r.original_id WHERE r.type = 'RETURN' AND r.at ${after}
+    SELECT o.id, r.at, min(r.total - r.counter, o.returned_debt), 0
+    FROM ${kind}s r JOIN ${kind}s o ON o.id = r.original_id WHERE r.type = 'RETURN' AND r.at >= :end
     UNION ALL
     SELECT ${kind}_id, business_date, 0, 1 FROM revaluation_moves m JOIN postings p ON p.id = m.posting_id
-    WHERE ${kind}_id IS NOT NULL AND anew AND business_date ${after}`;
+    WHERE ${kind}_id IS NOT NULL AND anew AND business_date > :asOf`;
   const rows = all<{ id: number; remaining: number; native: number; held: number; since: string }>(
     `WITH later AS MATERIALIZED (${later})
      SELECT d.id, remaining, total_native / total AS native,
             (SELECT coalesce(sum(amount), 0) FROM revaluation_moves m JOIN postings p ON p.id = m.posting_id
              WHERE ${kind}_id = d.id AND business_date <= :asOf) AS held,
-            (SELECT json_group_array(json_object('day', day, 'settled', settled, 'anew', anew) ORDER BY day, anew)
+            (SELECT json_group_array(json_object('day', day, 'settled', settled, 'anew', anew))
              FROM later WHERE later.id = d.id) AS since
      FROM ${kind}s d
      WHERE d.id IN (SELECT id FROM ${kind}s WHERE remaining > 0 UNION SELECT id FROM later)
-       AND total > 0 AND currency = :currency AND at < date(:asOf, '+1 day')`,
-    { currency, asOf },
+       AND total > 0 AND currency = :currency AND at < :end`,
+    { currency, asOf, end },
   );
   return rows.flatMap(({ id, remaining, native, held, since: stored }) => {
-    const since = JSON.parse(stored) as Since[];
+    const since = onBusinessDays(JSON.parse(stored) as Since[]);
     const open = round6(remaining + sumOf(since, ({ settled }) => settled));
     if (open <= 0) return [];
     const [current, worth] = [round6(open + held), round6(open * native * newRate)];
     return [{ kind, id, asOf, open, remaining, current, worth, since }];
   });
 }
+
+/** What came after midnight, before a late shop closed, goes to the day before; what has only a date stays on it. */
+const onBusinessDays = (since: readonly Since[]): Since[] =>
+  since
+    .map(each => ({ ...each, day: businessDayOf(each.day, each.day.length === 10) }))
+    .toSorted((a, b) => a.day.localeCompare(b.day) || a.anew - b.anew);
 
 interface Move extends DocumentKey {
   day: string;

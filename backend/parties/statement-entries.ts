@@ -20,6 +20,8 @@ export interface Entry {
   cancelled: number;
   note: string | null;
   receipt: number | null;
+  /** Counts on its calendar day, whatever the shop's hours. */
+  dateOnly: number;
 }
 
 /**
@@ -28,17 +30,17 @@ export interface Entry {
  */
 const cancelledCash = (kind: DocumentKind, own: string) => `
   SELECT 5, 'REFUND', d.id, r.at, d.currency, d.refunded_native - d.counter_native, d.refunded - d.counter, 0, NULL, 0,
-         NULL, NULL
+         NULL, NULL, 0
   FROM ${kind}s d JOIN ${kind}s r ON r.original_id = d.id AND r.reversal
   WHERE d.${own} AND abs(d.refunded - d.counter) > 1e-6`;
 
 const invoices = (kind: DocumentKind, own: string) => `
   SELECT 1 AS place, iif(status = 'CANCELLED', 'CANCELLED_PAIR', 'SALE') AS kind, id, at, currency,
          total_native AS native, total AS base, 0 AS fx, id AS document, status = 'CANCELLED' AS cancelled,
-         NULL AS note, NULL AS receipt
+         NULL AS note, NULL AS receipt, 0 AS dateOnly
   FROM ${kind}s WHERE ${own} AND type <> 'RETURN'
   UNION ALL
-  SELECT 2, 'COUNTER_CASH', id, at, currency, -counter_native, -counter, 0, id, status = 'CANCELLED', NULL, NULL
+  SELECT 2, 'COUNTER_CASH', id, at, currency, -counter_native, -counter, 0, id, status = 'CANCELLED', NULL, NULL, 0
   FROM ${kind}s WHERE ${own} AND type <> 'RETURN' AND counter <> 0
   UNION ALL
   ${cancelledCash(kind, own)}`;
@@ -46,30 +48,31 @@ const invoices = (kind: DocumentKind, own: string) => `
 /** Goods that went back: all that they took off the balance, and the part of it that was paid out. */
 const returns = (kind: DocumentKind, own: string) => `
   SELECT 4, 'RETURN', r.id, r.at, r.currency, coalesce(sum(m.amount_native), 0) - r.counter_native,
-         coalesce(sum(m.value), 0) - r.counter, 0, d.id, 0, NULL, NULL
+         coalesce(sum(m.value), 0) - r.counter, 0, d.id, 0, NULL, NULL, 0
   FROM ${kind}s r JOIN ${kind}s d ON d.id = r.original_id AND d.status <> 'CANCELLED'
   LEFT JOIN postings p ON p.source_type = '${RETURN_SOURCE[kind]}' AND p.source_id = r.id
   LEFT JOIN party_moves m ON m.posting_id = p.id
   WHERE r.${own} GROUP BY r.id
   UNION ALL
-  SELECT 5, 'REFUND', r.id, r.at, r.currency, r.counter_native, r.counter, 0, d.id, 0, NULL, NULL
+  SELECT 5, 'REFUND', r.id, r.at, r.currency, r.counter_native, r.counter, 0, d.id, 0, NULL, NULL, 0
   FROM ${kind}s r JOIN ${kind}s d ON d.id = r.original_id AND d.status <> 'CANCELLED'
   WHERE r.${own} AND r.counter <> 0`;
 
 const paymentsAndAdjustments = (kind: DocumentKind, own: string) => `
   SELECT 6 AS place, 'PAYMENT' AS kind, id, at, currency, -amount_native AS native, -base_amount AS base, 0 AS fx,
-         ${kind}_id AS document, 0 AS cancelled, notes AS note, receipt_number AS receipt
+         ${kind}_id AS document, 0 AS cancelled, notes AS note, receipt_number AS receipt, 0 AS dateOnly
   FROM payments WHERE ${own} AND status = 'ACTIVE'
   UNION ALL
   SELECT 0, 'ADJUSTMENT', a.id, p.at, a.currency, sign * a.amount_native, sign * a.amount, a.type = 'FX_DIFFERENCE',
-         a.${kind}_id, 0, a.note, NULL
+         a.${kind}_id, 0, a.note, NULL, p.date_only
   FROM (SELECT *, iif((client_id IS NULL) = (direction = 'CREDIT'), 1, -1) AS sign FROM adjustments WHERE ${own}) a
   JOIN postings p ON p.source_id = a.id AND p.source_type IN ('BALANCE_ADJUSTMENT', 'SUPPLIER_BALANCE_ADJUSTMENT')
   LEFT JOIN ${kind}s d ON d.id = a.${kind}_id WHERE d.status IS NOT 'CANCELLED'`;
 
 /** What was settled with a consignor. */
 const settlements = (own: string) => `
-  SELECT 0, 'ADJUSTMENT', p.source_id, p.at, m.currency, m.amount_native, m.value, 0, NULL, 0, p.description, NULL
+  SELECT 0, 'ADJUSTMENT', p.source_id, p.at, m.currency, m.amount_native, m.value, 0, NULL, 0, p.description, NULL,
+         p.date_only
   FROM party_moves m JOIN postings p ON p.id = m.posting_id WHERE m.${own} AND p.source_type = 'CONSIGNMENT'`;
 
 /** All that ever changed the balance, oldest first. */

@@ -10,6 +10,7 @@ import type {
   StatementPosition,
   StatementSummary,
 } from '../../domain/records/statement.ts';
+import { momentsOf } from '../books/days.ts';
 import { type DocumentKind, documentsOf } from '../books/open-documents.ts';
 import { type ContactKind, partyBalance, partyOf } from '../books/parties.ts';
 import { today } from '../core/clock.ts';
@@ -42,8 +43,9 @@ function statement(kind: ContactKind, id: number, query: StatementQuery): Accoun
   const currencies = new Set(entries.filter(entry => !entry.fx).map(entry => entry.currency));
   const unit = unitFor(shopCurrencies(), currencies, entries, contact);
 
-  const isBefore = (entry: Entry) => entry.at.slice(0, 10) < query.startDate;
-  const isAfter = (entry: Entry) => entry.at.slice(0, 10) > query.endDate;
+  const { start, end } = momentsOf(query.startDate, query.endDate);
+  const isBefore = ({ at, dateOnly }: Entry) => at < (dateOnly ? query.startDate : start);
+  const isAfter = ({ at, dateOnly }: Entry) => (dateOnly ? at.slice(0, 10) > query.endDate : at >= end);
   const period = entries.filter(
     entry => !isBefore(entry) && !isAfter(entry) && (query.includeCancelled || !entry.cancelled),
   );

@@ -256,3 +256,11 @@ function seededRandom(seed: number): () => number {
     return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
   };
 }
+
+it('counts what a late shop sold after midnight on the day before', async () => {
+  await shop.admin('PUT', '/cash-book-settings', { openHour: 8, businessDayStartHour: 3 });
+  at('2026-03-06T01:30:00');
+  await sell(1, 5, 0);
+  expect(rows(await statement('2026-03-05', '2026-03-05'))).toEqual([['SALE', 5, 0, 5]]);
+  expect(rows(await statement('2026-03-06', '2026-03-06'))).toEqual([]);
+});

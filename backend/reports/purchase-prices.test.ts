@@ -73,3 +73,18 @@ it('lists every purchase of a product, newest first', async () => {
   ]);
   expect(await read(`/${ids[1]}/history`)).toEqual([]);
 });
+
+it('counts what a late shop bought after midnight on the day before', async () => {
+  await shop.admin('PUT', '/cash-book-settings', { openHour: 8, businessDayStartHour: 3 });
+  await shop.admin('POST', '/purchases', {
+    currencyMode: 'USD',
+    currencyRate: 1,
+    discountType: 'NONE',
+    paidAmount: 1,
+    purchaseDate: '2026-03-01T01:00:00',
+    items: [{ productId: ids[1], quantity: 1, costPerItem: 1 }],
+  });
+  const { rows } = await read(`?${period}`);
+  const salt = rows.find((row: { productId: number }) => row.productId === ids[1]);
+  expect(salt.cheapestInPeriod).toMatchObject({ unitCost: 1 });
+});

@@ -5,6 +5,7 @@ import type {
   PurchasePriceReport,
   PurchasePriceRow,
 } from '../../domain/records/report.ts';
+import { momentsOf } from '../books/days.ts';
 import { all } from '../core/db.ts';
 import { longRead } from '../core/long-read.ts';
 import { shopCurrencies } from '../core/rates.ts';
@@ -64,7 +65,7 @@ export const purchasePrices = longRead(
        FROM products p JOIN categories c ON c.id = p.category_id
        LEFT JOIN packagings k ON k.id = (SELECT id FROM packagings WHERE product_id = p.id AND deleted_at IS NULL
                                          ORDER BY is_default DESC, position LIMIT 1)
-       LEFT JOIN ${firstBy('unitCost, date DESC, id DESC', 'substr(date, 1, 10) BETWEEN :from AND :to')} period
+       LEFT JOIN ${firstBy('unitCost, date DESC, id DESC', 'date >= :start AND date < :end')} period
          ON period.product_id = p.id
        LEFT JOIN ${firstBy('unitCost, date DESC, id DESC')} ever ON ever.product_id = p.id
        LEFT JOIN ${firstBy('date DESC, id DESC')} newest ON newest.product_id = p.id
@@ -75,8 +76,7 @@ export const purchasePrices = longRead(
        ORDER BY p.name COLLATE NOCASE, p.id`,
       {
         base,
-        from: query.startDate,
-        to: query.endDate,
+        ...momentsOf(query.startDate, query.endDate),
         supplier: query.supplierId ?? null,
         category: query.categoryId ?? null,
         lowOnly: Number(query.lowStockOnly ?? false),

@@ -4,10 +4,7 @@ export const uiTexts = defineTexts({
   asTable: ['Show as table', 'عرض كجدول'],
   clear: ['Clear', 'مسح'],
   datePattern: ['dd/mm/yyyy', 'يوم/شهر/سنة'],
-  dateAfterMidnight: [
-    'Until the shop closes, this still counts as {day}.',
-    'حتى يغلق المحل، ما زال هذا يُحتسب على يوم {day}.',
-  ],
+  dateAfterMidnight: ['Until the shop closes, today is still {day}.', 'اليوم ما زال {day} حتى يغلق المحل.'],
   dateInFuture: ['The date can’t be in the future.', 'لا يمكن أن يكون التاريخ في المستقبل.'],
   dateUnreadable: ['No such date here. Example: 28/12/2025', 'تاريخ غير مقبول. مثال: 28/12/2025'],
   day: ['Day', 'اليوم'],
