@@ -1,9 +1,17 @@
-import { type ShopCurrencies, isShopCurrency, isZeroIn, rateFor, round6, sumOf } from '../../domain/money.ts';
+import {
+  type ShopCurrencies,
+  isShopCurrency,
+  isZeroIn,
+  rateFor,
+  round6,
+  signIn,
+  sumOf,
+} from '../../domain/money.ts';
 import type { OpenFxExposure, PartyBalance } from '../../domain/records/party.ts';
 import { DOCUMENT_KINDS } from '../books/open-documents.ts';
 import type { ContactKind } from '../books/parties.ts';
 import { all } from '../core/db.ts';
-import { fromBase, shopCurrencies } from '../core/rates.ts';
+import { fromBase, shopCurrencies, toBase } from '../core/rates.ts';
 
 /** What one party moved in one currency, the own amounts since it last owed nothing; exchange differences stand apart, as they have no amount in it. */
 interface Moved {
@@ -41,6 +49,20 @@ export function balancesOf(kind: ContactKind, ids: readonly number[]): PartyBala
   return ids.map(id => toBalance(shop, moved.get(id) ?? [], open.get(id) ?? []));
 }
 
+/**
+ * What a party is ahead, and can spend. Of pounds paid ahead only pounds are left: what their rate has made of them since
+ * would pay for goods that nobody paid for.
+ */
+export function spendableCredit(kind: ContactKind, id: number): number {
+  const shop = shopCurrencies();
+  const { balance, nativeBalanceAmount, nativeBalanceCurrency: own } = balancesOf(kind, [id])[0]!;
+  const credit = Math.max(0, -balance);
+  if (!own || own === shop.base) return credit;
+  const left = toBase(shop, Math.max(0, -nativeBalanceAmount!), own, rateFor(shop, own));
+  const gained = fromBase(shop, credit - left, own, rateFor(shop, own));
+  return signIn(shop, gained, own) > 0 ? left : credit;
+}
+
 const openDocumentsOf = (kind: ContactKind, params: { ids: string }): Open[] =>
   all(
     `SELECT ${kind}_id AS party, currency, rate, sum(remaining) AS remaining, sum(remaining > 0.01) AS count
@@ -58,7 +80,8 @@ function toBalance(shop: ShopCurrencies, moved: readonly Moved[], open: readonly
   return {
     balance,
     // In the base currency it has what exchange differences of others left, too.
-    nativeBalanceAmount: held && !mixed ? (held.currency === shop.base ? balance : round6(held.native)) : null,
+    nativeBalanceAmount:
+      held && !mixed ? (held.currency === shop.base ? balance : round6(held.native)) : null,
     nativeBalanceCurrency: held && !mixed ? held.currency : null,
     balanceMixed: mixed,
     balanceByCurrency: Object.fromEntries(owed.map(row => [row.currency, round6(row.native)])),
