@@ -11,7 +11,7 @@ import type { OpenFxExposure, PartyBalance } from '../../domain/records/party.ts
 import { DOCUMENT_KINDS } from '../books/open-documents.ts';
 import type { ContactKind } from '../books/parties.ts';
 import { all } from '../core/db.ts';
-import { fromBase, shopCurrencies, toBase } from '../core/rates.ts';
+import { fromBase, shopCurrencies } from '../core/rates.ts';
 
 /** What one party moved in one currency, the own amounts since it last owed nothing; exchange differences stand apart, as they have no amount in it. */
 interface Moved {
@@ -50,17 +50,13 @@ export function balancesOf(kind: ContactKind, ids: readonly number[]): PartyBala
 }
 
 /**
- * What a party is ahead, and can spend. Of pounds paid ahead only pounds are left: what their rate has made of them since
- * would pay for goods that nobody paid for.
+ * What a party is ahead, and can spend. Once all pounds paid ahead have paid for goods, what their rate has left of the
+ * balance was paid by nobody.
  */
 export function spendableCredit(kind: ContactKind, id: number): number {
-  const shop = shopCurrencies();
-  const { balance, nativeBalanceAmount, nativeBalanceCurrency: own } = balancesOf(kind, [id])[0]!;
-  const credit = Math.max(0, -balance);
-  if (!own || own === shop.base) return credit;
-  const left = toBase(shop, Math.max(0, -nativeBalanceAmount!), own, rateFor(shop, own));
-  const gained = fromBase(shop, credit - left, own, rateFor(shop, own));
-  return signIn(shop, gained, own) > 0 ? left : credit;
+  const { balance, nativeBalanceAmount: left, nativeBalanceCurrency: own } = balancesOf(kind, [id])[0]!;
+  const isAhead = !own || signIn(shopCurrencies(), left!, own) < 0;
+  return isAhead ? Math.max(0, -balance) : 0;
 }
 
 const openDocumentsOf = (kind: ContactKind, params: { ids: string }): Open[] =>

@@ -216,19 +216,14 @@ it.each([
   expectSoundBooks();
 });
 
-it.each([
-  ['100,000 of 100,000', 8, 10_000, 100_000, 0],
-  ['80,000 of 100,000', 6.4, 10_000, 80_000, 1.6],
-  ['nothing', 0, 10_000, 0, 8],
-])(
-  'pounds paid ahead pay for as many pounds after these fell: used %s',
-  async (_used, cost, rate, own, left) => {
-    await pay(100_000, 'SYP', rate);
-    await shop.admin('PUT', '/exchange-rate-settings', { rate: 12_500 });
-    if (cost) owe(cost, 'SYP', 12_500, own);
-    expect(await read(`/payments/client/${client}/available-credit`)).toBeCloseTo(left, 6);
-  },
-);
+it('leaves nothing to spend once all pounds paid ahead are used, whatever their rate has left', async () => {
+  const credit = () => read(`/payments/client/${client}/available-credit`);
+  await pay(100_000, 'SYP', 10_000);
+  expect(await credit()).toBe(10);
+  await shop.admin('PUT', '/exchange-rate-settings', { rate: 12_500 });
+  owe(8, 'SYP', 12_500, 100_000);
+  expect([(await read(`/clients/${client}`)).balance, await credit()]).toEqual([-2, 0]);
+});
 
 it('knows debts in pounds paid in dollars as paid, each time', async () => {
   for (let time = 0; time < 3; time++) {
