@@ -83,9 +83,12 @@ export async function startHosted(env: NodeJS.ProcessEnv = {}): Promise<HostedSy
 export const startDesktop = (env?: NodeJS.ProcessEnv, until?: string): Promise<DesktopSystem> =>
   startWindows('host/main.ts', '_browser', env, until);
 
-/** A further till on a computer of its own, which asks for its server. */
-export const startTerminal = (env?: NodeJS.ProcessEnv): Promise<DesktopSystem> =>
-  startWindows('host/main-pos.ts', '_terminal', env, '/_host/pos-setup.html');
+/** A further till on a computer of its own, which asks for its server in English. */
+export async function startTerminal(env?: NodeJS.ProcessEnv): Promise<DesktopSystem> {
+  const till = await startWindows('host/main-pos.ts', '_terminal', env, '/_host/pos-setup.html');
+  await till.page.locator('::-p-text(English)').click();
+  return till;
+}
 
 async function startWindows(
   program: string,

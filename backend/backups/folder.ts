@@ -3,7 +3,7 @@ import { existsSync } from 'node:fs';
 import { readdir, rm, stat, writeFile } from 'node:fs/promises';
 import { isAbsolute, join, resolve } from 'node:path';
 import type { BackupSettings, StoredBackup } from '../../domain/records/backup.ts';
-import { clock, localDateTime, now } from '../core/clock.ts';
+import { clock, localDateTime, now, running } from '../core/clock.ts';
 import { value } from '../core/db.ts';
 import { createFolder } from '../core/folders.ts';
 import { type Message, invalid } from '../core/refusal.ts';
@@ -16,6 +16,8 @@ import { workFile } from './replace.ts';
 import { dataFolder } from './shop-file.ts';
 
 const KEPT = 30;
+/** A computer that dies takes no more than this much of the day's work along. */
+const AGAIN_AFTER = 3 * 3_600_000;
 const OWN_NAME = /^sarvo-backup-(\d{4})(\d\d)(\d\d)_(\d\d)(\d\d)(\d\d)(_before)?\.zip$/;
 /** What interrupted backups leave, today's and those of earlier versions. */
 const LEFT_OVER = /^sarvo-backup-\d{8}_\d{6}(_before)?\.zip\.(copy|copy-journal|partial)$/;
@@ -132,12 +134,14 @@ async function isOnDiskOfData(directory: string): Promise<boolean> {
 }
 
 let last: Promise<unknown> = Promise.resolve();
+let takenAt = running();
 
 /** Writes a backup into the folder, one after the other, and answers its path. */
 export function takeBackup(): Promise<string> {
   return inTurn(async () => {
     try {
       const path = await backUpInto(folder());
+      takenAt = running();
       changeDays(dataFolder(), { directory: chosenFolder(), isDue: false, failure: null });
       noteToday(dataFolder(), 'lastDay');
       return path;
@@ -164,7 +168,7 @@ async function backUpInto(directory: string, suffix = ''): Promise<string> {
   const name = freeName(directory, suffix);
   await writeBackup(join(directory, name), workFile(), now());
   const { day, taken } = countDay(dataFolder());
-  const days = changeDays(dataFolder(), { taken: [...taken, { name, day }].slice(-10 * KEPT) });
+  const days = changeDays(dataFolder(), { taken: [...taken, { name, day }].slice(-20 * KEPT) });
   for (const old of surplus(await backupsIn(directory, days), days))
     await rm(join(directory, old), { force: true });
   return join(directory, name);
@@ -209,7 +213,8 @@ export async function lastBackup(): Promise<string | undefined> {
 /** A shop that nobody has set up yet has nothing to lose. */
 export async function isBackupDue(): Promise<boolean> {
   if (!value<number>('SELECT EXISTS (SELECT 1 FROM users)')) return false;
-  return countDay(dataFolder()).isDue || !(await lastBackup());
+  const isNewDay = countDay(dataFolder()).isDue;
+  return isNewDay || running() - takenAt >= AGAIN_AFTER || !(await lastBackup());
 }
 
 const MISSING: Message = [

@@ -50,7 +50,7 @@ function dayIn(archive: string, scratch: string): number {
   return Number(day);
 }
 
-const start = new Date(2026, 0, 5, 9).getTime();
+const start = new Date(2026, 0, 5).getTime();
 const year = 365 * 24 * HOUR;
 it.each<[string, (hour: number) => number]>([
   ['ahead by a year for two days', hour => hour * HOUR + (hour >= 480 && hour < 528 ? year : 0)],
@@ -98,6 +98,19 @@ it('a computer that starts in the year 2000 every morning has a backup of each d
   }
   const kept = readdirSync(backups).map(name => dayIn(join(backups, name), join(folder, 'scratch')));
   expect(kept.sort((a, b) => a - b)).toEqual(Array.from({ length: 30 }, (_, index) => index + 10));
+});
+
+it('the backup of a day takes in what was done since, and stays its only one', async () => {
+  const { folder, backups } = newShop();
+  run(`INSERT INTO clients (name, name_key, created_at) VALUES ('0', '0', '')`);
+  const saved = [];
+  for (let hour = 0; hour < 8; hour++) {
+    setClock(() => new Date(start + hour * HOUR));
+    run('UPDATE clients SET name = :hour', { hour: String(hour) });
+    await backUpWhenDue(() => {});
+    saved.push(readdirSync(backups).map(name => dayIn(join(backups, name), join(folder, 'scratch'))));
+  }
+  expect(saved.flat()).toEqual([0, 0, 0, 3, 3, 3, 6, 6]);
 });
 
 it('tells the owner after two days without a backup, and why', async () => {

@@ -123,7 +123,7 @@ export const coreTexts = defineTexts({
   noProductsFound: ['No products found', 'لم يتم العثور على مواد'],
   notes: ['Notes', 'ملاحظات'],
   numbered: ['{name} #{id}', '{name} #{id}'],
-  onboardSkip: ['Skip', 'التخطي'],
+  onboardSkip: ['Skip', 'تخطٍّ'],
   onboardStep1of2: ['Step 1 of 2', 'الخطوة 1 من 2'],
   openShift: ['Open Shift', 'فتح وردية'],
   operatingExpenses: ['Operating Expenses', 'مصاريف تشغيلية'],

@@ -22,9 +22,16 @@ const ANSWER_WITHIN = 2000;
       <span class="word">{{ t(isOpen() ? 'shiftOpen' : 'noShift') }}</span>
     </span>
     @if (!isPhone) {
-      <button class="bar-button outlined" data-help="shift" [class.next]="isNext()" (click)="openDialog()">
-        {{ t(isOpen() ? 'closeShift' : 'openShift') }}
-      </button>
+      <!-- Two buttons: the focus must not come back to one that closes what was just opened. -->
+      @if (isOpen()) {
+        <button class="bar-button outlined" data-help="shift" (click)="openDialog()">
+          {{ t('closeShift') }}
+        </button>
+      } @else {
+        <button class="bar-button outlined" data-help="shift" [class.next]="isNext()" (click)="openDialog()">
+          {{ t('openShift') }}
+        </button>
+      }
     }
     @if (dialog(); as mode) {
       <app-shift-modal [mode]="mode" [shift]="shift()" (closed)="dialog.set(null)" />

@@ -39,7 +39,11 @@ const TILL_ITEMS = ['dashboard', 'shifts', 'tableOrders', 'transactions'];
   imports: [Icon, RouterLink, RouterLinkActive],
   templateUrl: './sidebar.html',
   styleUrl: './sidebar.css',
-  host: { '[class.collapsed]': 'collapsed()', '[class.open]': 'drawerOpen()' },
+  host: {
+    '[class.collapsed]': 'collapsed()',
+    '[class.empty]': '!groups().length',
+    '[class.open]': 'drawerOpen()',
+  },
 })
 export class Sidebar {
   readonly drawerOpen = model(false);

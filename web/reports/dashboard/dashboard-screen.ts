@@ -20,6 +20,7 @@ import {
 import { type ExpiryAlert, type Product } from '../../../domain/records/product.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { DashboardService } from '../../api/dashboard-service.ts';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TillModeService } from '../../core/device/till-mode-service.ts';
@@ -112,6 +113,12 @@ export class DashboardScreen {
       this.permissions.hasPermission('DASHBOARD_SAFE_BALANCE') &&
       (!this.isTerminal || platformKind() === 'android'),
   );
+  /** Whom no figure is shown to doesn't miss them either. */
+  protected readonly seesFigures = computed(
+    () =>
+      this.seesTodaysBusiness() || this.seesSafe() || this.permissions.hasPermission('DASHBOARD_CASH_DRAWER'),
+  );
+  protected readonly hasShifts = inject(ClientConfigService).isFeatureEnabled('shifts');
   protected readonly seesDrawer = computed(() => {
     const { todayCreditSales = 0, todayPurchaseCredit = 0 } = this.metrics() ?? {};
     const hasFigures = this.drawer().length > 0 || todayCreditSales > 0 || todayPurchaseCredit > 0;

@@ -87,6 +87,10 @@ export const dashboardTexts = defineTexts({
   ],
   todayPerformance: ["Today's Performance", 'أداء اليوم'],
   todayProfit: ['Today Profit', 'ربح اليوم'],
+  safeWithoutOpenings: [
+    'What a shift was opened with is not added to it.',
+    'ولا يُضاف إليه ما فُتحت به الورديات.',
+  ],
   todayPurchaseCredit: ["Today's Supplier Credit", 'مشتريات اليوم بالدين'],
   todayPurchases: ["Today's Purchases", 'مشتريات اليوم'],
   todayRevenue: ['Today Revenue', 'مبيعات اليوم'],

@@ -9,6 +9,7 @@ import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { saveFile } from '../../core/ui/save-file.ts';
+import { CardMessage } from '../screen/card-message.ts';
 import { CardWork } from '../screen/card-work.ts';
 import { SettingsCard } from '../screen/settings-card.ts';
 import { Action } from './action.ts';
@@ -24,7 +25,7 @@ type Text = keyof typeof databaseTexts;
 /** The shop's data as a file: out, in, and away. */
 @Component({
   selector: 'app-database-card',
-  imports: [BackupFolder, DataEvents, DriveBackup, Icon, SettingsCard],
+  imports: [BackupFolder, CardMessage, DataEvents, DriveBackup, Icon, SettingsCard],
   templateUrl: './database-card.html',
 })
 export class DatabaseCard {

@@ -7,7 +7,7 @@ export const generalTexts = defineTexts({
   saveSettings,
   businessDayStartHourHint: [
     'If the shop closes after midnight (e.g. opens 10 AM, closes 2 AM), what is recorded until then counts on the day before: in lists, reports and the cash book.',
-    'إذا كان المتجر يغلق بعد منتصف الليل (مثلاً يفتح \u206610 AM\u2069 ويغلق \u20662 AM\u2069)، يُحتسب ما يُسجَّل حتى الإغلاق على اليوم السابق في القوائم والتقارير ودفتر الصندوق.',
+    'إذا كان المحل يغلق بعد منتصف الليل (مثلاً يفتح \u206610 AM\u2069 ويغلق \u20662 AM\u2069)، يُحتسب ما يُسجَّل حتى الإغلاق على اليوم السابق في القوائم والتقارير ودفتر الصندوق.',
   ],
   businessDayStartHourLabel: ['Closes at (hour)', 'يغلق في (الساعة)'],
   cashBookOpenHourHint: [

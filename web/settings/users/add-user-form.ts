@@ -1,4 +1,12 @@
-import { Component, inject, output, signal } from '@angular/core';
+import {
+  Component,
+  type ElementRef,
+  afterNextRender,
+  inject,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { type ManagedUser } from '../../../domain/records/user.ts';
 import { UserManagementService } from '../../api/user-management-service.ts';
 import { ApiError } from '../../core/http/api-error.ts';
@@ -41,10 +49,16 @@ export class AddUserForm {
 
   readonly added = output<ManagedUser>();
 
+  private readonly name = viewChild.required<ElementRef<HTMLInputElement>>('name');
+
   protected readonly t = injectTexts(userTexts);
   protected readonly sending = new Sending();
   protected readonly username = signal('');
   protected readonly password = signal('');
+
+  constructor() {
+    afterNextRender(() => this.name().nativeElement.focus());
+  }
 
   protected save(): void {
     this.sending.send(

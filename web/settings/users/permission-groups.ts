@@ -83,9 +83,11 @@ export const permissionGroups: readonly PermissionGroup[] = [
 ];
 
 const PAGE_WORD = /^صفحة /;
+/** The pages of people, whose names change their ending without that word before them. */
+const PEOPLE = /^(المورد|العامل)ين$/;
 
 export function permissionLabel({ key, arTranslation }: Permission, language: Language): string {
-  const arabic = arTranslation?.replace(PAGE_WORD, '') || key;
+  const arabic = arTranslation?.replace(PAGE_WORD, '').replace(PEOPLE, '$1ون') || key;
   if (language === 'ar') return arabic;
   return PERMISSIONS.find(permission => permission.key === key)?.nameEn ?? arabic;
 }
