@@ -42,9 +42,10 @@ export class Toast {
       this.message();
       showOnTop();
     });
-    // A dialog that is opened later would cover it. The event doesn't bubble.
+    // A dialog that is opened later would cover what has to be read. The event doesn't bubble.
     const onToggle = ({ target, newState }: ToggleEvent) => {
-      if (newState === 'open' && (target as HTMLElement).role === 'dialog') showOnTop();
+      const isDialog = newState === 'open' && (target as HTMLElement).role === 'dialog';
+      if (isDialog && this.variant() === 'critical') showOnTop();
     };
     document.addEventListener('toggle', onToggle, { capture: true });
     inject(DestroyRef).onDestroy(() => document.removeEventListener('toggle', onToggle, { capture: true }));
