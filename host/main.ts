@@ -17,6 +17,7 @@ import { StartupFault, UNEXPECTED } from './texts.ts';
 
 const root = resolve(import.meta.dirname, '..');
 const webDir = resolve(process.env.SARVO_WEB_DIR || join(root, 'dist/web'));
+let opening: Promise<Display> | undefined;
 let display: Display | undefined;
 let address = '';
 let quitting = false;
@@ -52,41 +53,41 @@ async function start(): Promise<void> {
   });
 
   const command = (port: number) => backendCommand({ root, dataDir, webDir, google, ...client }, port);
-  const supervise = () => superviseBackend(command, display!, baseUrl => (address = baseUrl));
-  display = await openDisplay(join(home, '_browser'), dataDir, {
+  const supervise = () => superviseBackend(command, opening!, baseUrl => (address = baseUrl));
+  opening = openDisplay(join(home, '_browser'), dataDir, {
     clientCode: client.clientCode,
     beforeInstall: () => killBackendProcessAndWaitForExit('installing an update'),
     onInstallFailed: () => void supervise().catch(showFault),
   });
-  for (const notice of notices) await display.showNotice(notice);
+  for (const notice of notices) await (await opening).showNotice(notice);
 
-  if (process.env.SARVO_API_BASE_URL) return display.showScreens(process.env.SARVO_API_BASE_URL);
+  if (process.env.SARVO_API_BASE_URL) return (await opening).showScreens(process.env.SARVO_API_BASE_URL);
   await removeStaleBackend(dataDir, backendEntry(root));
   await supervise();
 }
 
+/** Falls back on the terminal, so that it always resolves. */
 async function openDisplay(
   profile: string,
   dataDir: string,
   updates?: DesktopOptions['updates'],
 ): Promise<Display> {
-  const browser = findBrowserForWindows();
-  if (!browser) return terminalDisplay(quit);
-  const { version } = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8')) as { version: string };
   try {
-    return await openDesktop({ browser, profile, webDir, dataDir, version, updates, quit });
+    const browser = findBrowserForWindows();
+    const { version } = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8')) as { version: string };
+    if (browser) display = await openDesktop({ browser, profile, webDir, dataDir, version, updates, quit });
   } catch (error) {
     appendHostLog(`No window can be opened: ${error}`);
-    return terminalDisplay(quit);
   }
+  return (display ??= terminalDisplay(quit));
 }
 
 async function showFault(error: unknown): Promise<void> {
   const fault = error instanceof StartupFault ? error : new StartupFault(UNEXPECTED, error);
   appendHostLog([fault.stack, fault.cause].join('\n').trim());
   // Before the first window there may be no folder of our own, either.
-  display ??= await openDisplay(mkdtempSync(join(tmpdir(), 'sarvo-')), tmpdir());
-  display.showFault(fault.text);
+  opening ??= openDisplay(mkdtempSync(join(tmpdir(), 'sarvo-')), tmpdir());
+  (await opening).showFault(fault.text);
 }
 
 /** Ends what this process has started, then the process itself. */

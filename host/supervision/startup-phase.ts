@@ -7,7 +7,7 @@ export type StartupPhase = (typeof STARTUP_PHASES)[number];
 export const laterPhase = (a: StartupPhase, b: StartupPhase): StartupPhase =>
   STARTUP_PHASES.indexOf(a) < STARTUP_PHASES.indexOf(b) ? b : a;
 
-const PROBE_EVERY = 300;
+const PROBE_EVERY = 50;
 const PROBE_TIMEOUT = 1000;
 const START_LIMIT = 180_000;
 

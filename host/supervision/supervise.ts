@@ -5,10 +5,13 @@ import { findPort } from './free-port.ts';
 import { restartLimit } from './restart-limit.ts';
 import { waitUntilReady } from './startup-phase.ts';
 
-/** Keeps the backend running and the display up to date. Resolves when this process ended the backend on purpose. */
+/**
+ * Keeps the backend running and the display up to date; the first start doesn't wait for its window. Resolves when this
+ * process ended the backend on purpose.
+ */
 export async function superviseBackend(
   commandFor: (port: number) => BackendCommand,
-  display: Display,
+  opening: Promise<Display>,
   onAddress: (baseUrl: string) => void,
 ): Promise<void> {
   const mayRestart = restartLimit();
@@ -27,7 +30,8 @@ export async function superviseBackend(
     const env = { ...command.env, ...(choice && environmentOf(choice)) };
     choice = undefined;
     const running = runBackend({ ...command, env }).finally(() => stopped.abort());
-    const ready = waitUntilReady(baseUrl, display.showPhase, stopped.signal).then(() => {
+    const ready = opening.then(async display => {
+      await waitUntilReady(baseUrl, display.showPhase, stopped.signal);
       if (stopped.signal.aborted) return false;
       display.showScreens(baseUrl, dataReplacedAt);
       return true;
@@ -36,7 +40,7 @@ export async function superviseBackend(
 
     if (exit.intended) return;
     if (exit.backups) {
-      choice = await display.offerBackups(exit.reason!, exit.backups);
+      choice = await (await opening).offerBackups(exit.reason!, exit.backups);
       dataReplacedAt = Date.now();
       continue;
     }

@@ -83,7 +83,7 @@ async function supervise(code: string, shown = 1) {
         dataDir,
       };
     },
-    { showPhase: (phase: StartupPhase) => phases.push(phase), showScreens } as unknown as Display,
+    Promise.resolve({ showPhase: phase => phases.push(phase), showScreens } as Partial<Display> as Display),
     () => {},
   );
   const fault = await ended.then(

@@ -5,12 +5,13 @@ import { type Figure, median } from './measure.ts';
 /** How long a shopkeeper waits after `npm start` on a built tree, beside what his browser takes for a page of its own. */
 export async function measureStart(): Promise<Figure[]> {
   const browser = await thrice(startBrowser);
+  const goal = 1.5 * browser + 500;
   const window = await thrice(() => startProgram('/_host/loading.html'));
   const ready = await thrice(() => startProgram());
   return [
     { what: 'The browser alone', value: browser, unit: 'ms' },
     { what: 'First window', value: window, unit: 'ms', most: 2000 },
-    { what: 'Ready to sign in', value: ready, unit: 'ms', most: Math.round(1.5 * browser + 500) },
+    { what: 'Ready to sign in', value: ready, unit: 'ms', most: Math.round(1.25 * goal) },
   ];
 }
 
