@@ -43,14 +43,14 @@ export interface Manner {
 }
 
 /** Some of a document's goods go back today: `goBack` books it. */
-export function returnToday(
+export function returnToday<Result>(
   actor: Actor,
   { kind, id }: DocumentKey,
   portions: readonly Portion<LeftLine>[],
   { reason, offDebt }: Pick<SaleReturnRequest, 'reason' | 'offDebt'>,
-  goBack: (manner: Manner) => void,
-): void {
-  goBack({ at: now(), reason: reason?.trim() || null, reversal: false, offDebt: !!offDebt });
+  goBack: (manner: Manner) => Result,
+): Result {
+  const result = goBack({ at: now(), reason: reason?.trim() || null, reversal: false, offDebt: !!offDebt });
   audit(actor, kind === 'sale' ? 'Sale' : 'Purchase', id, 'RETURN', {
     reason,
     items: portions.map(({ line, quantity }) => ({
@@ -58,6 +58,7 @@ export function returnToday(
       quantity,
     })),
   });
+  return result;
 }
 
 /** How the document and its party's account settle goods of this value. */

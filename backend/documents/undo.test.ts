@@ -220,6 +220,27 @@ it('names goods that an owner took at a cost that was cancelled, until he takes 
   expect(await cancelPurchase(await buy([[10, 2000]]))).toEqual({ usedProducts: [] });
 });
 
+it.each<[string, (purchase: { id: number; items: { id: number }[] }) => Promise<unknown>]>([
+  [
+    'returned',
+    ({ id, items }) =>
+      send('POST', `/purchases/${id}/return`, { items: [{ purchaseItemId: items[0]!.id, quantity: 10 }] }),
+  ],
+  ['removed from their purchase', ({ id, items }) => addShipping({ id, items: [items[1]!] }, 0)],
+])('names goods that an owner took at the cost of ones that were %s', async (_name, undo) => {
+  const owner = await send('POST', '/accounting/shareholders/default-owner', { name: 'Rana' });
+  await buy([[10, 20]]);
+  const wrong = await buy([], {
+    items: [
+      { ...rice, quantity: 10, costPerItem: 2000 },
+      { productId: null, customName: 'Unloading', quantity: 1, costPerItem: 5 },
+    ],
+  });
+  const items = [{ productId: rice.productId, quantityChange: -2 }];
+  await send('POST', '/stock-adjustments/owner-withdrawal', { shareholderId: owner.id, items });
+  expect(await undo(wrong)).toEqual({ usedProducts: ['Rice'] });
+});
+
 const addShipping = ({ id, items }: { id: number; items: object[] }, amount: number) =>
   send('PUT', `/purchases/${id}`, {
     ...{ currencyMode: 'USD', currencyRate: 1, discountType: 'NONE', supplierId: supplier, items },

@@ -2,8 +2,8 @@ import { sumOf } from '../../domain/money.ts';
 import type { MoneyBackPreview } from '../../domain/records/money-back.ts';
 import type {
   PurchaseCancelRequest,
-  PurchaseCancelled,
   PurchaseReturnRequest,
+  PurchaseUndone,
 } from '../../domain/records/purchase.ts';
 import { ACCOUNTS } from '../books/accounts.ts';
 import { businessDayOf } from '../books/days.ts';
@@ -57,15 +57,16 @@ export function previewReturn(id: number, request: PurchaseReturnRequest): Money
 }
 
 /** Sends some of the goods back to the supplier, today. */
-export function returnItems(actor: Actor, id: number, request: PurchaseReturnRequest): void {
+export function returnItems(actor: Actor, id: number, request: PurchaseReturnRequest): PurchaseUndone {
   const { purchase, portions } = asked(id, request);
-  returnToday(actor, { kind: 'purchase', id }, portions, request, manner =>
+  const posting = returnToday(actor, { kind: 'purchase', id }, portions, request, manner =>
     sendBack(actor, purchase, portions, manner),
   );
+  return { usedProducts: usedAtOtherCost(posting) };
 }
 
 /** Undoes what is left of a purchase: today, or on its own day as if it had never been. */
-export function cancelPurchase(actor: Actor, id: number, request: PurchaseCancelRequest): PurchaseCancelled {
+export function cancelPurchase(actor: Actor, id: number, request: PurchaseCancelRequest): PurchaseUndone {
   const purchase = storedPurchase(id);
   refuseTakingBack(purchase);
   refuseLinkedPayments(id);
@@ -81,7 +82,7 @@ export function cancelPurchase(actor: Actor, id: number, request: PurchaseCancel
 }
 
 /** Sales and losses get the right cost with the goods; an owner's capital and goods that were made don't. */
-const usedAtOtherCost = (posting: number): string[] =>
+export const usedAtOtherCost = (posting: number): string[] =>
   all<{ name: string }>(
     `SELECT name FROM products WHERE id IN (
        SELECT m.product_id FROM stock_moves m

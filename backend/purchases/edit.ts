@@ -1,9 +1,10 @@
 import { type ShopCurrencies, round6, roundIn } from '../../domain/money.ts';
 import { type DocumentCurrency, settledBy } from '../../domain/pricing.ts';
-import type { PurchaseEditRequest } from '../../domain/records/purchase.ts';
+import type { PurchaseEditRequest, PurchaseUndone } from '../../domain/records/purchase.ts';
 import { applyCredit } from '../books/allocation.ts';
 import { redate } from '../books/corrections.ts';
 import { partyBalance } from '../books/parties.ts';
+import type { Posted } from '../books/posting.ts';
 import { releaseRevaluation } from '../books/revaluation.ts';
 import { audit } from '../core/audit.ts';
 import { now, pastMoment } from '../core/clock.ts';
@@ -15,7 +16,7 @@ import { changeOf, postChange } from '../documents/change.ts';
 import { type Charge, chargeFor } from '../documents/charge.ts';
 import { nativePart, shareCharge } from '../documents/parts.ts';
 import { type NamedSupplier, owedToNobody, refuseEmpty, supplierNamed } from './buy.ts';
-import { linkedPayments } from './cancel-and-return.ts';
+import { linkedPayments, usedAtOtherCost } from './cancel-and-return.ts';
 import { type StoredPurchase, asBought, linesStillOut, storedPurchase } from './document.ts';
 import { type EditedLine, changedMeanwhile, editedLines, movesFor, refuseUnsafe } from './edited-lines.ts';
 import { purchaseEntry } from './entry.ts';
@@ -31,7 +32,7 @@ export function editPurchase(
   id: number,
   request: PurchaseEditRequest,
   language: 'en' | 'ar',
-): void {
+): PurchaseUndone {
   const purchase = storedPurchase(id);
   if (!purchase.editable) throw notEditable();
   if ((request.revisionCount ?? purchase.revisions) !== purchase.revisions) throw changedMeanwhile();
@@ -62,11 +63,12 @@ export function editPurchase(
   if (at !== purchase.at) redate({ type: 'PURCHASE', id }, at);
   const isMoved = at !== purchase.at || currency.rate !== purchase.rate;
   bookExtraCosts(actor, { purchase: id, at, ...currency }, costs, isMoved);
-  const isChanged = bookEdit(actor, { ...purchase, at }, edited, deal);
+  const posted = bookEdit(actor, { ...purchase, at }, edited, deal);
   storePurchase(purchase, at, request, deal, supplier);
-  if (isChanged && supplier) applyCredit({ kind: 'purchase', id });
+  if (posted && supplier) applyCredit({ kind: 'purchase', id });
   releaseRevaluation(actor, { kind: 'purchase', id }, deal.rate !== purchase.rate);
   audit(actor, 'Purchase', id, 'EDIT', difference(purchase, storedPurchase(id), edited));
+  return { usedProducts: posted ? usedAtOtherCost(posted.id) : [] };
 }
 
 const notEditable = () =>
@@ -162,13 +164,13 @@ interface NewDeal extends Charge, Paid {
   rate: number;
 }
 
-/** Answers whether the books had to change. */
+/** Null when the books don't change. */
 function bookEdit(
   actor: Actor,
   purchase: StoredPurchase,
   edited: readonly EditedLine[],
   deal: NewDeal,
-): boolean {
+): Posted | null {
   const stock = edited.flatMap(line => {
     const id = line.before?.id ?? storeLine(purchase.id, line.after!.line);
     const moves = movesFor(id, line);
@@ -187,7 +189,7 @@ function bookEdit(
     purchase.rate === deal.rate,
   );
   const document = { kind: 'purchase', id: purchase.id } as const;
-  return !!postChange({ ...purchase, actor, document }, change, stock);
+  return postChange({ ...purchase, actor, document }, change, stock);
 }
 
 /** A removed line stays for the stock movements that name it, and counts for nothing. */

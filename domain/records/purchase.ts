@@ -144,7 +144,8 @@ export interface PurchaseCancelRequest {
   backdateToOriginal?: boolean;
 }
 
-export interface PurchaseCancelled {
+/** What a purchase that is cancelled, returned or edited can't put right. */
+export interface PurchaseUndone {
   /**
    * Products of which an owner took some, or something was made, at a cost that the purchase had a part in. What they
    * count for there stays as it is.

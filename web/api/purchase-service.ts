@@ -2,13 +2,13 @@ import { Injectable, inject } from '@angular/core';
 import { type Observable } from 'rxjs';
 import { type MoneyBackPreview } from '../../domain/records/money-back.ts';
 import {
-  type PurchaseCancelled,
   type LastPaid,
   type Purchase,
   type PurchaseEditRequest,
   type PurchaseRequest,
   type PurchaseReturnRequest,
   type ReturnablePurchaseItem,
+  type PurchaseUndone,
 } from '../../domain/records/purchase.ts';
 import { ApiService } from '../core/http/api-service.ts';
 import { type Attempt } from '../core/http/attempt.ts';
@@ -62,11 +62,11 @@ export class PurchaseService {
     return this.api.record(attempt, '/purchases', request);
   }
 
-  edit(id: number, request: PurchaseEditRequest, attempt: Attempt): Observable<unknown> {
+  edit(id: number, request: PurchaseEditRequest, attempt: Attempt): Observable<PurchaseUndone> {
     return this.api.recordChange(attempt, `/purchases/${id}`, request);
   }
 
-  cancel(id: number, backdateToOriginal?: boolean): Observable<PurchaseCancelled> {
+  cancel(id: number, backdateToOriginal?: boolean): Observable<PurchaseUndone> {
     return this.api.post(`/purchases/${id}/cancel`, backdateToOriginal ? { backdateToOriginal } : {});
   }
 
@@ -78,7 +78,7 @@ export class PurchaseService {
     return this.api.post(`/purchases/${id}/return/preview`, request);
   }
 
-  returnItems(id: number, request: PurchaseReturnRequest, attempt: Attempt): Observable<unknown> {
+  returnItems(id: number, request: PurchaseReturnRequest, attempt: Attempt): Observable<PurchaseUndone> {
     return this.api.record(attempt, `/purchases/${id}/return`, request);
   }
 }

@@ -8,6 +8,7 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { whenSignedInAgain } from '../../core/session/signed-in-again.ts';
 import { SaleShift } from '../../shifts/shared/sale-shift.ts';
 import { purchaseEdit, purchaseRequest } from '../delivery/request.ts';
+import { injectUsedGoodsNotice } from '../shared/used-goods.ts';
 import { LiveDelivery } from './live-delivery.ts';
 import { type EditorTextKey, editorTexts } from './texts.ts';
 
@@ -23,6 +24,7 @@ export class Saving {
   private readonly live = inject(LiveDelivery);
   private readonly purchases = inject(PurchaseService);
   private readonly shift = inject(SaleShift);
+  private readonly tellWhatStays = injectUsedGoodsNotice();
   private readonly t = injectTexts(editorTexts);
   /** Sent again, an edit adds its new lines once; at another time of day it is another one. */
   private readonly editing = computed(() => new Attempt(`edit-purchase-${this.movedTo()}`));
@@ -110,7 +112,7 @@ export class Saving {
         ...purchaseEdit(delivery, context, movedTo ? `${movedTo}:00` : undefined),
         revisionCount: edited.revisionCount,
       };
-      await firstValueFrom(this.purchases.edit(edited.id, request, this.editing()));
+      await firstValueFrom(this.purchases.edit(edited.id, request, this.editing()).pipe(this.tellWhatStays));
       return null;
     }
     return this.shift.sell(shiftId => {

@@ -5,6 +5,7 @@ import { PurchaseService } from '../../api/purchase-service.ts';
 import { type Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { ReturnDialog, type ReturnRequest } from '../../parties/shared/taking-back.ts';
+import { injectUsedGoodsNotice } from '../shared/used-goods.ts';
 import { purchaseTexts } from './texts.ts';
 
 @Component({
@@ -30,6 +31,7 @@ export class ReturnPurchaseDialog {
   readonly closed = output();
 
   private readonly service = inject(PurchaseService);
+  private readonly tellWhatStays = injectUsedGoodsNotice();
   protected readonly t = injectTexts(purchaseTexts);
 
   protected readonly load = () =>
@@ -45,7 +47,7 @@ export class ReturnPurchaseDialog {
     this.service.previewReturn(this.purchase().id, toRequest(request));
 
   protected readonly send = (request: ReturnRequest, attempt: Attempt) =>
-    this.service.returnItems(this.purchase().id, toRequest(request), attempt);
+    this.service.returnItems(this.purchase().id, toRequest(request), attempt).pipe(this.tellWhatStays);
 }
 
 const toRequest = ({ lines, ...request }: ReturnRequest) => ({

@@ -54,10 +54,6 @@ export const purchaseTexts = defineTexts({
   supplier: ['Supplier', 'المورد'],
   totalPurchases: ['Total Purchases', 'إجمالي المشتريات'],
   unpaid: ['Unpaid', 'غير مدفوعة'],
-  usedAtCancelledCost: [
-    'The purchase is cancelled, but some of its goods had been taken by an owner or used for production: {{names}}. They still count there at the cancelled cost. Put back what was taken and take it again, or correct the cost of what was made.',
-    'أُلغي المشترى، لكن بعض مواده أخذه أحد المالكين أو استُهلك في التحضير قبل الإلغاء: {{names}}. وما زال محسوباً هناك بالتكلفة الملغاة. أعد ما أُخذ ثم خذه من جديد، أو صحّح تكلفة ما حُضِّر.',
-  ],
   view: ['View', 'عرض'],
   writtenOff: ['Written off', 'المشطوب'],
 });
