@@ -11,10 +11,11 @@ export interface PageResult<Row> {
   totalPages: number;
 }
 
-type Condition = readonly [sql: string, params?: Params];
+/** Nothing where a search doesn't ask for it. */
+export type Condition = readonly [sql: string, params?: Params] | false | '' | 0 | null | undefined;
 
 /** Only what a search asks for stands in its query, which can then use the index that fits. */
-export function matching(wanted: readonly (Condition | false | '' | 0 | null | undefined)[]): {
+export function matching(wanted: readonly Condition[]): {
   where: string;
   params: Params;
 } {
@@ -35,8 +36,8 @@ export function pageOf<Row>(
   order: string,
   params: Params,
   { page, size }: PageQuery,
+  totalElements = value<number>(`SELECT count(*) ${from}`, params)!,
 ): PageResult<Row> {
-  const totalElements = value<number>(`SELECT count(*) ${from}`, params)!;
   const offset = page * size;
   const content =
     offset < totalElements

@@ -93,7 +93,7 @@ const byMonth = (days: readonly DayRevenue[]): MonthlyRevenueRow[] =>
 const forgiven = (from: string, to: string, { rates }: Viewing): number =>
   value<number>(
     `SELECT round(coalesce(sum(settlement_discount * factor), 0), 6) FROM ${spans} CROSS JOIN sales d ON ${onDay}
-     WHERE type = 'SALE' AND status = 'ACTIVE'`,
+     WHERE settlement_discount <> 0 AND type = 'SALE' AND status = 'ACTIVE'`,
     { from, to, rates },
   )!;
 
@@ -133,9 +133,10 @@ function sellingValue(): number {
   const view = viewing();
   const shelves = all<{ currency: string | null; amount: number }>(
     `SELECT price.currency, sum((p.quantity - p.consigned) * price.price / k.factor) AS amount
-     FROM products p CROSS JOIN packagings k ON k.product_id = p.id AND k.position = 0 AND k.deleted_at IS NULL
-     JOIN prices price ON price.packaging_id = k.id AND price.price_list_id = (SELECT id FROM price_lists WHERE is_default)
-     WHERE p.deleted_at IS NULL AND p.track_stock AND p.quantity > p.consigned GROUP BY price.currency`,
+     FROM prices price CROSS JOIN packagings k ON k.id = price.packaging_id AND k.position = 0 AND k.deleted_at IS NULL
+     CROSS JOIN products p ON p.id = k.product_id
+     WHERE price.price_list_id = (SELECT id FROM price_lists WHERE is_default) AND p.deleted_at IS NULL AND p.track_stock
+       AND p.quantity > p.consigned GROUP BY price.currency`,
   );
   return sumOf(shelves, ({ currency, amount }) => view.held(amount, currency ?? view.currency));
 }

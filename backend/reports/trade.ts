@@ -45,29 +45,30 @@ export const revenueByDay = (from: string, to: string, { rates }: Viewing): DayR
   );
 
 /**
- * SQL: what was sold of each product `p`, each day's revenue at its own rate. Where one rate holds for all days it isn't
- * looked up for each, which takes longer than the adding up.
+ * SQL: a sum of amounts, each day's at its own rate. Where one rate holds for all days it isn't looked up for each, which
+ * takes longer than the adding up.
  */
-function soldByProduct({ isEven }: Viewing, condition = 'true'): string {
-  const rate = isEven ? `(SELECT factor FROM ${spans})` : 'factor';
-  return `
-    WITH rates AS MATERIALIZED
-      (SELECT day, factor FROM ${spans} CROSS JOIN (SELECT DISTINCT day FROM account_days) d ON ${onDay})
-    SELECT p.id, p.name, p.category_id, sum(d.quantity) AS sold, sum(revenue * ${rate}) AS earned,
-           sum((revenue - cost) * ${rate}) AS profit
-    FROM products p CROSS JOIN product_days d ON d.product_id = p.id AND d.day BETWEEN :from AND :to
-    ${isEven ? '' : 'CROSS JOIN rates ON rates.day = d.day'}
-    WHERE ${condition} GROUP BY p.id HAVING sold <> 0 OR earned <> 0`;
-}
+const sumAtRates = ({ isEven }: Viewing, amount: string): string =>
+  isEven ? `sum(${amount}) * (SELECT factor FROM ${spans})` : `sum((${amount}) * factor)`;
+
+/** SQL: what was sold of each product `p`. */
+const soldByProduct = (view: Viewing, columns: string, condition = 'true'): string => `
+  WITH rates AS MATERIALIZED
+    (SELECT day, factor FROM ${spans} CROSS JOIN (SELECT DISTINCT day FROM account_days) d ON ${onDay})
+  SELECT p.id, ${columns}, sum(d.quantity) AS sold, ${sumAtRates(view, 'revenue')} AS earned
+  FROM products p CROSS JOIN product_days d ON d.product_id = p.id AND d.day BETWEEN :from AND :to
+  ${view.isEven ? '' : 'CROSS JOIN rates ON rates.day = d.day'}
+  WHERE ${condition} GROUP BY p.id HAVING sold <> 0 OR earned <> 0`;
 
 const TOP_PRODUCTS = 10;
 
 /** The best products and all categories, from one reading. */
 export function soldGoods(from: string, to: string, view: Viewing) {
   const rows = all<{ isProduct: number; id: number | null; name: string; sold: number; revenue: number }>(
-    `WITH sold AS MATERIALIZED (${soldByProduct(view)})
-     SELECT * FROM (SELECT 1 AS isProduct, id, name, round(sold, 3) AS sold, round(earned, 6) AS revenue
-                    FROM sold ORDER BY earned DESC, id LIMIT ${TOP_PRODUCTS})
+    `WITH sold AS MATERIALIZED (${soldByProduct(view, 'category_id')})
+     SELECT * FROM (SELECT 1 AS isProduct, id, (SELECT name FROM products p WHERE p.id = s.id) AS name,
+                           round(sold, 3) AS sold, round(earned, 6) AS revenue
+                    FROM sold s ORDER BY earned DESC, id LIMIT ${TOP_PRODUCTS})
      UNION ALL
      SELECT * FROM (SELECT 0, iif(c.system, NULL, c.id) AS category, iif(c.system, '', c.name),
                            round(sum(sold), 3), round(sum(earned), 6) AS revenue
@@ -105,7 +106,11 @@ export const productsSold = (
   all(
     `SELECT name AS productName, round(sold, 3) AS quantitySold, round(earned, 6) AS revenue,
             round(profit, 6) AS profit
-     FROM (${soldByProduct(view, `p.category_id IN (SELECT id FROM categories WHERE iif(system, NULL, id) IS :category)`)})
+     FROM (${soldByProduct(
+       view,
+       `name, ${sumAtRates(view, 'revenue - cost')} AS profit`,
+       'category_id IN (SELECT id FROM categories WHERE iif(system, NULL, id) IS :category)',
+     )})
      ORDER BY revenue DESC, id`,
     { from, to, rates: view.rates, category },
   );

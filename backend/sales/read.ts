@@ -2,12 +2,12 @@ import { round6, sumOf } from '../../domain/money.ts';
 import type { ReturnableItem, Sale, SaleItem, SalePaymentStatus } from '../../domain/records/sale.ts';
 import { momentsOf } from '../books/days.ts';
 import { all } from '../core/db.ts';
-import { type PageQuery, type PageResult, matching, pageOf } from '../core/paging.ts';
+import { type Condition, type PageQuery, type PageResult, matching, pageOf } from '../core/paging.ts';
 import { shopCurrencies } from '../core/rates.ts';
 import { notFound } from '../core/refusal.ts';
 import { nativePart } from '../documents/parts.ts';
 import { blockedReason, linesStillOut, refuseTakingBack, storedSale } from './document.ts';
-import { findSales } from './search.ts';
+import { countListed, findSales } from './search.ts';
 
 const columns = `
   id, type, status, at AS saleDate, created_at AS createdAt,
@@ -118,22 +118,29 @@ export async function listSales(query: SalesQuery): Promise<PageResult<Sale>> {
   const { startDate, endDate, clientId, paymentStatus } = query;
   const { start, end } = momentsOf(startDate, endDate);
   const search = query.search?.trim();
-  const { where, params } = matching([
-    !query.includeCancelReversals && ['NOT reversal'],
+  const found = search ? await findSales(search) : null;
+  const narrower: Condition[] = [
     startDate && ['at >= :start', { start }],
     endDate && ['at < :end', { end }],
     clientId && ['client_id = :clientId', { clientId }],
-    // A sale that was cancelled before anybody paid owes nothing, which doesn't make it a paid one.
+    // A sale that was cancelled before anybody paid owes nothing, which doesn't make it a paid one. The plus keeps a
+    // client's few sales from being looked for among all of that status.
     paymentStatus && [
-      `type = 'SALE' AND payment_status = :paymentStatus
-       AND id NOT IN (SELECT id FROM sales WHERE status <> 'ACTIVE' AND paid <= 0)`,
+      `type = 'SALE' AND (status = 'ACTIVE' OR paid > 0) AND ${clientId ? '+' : ''}payment_status = :paymentStatus`,
       { paymentStatus },
     ],
-    search && [`substr(:found, id + 1, 1) = x'01'`, { found: await findSales(search) }],
+  ];
+  const { where, params } = matching([
+    !query.includeCancelReversals && ['NOT reversal'],
+    ...narrower,
+    found && [`substr(:found, id + 1, 1) = x'01'`, { found }],
   ]);
   const order = orders[query.sortBy][query.sortOrder];
+  // Adding up what a search found is quicker than having the database look at all sales once more.
+  const isOnlySearched = found && !query.includeCancelReversals && !narrower.some(Boolean);
+  const total = isOnlySearched ? countListed(found) : undefined;
   // Rows that lie before the page are passed over in the index.
-  const page = pageOf<{ id: number }>('id', `FROM sales ${where}`, order, params, query);
+  const page = pageOf<{ id: number }>('id', `FROM sales ${where}`, order, params, query, total);
   const rows = all<SaleRow>(
     `SELECT ${columns} FROM sales d WHERE id IN (SELECT value FROM json_each(:ids)) ORDER BY ${order}`,
     { ids: JSON.stringify(page.content.map(({ id }) => id)) },

@@ -64,6 +64,14 @@ export async function findSales(text: string): Promise<Uint8Array> {
   return found;
 }
 
+/** How many of them a list shows, which leaves out what only records a cancellation. */
+export function countListed(found: Uint8Array): number {
+  let count = 0;
+  for (const isFound of found) count += isFound;
+  for (const id of idsOf('FROM sales WHERE reversal', {})) count -= found[id]!;
+  return count;
+}
+
 /** Sales that were edited until none of the products was left: a removed line stays and counts for nothing. */
 const noLongerSold = `FROM (
   SELECT sale_id AS id FROM sale_lines WHERE quantity = 0

@@ -1,8 +1,9 @@
 import { gunzipSync } from 'node:zlib';
 import { createApp } from '../../backend/app.ts';
+import { businessToday } from '../../backend/books/days.ts';
 import { post } from '../../backend/books/posting.ts';
 import { now } from '../../backend/core/clock.ts';
-import { type Params, all, insert, transaction } from '../../backend/core/db.ts';
+import { type Params, all, insert, transaction, value } from '../../backend/core/db.ts';
 import type { Actor } from '../../backend/core/http.ts';
 import type { SaleRequest } from '../../domain/records/sale.ts';
 import { OWNER } from '../shop/fill.ts';
@@ -28,8 +29,10 @@ export async function measureServer(): Promise<Figure[]> {
       if (answer.statusCode !== 200) throw new Error(answer.body);
     });
 
-  // A shop that has been open for a day.
-  for (let run = 0; run < SALES_A_DAY; run++) await sell(run);
+  // A shop that has been open for a day. One that was filled today has sold already.
+  const day = businessToday();
+  const sold = value<number>('SELECT count(*) FROM sales WHERE day = :day', { day })!;
+  for (let run = sold; run < SALES_A_DAY; run++) await sell(run);
   const reads = ['stats', 'business-metrics', 'today-transactions', 'cash-drawer'];
   const dashboard: Figure[] = [];
   for (const read of reads) {
