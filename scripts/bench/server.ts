@@ -42,6 +42,8 @@ export async function measureServer(): Promise<Figure[]> {
   const history = await measureHistory(get);
   const reports = await measureReports();
   const ledger = await measureLedger(get);
+  // What follows isn't the day's first sale of a product.
+  for (let run = 0; run < 100; run++) await sell(run);
   const [sale, rows] = await timeInTurns(300, sell, writeAgain(lastRowsOf(SALE_TABLES)));
   const besides = await besidesReading(sell);
   const [posting, postingRows] = await timeInTurns(300, postSale, writeAgain(lastRowsOf(POSTING_TABLES)));
