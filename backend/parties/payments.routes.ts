@@ -5,16 +5,8 @@ import { DEBT, OWE, SELL } from '../core/rights.ts';
 import { idParam, isoDate, localDateTime, maybe, pageQuery } from '../core/schema.ts';
 import { cashRefunds } from './adjustments.service.ts';
 import { spendableCredit } from './balances.ts';
-import {
-  cancelPayment,
-  getPayment,
-  paymentsOf,
-  paymentsOfDocument,
-  recordPayment,
-  searchPayments,
-  sumPayments,
-  unlinkPayment,
-} from './payments.service.ts';
+import { getPayment, paymentsOf, paymentsOfDocument, searchPayments, sumPayments } from './payments.read.ts';
+import { cancelPayment, recordPayment, unlinkPayment } from './payments.service.ts';
 
 const paymentRequest = Type.Object({
   totalAmount: Type.Number({ exclusiveMinimum: 0, maximum: 1e12 }),

@@ -1,0 +1,70 @@
+import type { Payment, PaymentSearchFilter, PaymentSummary } from '../../domain/records/payment.ts';
+import { momentsOf } from '../books/days.ts';
+import type { DocumentKey } from '../books/open-documents.ts';
+import { type Party, belongsTo } from '../books/parties.ts';
+import { all, containing, one } from '../core/db.ts';
+import { type PageQuery, type PageResult, matching, pageOf } from '../core/paging.ts';
+import { notFound } from '../core/refusal.ts';
+
+const columns = `p.id, p.type, p.status, p.amount_native AS totalAmount, p.currency AS currencyMode,
+  p.rate AS currencyRate, p.base_amount AS baseAmount, p.at AS paymentDate,
+  CAST(p.receipt_number AS TEXT) AS receiptNumber, p.receipt_group AS paymentGroupId, p.notes,
+  c.name AS clientName, s.name AS supplierName, p.sale_id AS saleId, p.purchase_id AS purchaseId,
+  p.cancel_reason AS cancelReason, u.username`;
+const from = `FROM payments p JOIN users u ON u.id = p.user_id
+  LEFT JOIN clients c ON c.id = p.client_id LEFT JOIN suppliers s ON s.id = p.supplier_id`;
+/** The first piece of a receipt acts for all of it, so it is a live one, and one that paid a document if any did. */
+const newestFirst = `p.at DESC, p.receipt_number DESC, p.status = 'CANCELLED',
+  p.sale_id IS NULL AND p.purchase_id IS NULL, p.id`;
+
+export function getPayment(id: number): Payment {
+  const payment = one<Payment>(`SELECT ${columns} ${from} WHERE p.id = :id`, { id });
+  if (!payment) throw notFound();
+  return payment;
+}
+
+export function paymentsOf(party: Party): Payment[] {
+  const [own, params] = belongsTo(party);
+  return all(`SELECT ${columns} ${from} WHERE p.${own} ORDER BY ${newestFirst}`, params);
+}
+
+/** The payments that keep a document from being cancelled. */
+export const paymentsOfDocument = ({ kind, id }: DocumentKey): Payment[] =>
+  all(`SELECT ${columns} ${from} WHERE p.${kind}_id = :id AND p.status = 'ACTIVE' ORDER BY ${newestFirst}`, {
+    id,
+  });
+
+export function searchPayments(filter: PaymentSearchFilter, page: PageQuery): PageResult<Payment> {
+  const { where, params } = filtered(filter);
+  return pageOf(columns, `${from} ${where}`, newestFirst, params, page);
+}
+
+export function sumPayments(filter: PaymentSearchFilter): PaymentSummary {
+  const { where, params } = filtered({ ...filter, status: filter.status ?? 'ACTIVE' });
+  const total = (type: string) =>
+    `round(coalesce(sum(p.base_amount) FILTER (WHERE p.type = '${type}'), 0), 6)`;
+  return one(
+    `SELECT ${total('IN')} AS totalIn, ${total('OUT')} AS totalOut FROM payments p ${where}`,
+    params,
+  )!;
+}
+
+function filtered({ from, to, clientId, supplierId, type, status, search }: PaymentSearchFilter) {
+  const { start, end } = momentsOf(from, to);
+  const text = search?.trim();
+  return matching([
+    from && ['p.at >= :start', { start }],
+    to && ['p.at < :end', { end }],
+    // Whoever chooses a client and a supplier wants to see the payments of both.
+    (clientId !== undefined || supplierId !== undefined) && [
+      '(p.client_id = :client OR p.supplier_id = :supplier)',
+      { client: clientId ?? null, supplier: supplierId ?? null },
+    ],
+    type && ['p.type = :type', { type }],
+    status && ['p.status = :status', { status }],
+    text && [
+      `(p.receipt_number = :number OR p.notes LIKE :text ESCAPE '\\')`,
+      { text: containing(text), number: /^\d{1,15}$/.test(text) ? Number(text) : 0 },
+    ],
+  ]);
+}
