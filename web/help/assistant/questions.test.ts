@@ -383,6 +383,8 @@ const unprepared: readonly (readonly [question: string, articles?: string])[] = 
   ['move an appointment to another day', 'change-appointment'],
   ['how many people are in the gym right now', 'gym-today'],
   ['زبونه ما اجت على موعدها', 'change-appointment'],
+  ['return only one item', 'return-sale'],
+  ['import customers from my old program', 'import-products'],
 ];
 
 /** What no article explains. */
@@ -456,6 +458,10 @@ const UNEXPLAINED = `
   customer wants invoice with company name
   how do i log out
   change my username
+  كيف بعرف اسم المستخدم تبعي
+  السعر عم يطلع بالدولار بدل السوري
+  كيف سجل دوام الموظفين
+  add cash to the drawer
 `;
 
 test('no answer is sure and wrong', () => {

@@ -13,13 +13,13 @@ export interface SearchResult {
   results: { article: HelpArticle; score: number }[];
 }
 
-/** That something doesn't work is another question than how to do it. */
+/** That something doesn't work, or gives something else, is another question than how to do it. */
 const DENIAL =
-  /(?<!\p{L})(?:ما|ماعم|مو|مش|لا|لم|not|cannot|never|(?:is|are|was|do|does|did|ca|wo)n['’]?t)(?!\p{L})/iu;
+  /(?<!\p{L})(?:ما|ماعم|مو|مش|لا|لم|عم [تي]طلع|not|cannot|never|com(?:es?|ing) out|(?:is|are|was|do|does|did|ca|wo)n['’]?t)(?!\p{L})/iu;
 
 /** That asks for a number, a name or a reason, which no guide to doing something gives. */
 const INQUIRY =
-  /(?<!\p{L})(?:كم|قديش|اديش|قداش|شقد|مين|ليش|ليه|لماذا|لمن|(?:بدي|شو) رقم|معنى|يعني شو|شو يعني|means?|how (?:many|much)|(?:^|\bsee |\bknow )(?:who|whose|why|what|which))(?!\p{L})/iu;
+  /(?<!\p{L})(?:كم|قديش|اديش|قداش|شقد|مين|ليش|ليه|لماذا|لمن|(?:بدي|شو|[أابن]عرف) (?:رقم|اسم)|معنى|يعني شو|شو يعني|means?|how (?:many|much)|(?:^|\bsee |\bknow )(?:who|whose|why|what|which))(?!\p{L})/iu;
 const FINDING = /(?<!\p{L})(?:أعرف|أرى|أجد|أين|أتابع|see|find|where|keep track)(?!\p{L})/iu;
 
 /** What to do when something is out of order helps only who says that it is. */
@@ -187,7 +187,8 @@ export function search(articles: readonly HelpArticle[], query: string): SearchR
     (!DENIAL.test(query) || DENIAL.test(titleOf(first.article))) &&
     (!INQUIRY.test(query) || FINDING.test(titleOf(first.article))) &&
     (TROUBLE.test(query) || !REMEDY.test(titleOf(first.article))) &&
-    isSameDeed(indexOf(first.article), asked);
+    isSameDeed(indexOf(first.article), asked) &&
+    (!FINDING.test(titleOf(first.article)) || !addsElsewhere(indexOf(first.article), asked));
   return { confident, results };
 }
 
@@ -203,6 +204,12 @@ function isSameDeed({ tokens }: ArticleIndex, asked: readonly Term[]): boolean {
     (deeds.every(group => group.some(isNamed)) && things.every(({ token }) => isNamed(token)))
   );
 }
+
+const ADDING = normalize('اضافه');
+
+/** Wants to put something in, which a guide to finding something out explains only if its title says so. */
+const addsElsewhere = ({ tokens }: ArticleIndex, asked: readonly Term[]): boolean =>
+  asked.some(({ token }) => token === ADDING) && tokens.get(ADDING) !== 1;
 
 /** Names some of it, and leaves out little: half a question easily finds an article about something else. */
 function isAbout(

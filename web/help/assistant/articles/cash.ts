@@ -42,8 +42,8 @@ export const cashArticles: readonly HelpArticle[] = [
     pages: ['/shifts'],
     keywords: `
       صندوق drawer cash till بالدرج short خلص نقص ناقص finish missing يوم النهار close lock count
-      بسكر day اغلق تسكير home عد سكر اخر night عالبيت جرد tonight ليل evening end روح cashier
-      over كاشير اسلم الدوام الورديه فرق زايد difference تسليم handover المحل leaving غله لرفيقي
+      بسكر day اغلق تسكير home عد سكر اخر night عالبيت جرد tonight ليل evening end روح
+      over اسلم الدوام الورديه فرق زايد difference تسليم handover المحل leaving غله لرفيقي
       match المصاري hand next`,
     ar: {
       q: 'كيف أغلق الوردية آخر اليوم؟',

@@ -118,6 +118,7 @@ export const productArticles: readonly HelpArticle[] = [
         'اضغط «المزيد» ثم «استيراد Excel»، واختر الملف.',
         'بعد الانتهاء يظهر كم مادة أُضيفت، وأي سطر فيه خطأ.',
       ],
+      tip: 'الزبائن والموردون يُستوردون بالطريقة نفسها من صفحتيهم.',
     },
     en: {
       q: 'How do I import products from Excel?',
@@ -127,6 +128,7 @@ export const productArticles: readonly HelpArticle[] = [
         'Press “More”, then “Import Excel”, and choose the file.',
         'Afterwards you see how many products were added, and which rows have a mistake.',
       ],
+      tip: 'Clients and suppliers are imported in the same way, on their own pages.',
     },
   },
   {

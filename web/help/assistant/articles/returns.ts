@@ -29,7 +29,7 @@ export const returnArticles: readonly HelpArticle[] = [
       ],
     },
     en: {
-      q: 'How do I take back goods from a customer?',
+      q: 'How do I take back goods that a customer returns?',
       steps: [
         'Open “Sales” and find the invoice.',
         'Press “More actions” in its row, then “Return Items”.',
