@@ -1,3 +1,5 @@
+import { DecimalComma } from './digits.ts';
+
 export interface CurrencyInfo {
   code: string;
   nameEn: string;
@@ -61,3 +63,7 @@ export const isKnownCurrency = (code: string | null | undefined): boolean => cur
 /** The currency of the two in whose units their rate is quoted. */
 export const strongerCurrency = (a: string, b: string): string =>
   (currencyInfo(a)?.rank ?? Infinity) <= (currencyInfo(b)?.rank ?? Infinity) ? a : b;
+
+/** For the typed rate between two currencies: only the weak ones are quoted in thousands. */
+export const rateComma = (a: string | null, b: string | null): DecimalComma =>
+  new DecimalComma([a, b].some(code => (currencyInfo(code)?.rank ?? Infinity) > 5));

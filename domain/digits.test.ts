@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { rateComma } from './currencies.ts';
 import { DecimalComma, parseAmount } from './digits.ts';
 
 test.each([
@@ -35,4 +36,13 @@ test.each([
   const comma = new DecimalComma();
   for (const text of texts) comma.watch(text);
   expect(parseAmount(comma.read(texts.at(-1)!))).toBe(amount);
+});
+
+test.each([
+  ['EUR', 'USD', '1,085', 1.085],
+  ['EUR', 'USD', '1.085', 1.085],
+  ['USD', 'SYP', '13,000', 13_000],
+  ['USD', 'TRY', '42,5', 42.5],
+])('as a rate of %s to %s, %j is %j', (unit, quote, text, rate) => {
+  expect(parseAmount(rateComma(unit, quote).read(text))).toBe(rate);
 });

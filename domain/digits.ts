@@ -16,7 +16,13 @@ export function parseAmount(text: string): number | null {
 
 /** Reads "12,5" as 12.5 once it is typed, in a field that groups digits by commas, too. */
 export class DecimalComma {
+  private readonly mayGroup: boolean;
   private isGrouped = false;
+
+  /** Where no number reaches a thousand, "1,085" has a decimal comma, too. */
+  constructor(mayGroup = true) {
+    this.mayGroup = mayGroup;
+  }
 
   /** Has to see the text whenever it changes: "25,00" may be what is left of "25,000". */
   watch(text: string): void {
@@ -26,8 +32,11 @@ export class DecimalComma {
 
   /** With a point in the place of what can only be a decimal comma, and without commas that an edit left in odd places. */
   read(text: string): string {
-    if (parseAmount(text) !== null) return text;
-    if (this.isGrouped) return text.replace(/[,٬]/g, '');
+    if (this.mayGroup && parseAmount(text) !== null) return text;
+    if (this.mayGroup && this.isGrouped) return text.replace(/[,٬]/g, '');
     return latinDigits(text).trim().replace(DECIMAL_COMMA, '$1.$2');
   }
 }
+
+/** As `parseAmount`, for a text that nobody groups while it is typed: "12,5" is 12.5. */
+export const parseTyped = (text: string): number | null => parseAmount(new DecimalComma().read(text));

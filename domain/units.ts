@@ -50,6 +50,12 @@ export function unitLabelFor(
   return (several || labels)[language === 'ar' ? 1 : 0];
 }
 
+/** The unit that is called so in either language; any other text is a unit of its own. */
+export function unitCalled(label: string): string {
+  if (Object.hasOwn(UNIT_LABELS, label)) return label;
+  return Object.keys(UNIT_LABELS).find(unit => UNIT_LABELS[unit]!.includes(label)) ?? label;
+}
+
 export interface PackagedLine {
   quantity?: number | null;
   baseUnit?: string | null;

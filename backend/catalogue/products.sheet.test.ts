@@ -42,7 +42,7 @@ it('takes its own export in again, once, recipes and units included', async () =
     openingQuantity: 24,
     openingStockExpiryDate: '2031-05-01',
     packagings: [
-      { name: 'piece', conversionFactor: 1 },
+      { name: 'قطعة', conversionFactor: 1 },
       { name: 'box', conversionFactor: 12, barcode: '10', isDefault: true },
     ],
   });
@@ -89,11 +89,12 @@ it('names the rows that it can’t take, and keeps the others', async () => {
       ['Oil', null, 2, null, null, 'EUR'],
       ['Rice', '12/٣', 2],
       ['Milk', null, 2, null, null, null, '2027-13-45'],
+      ['Jam', null, '0,45', 'Uncategorized'],
     ],
     'en',
   );
   expect(await importFile(shop, file)).toEqual({
-    created: 2,
+    created: 3,
     skipped: 0,
     recipesLinked: 0,
     errors: 7,
@@ -110,5 +111,6 @@ it('names the rows that it can’t take, and keeps the others', async () => {
   const categories = (await shop.admin('GET', '/categories')).body.map((each: { name: string }) => each.name);
   expect(categories).toContain('Drinks');
   expect(categories).not.toContain('Spices');
+  expect(categories).not.toContain('Uncategorized');
   expect(await importFile(shop, Buffer.from('no workbook'))).toMatchObject({ created: 0, errors: 1 });
 });

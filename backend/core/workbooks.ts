@@ -1,7 +1,7 @@
 import { setImmediate } from 'node:timers/promises';
 import multipart from '@fastify/multipart';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
-import { parseAmount } from '../../domain/digits.ts';
+import { parseTyped } from '../../domain/digits.ts';
 import type { PartyImportResult } from '../../domain/records/party.ts';
 import { run, transaction } from './db.ts';
 import { type Actor, actorOf, languageOf } from './http.ts';
@@ -82,7 +82,7 @@ const unreadable = {
 
 /** The number in a cell; an empty one is 0. */
 export function numberIn(text = ''): number {
-  const number = text ? parseAmount(text) : 0;
+  const number = text ? parseTyped(text) : 0;
   if (number !== null) return number;
   throw invalid(['“{text}” is not a number.', '«{text}» ليس رقماً.'], { text });
 }

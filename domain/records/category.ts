@@ -18,3 +18,9 @@ const protectedNames = ['غير مصنف', 'Uncategorized', 'System / نظام',
 /** Built-in categories can't be renamed or deleted, and don't count as the shop's own. */
 export const isProtectedCategory = (category: Pick<Category, 'name' | 'system'>): boolean =>
   category.system || protectedNames.includes(category.name.trim());
+
+const uncategorized = ['غير مصنف', 'uncategorized', 'uncategorised'];
+
+/** The category that every shop begins with is called so, in either language. */
+export const isUncategorized = ({ name }: Pick<Category, 'name'>): boolean =>
+  uncategorized.includes(name.trim().toLowerCase());

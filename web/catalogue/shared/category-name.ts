@@ -1,7 +1,6 @@
 import { Pipe, type PipeTransform } from '@angular/core';
-import { type Category } from '../../../domain/records/category.ts';
+import { type Category, isUncategorized } from '../../../domain/records/category.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
-import { isUncategorized } from './category-choice.ts';
 
 /** The category that every shop begins with has a name in each language. Impure, so that a change of language shows. */
 @Pipe({ name: 'categoryName', pure: false })

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, model } from '@angular/core';
-import { strongerCurrency } from '../../../domain/currencies.ts';
+import { rateComma, strongerCurrency } from '../../../domain/currencies.ts';
 import { parseAmount } from '../../../domain/digits.ts';
 import { formatRate } from '../../../domain/money.ts';
 import { TranslationService } from '../i18n/translation-service.ts';
@@ -19,6 +19,7 @@ import { currencyLabelText } from './currency-label.ts';
       [attr.aria-invalid]="!!text() && rate() === null"
       [disabled]="disabled()"
       [value]="text()"
+      (focus)="comma().watch(field.value)"
       (input)="type(field.value)"
     />
     <span>{{ label() }}</span>
@@ -53,6 +54,7 @@ export class RateField {
   protected readonly unit = computed(() => strongerCurrency(this.base(), this.code()));
   protected readonly quote = computed(() => (this.unit() === this.base() ? this.code() : this.base()));
   protected readonly label = computed(() => currencyLabelText(this.quote(), this.translation));
+  protected readonly comma = computed(() => rateComma(this.base(), this.code()));
   private typed: number | null = null;
   /** Follows a rate set from outside, and stays as typed otherwise. */
   protected readonly text = linkedSignal<number | null, string>({
@@ -62,7 +64,8 @@ export class RateField {
   });
 
   protected type(text: string): void {
-    const rate = parseAmount(text);
+    this.comma().watch(text);
+    const rate = parseAmount(this.comma().read(text));
     this.typed = rate && rate > 0 ? rate : null;
     this.text.set(text);
     this.rate.set(this.typed);

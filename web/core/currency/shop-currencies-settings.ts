@@ -1,7 +1,7 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { CURRENCIES } from '../../../domain/currencies.ts';
-import { parseAmount } from '../../../domain/digits.ts';
+import { parseTyped } from '../../../domain/digits.ts';
 import { roundingCapFor } from '../../../domain/pricing.ts';
 import { type RoundingSettings } from '../../../domain/records/settings.ts';
 import { errorText } from '../http/api-error.ts';
@@ -44,7 +44,7 @@ export class ShopCurrenciesSettingsWidget {
     CURRENCIES.filter(({ code }) => !this.rows().some(row => row.code === code)),
   );
   protected readonly canSave = computed(() =>
-    this.rows().every(({ code, rate, cap }) => (this.isBase(code) || rate) && (parseAmount(cap) ?? -1) >= 0),
+    this.rows().every(({ code, rate, cap }) => (this.isBase(code) || rate) && (parseTyped(cap) ?? -1) >= 0),
   );
 
   constructor() {
@@ -93,7 +93,7 @@ export class ShopCurrenciesSettingsWidget {
         if (rate && rate !== this.knownRate(code)) await this.saveRate(code, rate);
       }
       await this.rounding.saveCaps(
-        Object.fromEntries(this.rows().map(({ code, cap }) => [code, parseAmount(cap) ?? 0])),
+        Object.fromEntries(this.rows().map(({ code, cap }) => [code, parseTyped(cap) ?? 0])),
       );
       this.notifications.showToast(this.t('currenciesSaved'), 'info');
     });

@@ -11,7 +11,7 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { parseAmount } from '../../../domain/digits.ts';
+import { parseTyped } from '../../../domain/digits.ts';
 import { type LabelPage, computeA4Grid, sheetCount } from '../../../domain/label-pages.ts';
 import { hostBridge } from '../../core/environment/host-bridge.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -107,19 +107,19 @@ export class PrintBarcodesDialog {
   }
 
   protected changeGap(field: HTMLInputElement): void {
-    const gapMm = Math.max(0, parseAmount(field.value) ?? 0);
+    const gapMm = Math.max(0, parseTyped(field.value) ?? 0);
     field.value = String(gapMm);
     this.change({ gapMm });
   }
 
   protected changeSide(side: 'widthMm' | 'heightMm', field: HTMLInputElement): void {
-    const length = labelSide(parseAmount(field.value));
+    const length = labelSide(parseTyped(field.value));
     field.value = String(length);
     this.custom.update(size => ({ ...size, [side]: length }));
   }
 
   protected changeCopies(index: number, field: HTMLInputElement): void {
-    const copies = copiesOf(parseAmount(field.value));
+    const copies = copiesOf(parseTyped(field.value));
     field.value = String(copies);
     this.copies.update(all => all.with(index, copies));
   }

@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import { rateComma } from '../../../domain/currencies.ts';
 import { parseAmount } from '../../../domain/digits.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
@@ -33,7 +34,8 @@ export class RatePrompt {
   protected readonly text = computed(
     () => this.typed() ?? (this.isFirstTime() ? '' : allDigits(this.last())),
   );
-  protected readonly rate = computed(() => parseAmount(this.text()));
+  private readonly comma = rateComma(this.currency.getRateUnit(), this.currency.getRateQuoteCurrency());
+  protected readonly rate = computed(() => parseAmount(this.comma.read(this.text())));
   protected readonly isUsable = computed(() => (this.rate() ?? 0) > 0);
   protected readonly isImplausible = computed(
     () => !this.isFirstTime() && isImplausibleRate(this.rate(), this.last()),
@@ -53,7 +55,13 @@ export class RatePrompt {
     return this.currency.isShopCurrency('SYP') ? 'rateFirstTimeHint' : 'rateFirstTimeHintGeneric';
   });
 
+  protected enter(field: HTMLInputElement): void {
+    this.comma.watch(field.value);
+    field.select();
+  }
+
   protected type(text: string): void {
+    this.comma.watch(text);
     this.typed.set(text);
   }
 

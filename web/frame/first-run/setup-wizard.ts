@@ -62,7 +62,7 @@ export class SetupWizard implements OnInit {
   protected async confirm(): Promise<void> {
     if (this.saving()) return;
     if (!this.hasCurrencies()) {
-      const missing = this.base() ? 'pleaseFillAllFields' : 'installationSetupCurrencyRequiredHint';
+      const missing = this.base() ? 'installationSetupRateRequired' : 'installationSetupCurrencyRequiredHint';
       return this.error.set(this.t(missing));
     }
     this.saving.set(true);

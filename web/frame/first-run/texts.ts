@@ -13,6 +13,10 @@ export const firstRunTexts = defineTexts({
     'Choose your base currency above to continue.',
     'اختر العملة الأساسية أعلاه للمتابعة.',
   ],
+  installationSetupRateRequired: [
+    'Enter today’s exchange rate of each currency you take.',
+    'أدخل سعر صرف اليوم لكل عملة تقبلها.',
+  ],
   installationSetupPermanentWarning: [
     'This also sets the currency of your reports and accounting. It cannot be changed after you confirm — choose carefully.',
     'بهذه العملة تُحسب تقاريرك ومحاسبتك، ولا يمكن تغييرها بعد التأكيد، فاخترها بعناية.',

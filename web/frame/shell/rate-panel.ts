@@ -1,4 +1,5 @@
 import { Component, computed, inject, output, signal } from '@angular/core';
+import { rateComma } from '../../../domain/currencies.ts';
 import { parseAmount } from '../../../domain/digits.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
@@ -45,7 +46,12 @@ export class RatePanel {
       const quote = unit === code ? this.currency.getBaseCurrency() : code;
       return { code, unit, quote, current: this.currency.rateFor(code) };
     }),
-  ].map(row => ({ ...row, text: signal(textOf(row.current)) }));
+  ].map(row => ({ ...row, text: signal(textOf(row.current)), comma: rateComma(row.unit, row.quote) }));
+
+  protected type(row: (typeof this.rows)[number], text: string): void {
+    row.comma.watch(text);
+    row.text.set(text);
+  }
 
   protected async save(event: Event): Promise<void> {
     event.preventDefault();
@@ -53,7 +59,8 @@ export class RatePanel {
     const changes = rateChanges(
       this.rows.map((row): RateDraft => {
         const text = row.text();
-        const typed = text === textOf(row.current) && row.current > 0 ? row.current : parseAmount(text);
+        const typed =
+          text === textOf(row.current) && row.current > 0 ? row.current : parseAmount(row.comma.read(text));
         return { code: row.code, current: row.current, text, typed };
       }),
     );
