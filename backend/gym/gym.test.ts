@@ -282,6 +282,24 @@ describe('the desk', () => {
     expect((await enter(ali)).result).toBe('ALLOWED');
   });
 
+  it('goes on after midnight with the day that a late gym still has open', async () => {
+    await shop.admin('PUT', '/cash-book-settings', { openHour: 9, businessDayStartHour: 2 });
+    await shop.admin('POST', '/subscriptions/plans', { ...monthly, name: 'Visits', visitLimit: 1 });
+    const [early, late] = [await addClient('Early'), await addClient('Late')];
+    await subscribe(early);
+    await subscribe(late, { planId: 2 });
+    await enter(early);
+    setClock(() => new Date('2026-02-01T00:30:00'));
+    expect([(await enter(early)).result, (await enter(late)).result]).toEqual([
+      'ALREADY_CHECKED_IN',
+      'ALLOWED',
+    ]);
+    const { body } = await shop.admin('GET', '/subscriptions/dashboard');
+    expect(body).toMatchObject({ checkInsToday: 2, inGymNow: 2 });
+    setClock(() => new Date('2026-02-01T10:00:00'));
+    expect([(await enter(early)).result, (await enter(late)).result]).toEqual(['ALLOWED', 'DENIED_EXPIRED']);
+  });
+
   it('finds members by name and number, the likeliest first', async () => {
     const found = async (query: string) =>
       (await shop.admin('GET', `/subscriptions/members?${query}`)).body.map(

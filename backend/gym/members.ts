@@ -9,7 +9,7 @@ import type {
   SubscriptionFreeze,
 } from '../../domain/records/subscription.ts';
 import { ageOn } from '../../domain/subscriptions.ts';
-import { today } from '../core/clock.ts';
+import { businessToday, momentsOf } from '../books/days.ts';
 import { all, one, run, value } from '../core/db.ts';
 import { longRead } from '../core/long-read.ts';
 import { changeContact, getContact } from '../parties/contacts.service.ts';
@@ -96,20 +96,17 @@ export function getMember(client: number): GymMemberDetail {
     healthNotes: null,
     notes: null,
   };
-  const month = today().slice(0, 7);
+  const day = businessToday();
   return {
     member: { clientId: client, name, phone, current: currentOf(subscriptions) },
-    profile: { name, phone, address, ...(more ?? none), age: ageOn(today(), more?.birthDate) },
+    profile: { name, phone, address, ...(more ?? none), age: ageOn(day, more?.birthDate) },
     subscriptions,
     checkIns: checkIns('c.client_id = :client AND at >= :since', { client, since: sinceRecent(client) }),
     events: eventsOf(client),
     freezes: freezesOf(client),
     checkInsThisMonth: value(
-      'SELECT count(*) FROM check_ins WHERE client_id = :client AND admitted AND at >= :month',
-      {
-        client,
-        month,
-      },
+      'SELECT count(*) FROM check_ins WHERE client_id = :client AND admitted AND at >= :start',
+      { client, start: momentsOf(`${day.slice(0, 7)}-01`).start },
     )!,
   };
 }

@@ -5,7 +5,7 @@
 import { addDays, daysBetween } from '../../domain/days.ts';
 import type { Subscription, SubscriptionStatus } from '../../domain/records/subscription.ts';
 import { EXPIRES_WITHIN, LONGEST_GRACE } from '../../domain/subscriptions.ts';
-import { today } from '../core/clock.ts';
+import { businessDayOf, businessToday } from '../books/days.ts';
 import { all } from '../core/db.ts';
 
 interface StoredSubscription extends Omit<
@@ -35,7 +35,7 @@ const isReturned = `
 
 /** Clients' subscriptions, the newest first: all of the clients named, or what is still relevant of everybody. */
 export function standings(clients?: readonly number[]): Map<number, Subscription[]> {
-  const day = today();
+  const day = businessToday();
   const stored = all<StoredSubscription>(
     `SELECT s.id, s.number, s.plan_id AS planId, s.plan_name AS planName, s.start_date AS startDate,
             s.end_date AS endDate, s.visit_limit AS visitLimit, s.freeze_days_allowed AS freezeDaysAllowed,
@@ -44,7 +44,7 @@ export function standings(clients?: readonly number[]): Map<number, Subscription
             s.cancelled_at IS NOT NULL OR d.status = 'CANCELLED' OR l.quantity = 0 OR ${isReturned} AS isCancelled,
             d.status <> 'CANCELLED' AND ${isReturned} AS isRefunded,
             (SELECT count(*) FROM check_ins c WHERE c.subscription_id = s.id AND c.admitted) AS visitsUsed,
-            (SELECT substr(max(at), 1, 10) FROM check_ins c WHERE c.subscription_id = s.id AND c.admitted) AS lastVisit,
+            (SELECT max(at) FROM check_ins c WHERE c.subscription_id = s.id AND c.admitted) AS lastVisit,
             (SELECT count(*) FROM subscription_freezes f WHERE f.subscription_id = s.id) AS freezesUsed,
             (SELECT coalesce(sum(days), 0) FROM subscription_freezes f WHERE f.subscription_id = s.id) AS daysFrozen,
             r.from_date AS frozenSince, r.override AS isOverride
@@ -69,7 +69,8 @@ export function standings(clients?: readonly number[]): Map<number, Subscription
 function endedByVisits(stored: StoredSubscription): StoredSubscription {
   const { visitLimit, visitsUsed, lastVisit, endDate } = stored;
   if (!visitLimit || !lastVisit || visitsUsed < visitLimit) return stored;
-  return { ...stored, endDate: lastVisit < endDate ? lastVisit : endDate, graceDays: 0 };
+  const lastDay = businessDayOf(lastVisit);
+  return { ...stored, endDate: lastDay < endDate ? lastDay : endDate, graceDays: 0 };
 }
 
 export const subscriptionsOf = (client: number): Subscription[] => standings([client]).get(client) ?? [];

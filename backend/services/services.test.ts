@@ -205,6 +205,19 @@ describe('appointments', () => {
     expect((await day('2026-03-11')).queue).toEqual([]);
   });
 
+  it('stay on the day of a late shop after midnight', async () => {
+    await send('PUT', '/cash-book-settings', { openHour: 9, businessDayStartHour: 2 });
+    await book({ walkIn: true, startAt: null, name: 'Waits' });
+    at('2026-03-11T00:30:00');
+    const { id } = (await book({ walkIn: true, startAt: null, name: 'Sits' })).body;
+    await move(id, 'IN_SERVICE');
+    const { queue, appointments } = await day('2026-03-10');
+    expect([queue, appointments].map(visits => visits.map(({ name }) => name))).toEqual([
+      ['Waits'],
+      ['Waits', 'Sits'],
+    ]);
+  });
+
   it('are billed by one of two tills, and again only once that sale is cancelled', async () => {
     const { id: appointmentId } = (await book()).body as Appointment;
     const cut = await addProduct({ name: 'Haircut', trackStock: false });

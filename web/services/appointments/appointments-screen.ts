@@ -1,10 +1,10 @@
 import { Component, inject, signal } from '@angular/core';
 import { RouterLink } from '@angular/router';
-import { isoDate } from '../../../domain/business-day.ts';
 import { type Appointment } from '../../../domain/records/appointment.ts';
 import { ProductService } from '../../api/product-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { shopToday } from '../../core/shop/shop-day.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { mediaQuery } from '../../core/ui/media-query.ts';
@@ -65,7 +65,7 @@ export class AppointmentsScreen {
   // The day
 
   protected isToday(): boolean {
-    return this.salon.date() === isoDate(this.salon.now());
+    return this.salon.date() === shopToday(this.salon.now());
   }
 
   protected turn(days: number): void {
@@ -73,7 +73,7 @@ export class AppointmentsScreen {
   }
 
   protected goToday(): void {
-    this.salon.show(isoDate(new Date()));
+    this.salon.show(shopToday());
   }
 
   // Bookings
@@ -84,7 +84,8 @@ export class AppointmentsScreen {
   }
 
   protected bookAt({ workerId, minutes }: FreeTime): void {
-    this.salon.booking.set(newBooking({ workerId, date: this.salon.date(), time: hhmm(minutes) }));
+    const date = dayAfter(this.salon.date(), Math.floor(minutes / 1440));
+    this.salon.booking.set(newBooking({ workerId, date, time: hhmm(minutes) }));
   }
 
   protected addWalkIn(): void {
@@ -97,7 +98,8 @@ export class AppointmentsScreen {
   }
 
   protected saved({ form, visit }: { form: BookingForm; visit: Appointment }): void {
-    if (!form.walkIn && form.date !== this.salon.date()) this.salon.show(form.date);
+    const date = shopToday(new Date(visit.startAt));
+    if (!form.walkIn && date !== this.salon.date()) this.salon.show(date);
     else this.salon.load({ quiet: true });
     const isBooked = form.id === null && !form.walkIn;
     // The dialog goes on with the confirmation, if there is a number that it can be sent to.

@@ -1,10 +1,10 @@
-import { isoDate } from '../../../domain/business-day.ts';
 import {
   type Appointment,
   type AppointmentDay,
   type AppointmentSettings,
   defaultAppointmentSettings,
 } from '../../../domain/records/appointment.ts';
+import { shopToday } from '../../core/shop/shop-day.ts';
 import { dayAfter, hhmm, minOfDay, minuteOf, toMin } from './times.ts';
 
 export const PX_PER_MINUTE = 1.6;
@@ -62,7 +62,9 @@ export function buildBoard({ settings, appointments, workers }: AppointmentDay, 
   const open = toMin(settings.open);
   const close = closingMinute(settings);
   const start = Math.min(open, ...starts.filter(minute => minute < open).map(toHourBefore));
-  const end = Math.min(MIDNIGHT, Math.max(close, ...ends.filter(minute => minute > close).map(toHourAfter)));
+  // A late shop serves on after midnight.
+  const last = Math.max(MIDNIGHT, ...starts.map(minute => toHourAfter(minute + 1)));
+  const end = Math.min(last, Math.max(close, ...ends.filter(minute => minute > close).map(toHourAfter)));
   const blocksOf = (visits: Appointment[]) => inLanes(visits.map(visit => blockOf(visit, date, start)));
   const columns = workers.map(({ id, name, off }): BarberColumn => {
     const own = drawn.filter(({ workerId }) => workerId === id);
@@ -113,8 +115,8 @@ function inLanes(blocks: Block[]): Block[] {
 
 /** Where the present is drawn; none on other days and outside of the grid. */
 export function nowTop({ start, end }: Board, date: string, now: Date): number | null {
-  const minute = minuteOf(now);
-  const isShown = date === isoDate(now) && minute >= start && minute <= end;
+  const minute = minuteOf(now, date);
+  const isShown = date === shopToday(now) && minute >= start && minute <= end;
   return isShown ? (minute - start) * PX_PER_MINUTE : null;
 }
 
@@ -128,9 +130,9 @@ export function nextFreeTime(
   settings: AppointmentSettings = defaultAppointmentSettings,
 ): { date: string; time: string } {
   const { open } = settings;
-  if (date !== isoDate(now)) return { date, time: open };
+  if (date !== shopToday(now)) return { date, time: open };
   const step = stepOf(settings);
-  const next = Math.max(toMin(open), Math.ceil(minuteOf(now) / step) * step);
+  const next = Math.max(toMin(open), Math.ceil(minuteOf(now, date) / step) * step);
   if (next >= closingMinute(settings)) return { date: dayAfter(date, 1), time: open };
   return { date, time: hhmm(next) };
 }

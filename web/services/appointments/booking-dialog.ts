@@ -8,6 +8,7 @@ import { Sending } from '../../core/http/sending.ts';
 import { typedOver } from '../../core/http/typed-over.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
+import { shopToday } from '../../core/shop/shop-day.ts';
 import { DateField } from '../../core/ui/date-field.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
@@ -100,7 +101,7 @@ export class BookingDialog {
   /** A visit that was moved to another day meanwhile gets all that is in the form. */
   private update(id: number, form: BookingForm, force: boolean) {
     const before = this.start();
-    return this.service.day(before.date).pipe(
+    return this.service.day(shopToday(new Date(`${before.date}T${before.time}`))).pipe(
       map(({ appointments, queue }) => [...appointments, ...queue].find(visit => visit.id === id)),
       map(visit => visit && bookingOf(visit, this.services())),
       map(now => requestOf(typedOver(form, before, now, WHO), force)),

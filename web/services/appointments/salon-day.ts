@@ -1,6 +1,5 @@
 import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
 import { Router } from '@angular/router';
-import { isoDate } from '../../../domain/business-day.ts';
 import {
   type Appointment,
   type AppointmentDay,
@@ -9,6 +8,7 @@ import {
 import { AppointmentService } from '../../api/appointment-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { shopToday } from '../../core/shop/shop-day.ts';
 import { clock } from '../../core/ui/clock.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { buildBoard, hasTime, isLate } from './board.ts';
@@ -26,7 +26,7 @@ export class SalonDay {
   private readonly newest = latest();
 
   readonly now = clock(60_000);
-  readonly date = signal(isoDate(new Date()));
+  readonly date = signal(shopToday());
   private readonly answer = signal<{ date: string; day: AppointmentDay } | null>(null);
   readonly day = computed(() => this.answer()?.day ?? null);
   /** What is shown belongs to another day, as long as the one asked for isn't known. */

@@ -26,7 +26,9 @@ const utc = (moment: string): number => Date.parse(`${moment.slice(0, 10)}T00:00
 export const minOfDay = (moment: string, date: string): number =>
   Math.round((utc(moment) - utc(date)) / MINUTE / DAY_MINUTES) * DAY_MINUTES + toMin(moment.slice(11, 16));
 
-export const minuteOf = (now: Date): number => now.getHours() * 60 + now.getMinutes();
+/** Beyond 1440 after the midnight that ends the date. */
+export const minuteOf = (now: Date, date: string): number =>
+  (isoDate(now) > date ? DAY_MINUTES : 0) + now.getHours() * 60 + now.getMinutes();
 
 export const minutesSince = (moment: string | null, now: Date): number =>
   moment ? Math.max(0, Math.round((now.getTime() - new Date(moment).getTime()) / MINUTE)) : 0;

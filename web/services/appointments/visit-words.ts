@@ -3,6 +3,7 @@ import { isoDate } from '../../../domain/business-day.ts';
 import { type Appointment, type AppointmentStatus } from '../../../domain/records/appointment.ts';
 import { ApiError, errorText } from '../../core/http/api-error.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { shopToday } from '../../core/shop/shop-day.ts';
 import { dayText } from '../../core/ui/day.ts';
 import { type WeekDayKey } from '../shared/week-days.ts';
 import { whatsAppLink } from '../shared/whatsapp.ts';
@@ -37,19 +38,21 @@ export class VisitWords {
     return `${this.time(startAt)} – ${this.time(endAt)}`;
   }
 
-  /** Today, tomorrow, or the day of the week with its date. */
+  /** Today, tomorrow, or the day of the week with its date. After midnight "today" would say two days in a late shop. */
   day(moment: string): string {
     const date = moment.slice(0, 10);
-    const today = isoDate(new Date());
-    if (date === today) return this.t('apToday');
-    if (date === dayAfter(today, 1)) return this.t('apTomorrow');
-    return this.weekDay(date);
+    const isClear = shopToday() === isoDate(new Date());
+    return (isClear && this.nearDay(date)) || this.weekDay(date);
   }
 
-  /** The same, always with the day of the week. */
+  /** The day that the page shows, always with the day of the week. */
   fullDay(date: string): string {
-    const [named, weekDay] = [this.day(date), this.weekDay(date)];
-    return named === weekDay ? named : `${named} · ${weekDay}`;
+    return [this.nearDay(date), this.weekDay(date)].filter(Boolean).join(' · ');
+  }
+
+  private nearDay(date: string): string {
+    const today = shopToday();
+    return date === today ? this.t('apToday') : date === dayAfter(today, 1) ? this.t('apTomorrow') : '';
   }
 
   private weekDay(date: string): string {

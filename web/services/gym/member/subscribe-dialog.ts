@@ -1,7 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { firstValueFrom, from } from 'rxjs';
-import { isoDate } from '../../../../domain/business-day.ts';
 import { addDays } from '../../../../domain/days.ts';
 import {
   type GymMemberDetail,
@@ -16,6 +15,7 @@ import { errorText } from '../../../core/http/api-error.ts';
 import { Attempt } from '../../../core/http/attempt.ts';
 import { Sending } from '../../../core/http/sending.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
+import { shopToday } from '../../../core/shop/shop-day.ts';
 import { CheckedForm } from '../../../core/ui/checked-form.ts';
 import { DateField } from '../../../core/ui/date-field.ts';
 import { dayText } from '../../../core/ui/day.ts';
@@ -51,7 +51,7 @@ export class SubscribeDialog {
   protected readonly t = injectTexts(memberTexts);
   protected readonly unitKey = unitKey;
   protected readonly sending = new Sending();
-  protected readonly today = isoDate(new Date());
+  protected readonly today = shopToday();
   protected readonly price = (plan: SubscriptionPlan) => this.currencies.format(plan.price);
 
   protected readonly plans = signal<readonly SubscriptionPlan[] | null>(null);

@@ -1,6 +1,5 @@
 import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
 import { map, switchMap } from 'rxjs';
-import { isoDate } from '../../../../domain/business-day.ts';
 import { type PlanRequest, type SubscriptionPlan } from '../../../../domain/records/subscription.ts';
 import { periodEnd } from '../../../../domain/subscriptions.ts';
 import { SubscriptionService } from '../../../api/subscription-service.ts';
@@ -11,6 +10,7 @@ import { Attempt } from '../../../core/http/attempt.ts';
 import { Sending } from '../../../core/http/sending.ts';
 import { typedOver } from '../../../core/http/typed-over.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
+import { shopToday } from '../../../core/shop/shop-day.ts';
 import { CheckedForm } from '../../../core/ui/checked-form.ts';
 import { dayText } from '../../../core/ui/day.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
@@ -59,9 +59,7 @@ export class PlanDialog implements OnInit {
   protected readonly exampleEnd = computed(() => {
     const { durationValue, durationUnit } = this.draft();
     if (!durationValue || durationValue < 1 || durationValue > 5000) return '';
-    return dayText(
-      periodEnd(isoDate(new Date()), { durationValue: Math.floor(durationValue), durationUnit }),
-    );
+    return dayText(periodEnd(shopToday(), { durationValue: Math.floor(durationValue), durationUnit }));
   });
 
   protected readonly summary = computed(() => {
