@@ -18,6 +18,7 @@ import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { ImportProgressDialog } from '../../core/ui/import-progress-dialog.ts';
+import { latest } from '../../core/ui/latest.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { PageHelpBannerWidget } from '../../core/ui/page-help-banner.ts';
 import { CameraButton } from '../../devices/shared/camera-button.ts';
@@ -94,6 +95,7 @@ export class ProductsScreen {
   private readonly notifications = inject(NotificationService);
   private readonly config = inject(ClientConfigService);
   private readonly permissions = inject(PermissionsService);
+  private readonly newestValue = latest();
 
   protected readonly t = injectTexts(productsTexts);
   protected readonly currency = inject(CurrencyService);
@@ -136,11 +138,7 @@ export class ProductsScreen {
       else this.list.change({ search });
     });
     this.loadCategories();
-    if (!this.list.isServices && this.permissions.seesCosts()) {
-      this.products
-        .getInventoryValue()
-        .subscribe({ next: value => this.inventoryValue.set(value), error: () => {} });
-    }
+    this.loadValue();
   }
 
   protected title(key: 'title' | 'subtitle'): string {
@@ -157,7 +155,7 @@ export class ProductsScreen {
 
   protected actionDone(): void {
     this.chosen.set(null);
-    this.list.load();
+    this.reload();
   }
 
   protected removed({ id }: Product): void {
@@ -168,7 +166,7 @@ export class ProductsScreen {
 
   protected spoiled({ id }: Product, quantityInStock: number): void {
     this.list.found.update(product => (product.id === id ? { ...product, quantityInStock } : product));
-    this.list.load();
+    this.reload();
   }
 
   protected pricesChanged({ priceRowsUpdated: rows, productsAffected: products }: BulkPriceResult): void {
@@ -181,7 +179,7 @@ export class ProductsScreen {
 
   protected batchSaved(products: readonly Product[]): void {
     this.catalogue.remember(products);
-    this.list.load();
+    this.reload();
   }
 
   protected importEnded(result: ProductImportResult | null): void {
@@ -193,7 +191,21 @@ export class ProductsScreen {
   protected grown(): void {
     this.catalogue.forget();
     this.loadCategories();
+    this.reload();
+  }
+
+  /** After a change that may have touched stock or costs. */
+  protected reload(): void {
     this.list.load();
+    this.loadValue();
+  }
+
+  private loadValue(): void {
+    if (this.list.isServices || !this.permissions.seesCosts()) return;
+    this.newestValue(this.products.getInventoryValue()).subscribe({
+      next: value => this.inventoryValue.set(value),
+      error: () => {},
+    });
   }
 
   private loadCategories(): void {
