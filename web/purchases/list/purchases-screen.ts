@@ -41,7 +41,7 @@ import { purchaseTexts } from './texts.ts';
 const needsShift: readonly PurchaseAction[] = ['paySupplier', 'editPurchase', 'returnItems', 'cancel'];
 const pins: Partial<Record<PurchaseAction, PinTitle>> = {
   editPurchase: 'pinRequiredEditPurchase',
-  returnItems: 'pinRequiredCancelPurchase',
+  returnItems: 'pinRequiredReturnPurchase',
   cancel: 'pinRequiredCancelPurchase',
 };
 
