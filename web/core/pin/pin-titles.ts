@@ -16,7 +16,10 @@ export const pinTitles = defineTexts({
     'أدخل الرمز لتصحيح الكمية الافتتاحية',
   ],
   pinRequiredReports: ['Enter PIN to access Reports', 'أدخل الرمز للدخول إلى التقارير'],
-  pinRequiredReturnPurchase: ['Enter PIN to return items to the supplier', 'أدخل الرمز لإرجاع مواد إلى المورد'],
+  pinRequiredReturnPurchase: [
+    'Enter PIN to return items to the supplier',
+    'أدخل الرمز لإرجاع مواد إلى المورد',
+  ],
   pinRequiredRevealExpected: [
     'Admin PIN required to reveal system quantities',
     'أدخل رمز المدير لإظهار كميات النظام',

@@ -6,7 +6,7 @@ export const editorTexts = defineTexts({
   addNewProduct: ['New Product', 'مادة جديدة'],
   addNote: ['Add Note', 'إضافة ملاحظة'],
   addSupplier: ['Add Supplier', 'إضافة مورد'],
-  addedToSupplierDebt: ['added to supplier balance', 'تُضاف إلى رصيد المورد'],
+  addedToSupplierDebt: ['added to supplier balance', 'يُضاف إلى رصيد المورد'],
   amountPaidNow: ['Amount Paid Now', 'المبلغ المدفوع الآن'],
   clickToBuyOnCredit: ['Click to buy on credit', 'اضغط للشراء بالدين'],
   confirmAndSave: ['Confirm & Save', 'تأكيد وحفظ'],
