@@ -19,6 +19,7 @@ import { ApiService } from '../core/http/api-service.ts';
 import { type Attempt } from '../core/http/attempt.ts';
 import { type PageResult } from '../core/http/page-result.ts';
 import { queryOf } from '../core/http/query.ts';
+import { untilNow } from '../core/shop/shop-day.ts';
 
 const PATH = '/accounting/reports';
 
@@ -37,15 +38,15 @@ export class AccountingReportService {
   }
 
   getTrialBalance(from: string, to: string): Observable<TrialBalanceReport> {
-    return this.api.get(`${PATH}/trial-balance?from=${from}&to=${to}`);
+    return this.api.get(`${PATH}/trial-balance?from=${from}&to=${untilNow(to)}`);
   }
 
   getProfitAndLoss(from: string, to: string): Observable<ProfitAndLossReport> {
-    return this.api.get(`${PATH}/profit-and-loss?from=${from}&to=${to}`);
+    return this.api.get(`${PATH}/profit-and-loss?from=${from}&to=${untilNow(to)}`);
   }
 
   getBalanceSheet(asOf: string): Observable<BalanceSheetReport> {
-    return this.api.get(`${PATH}/balance-sheet?asOf=${asOf}`);
+    return this.api.get(`${PATH}/balance-sheet?asOf=${untilNow(asOf)}`);
   }
 
   reconcile(): Observable<ReconciliationReport> {
@@ -88,7 +89,8 @@ export class AccountingReportService {
   }
 
   getJournalEntries(page: number, size: number, filter: JournalQuery): Observable<PageResult<JournalEntry>> {
-    const { accountCode, from, to, referenceType } = filter;
+    const { accountCode, from, referenceType } = filter;
+    const to = filter.to && untilNow(filter.to);
     return this.api.get(
       `${PATH}/journal-entries${queryOf({ page, size, accountCode, from, to, referenceType })}`,
     );

@@ -11,6 +11,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { shopToday } from '../../core/shop/shop-day.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Filters } from '../../core/ui/filters.ts';
@@ -135,9 +136,9 @@ export class ExpensesScreen {
 }
 
 /** From January to the end of this month. */
-function thisYear(now = new Date()): Period {
-  const year = now.getFullYear();
-  return { from: `${year}-01-01`, to: isoDate(new Date(year, now.getMonth() + 1, 0)) };
+function thisYear(): Period {
+  const [year, month] = shopToday().split('-').map(Number) as [number, number];
+  return { from: `${year}-01-01`, to: isoDate(new Date(year, month, 0)) };
 }
 
 const datesOf = ({ from, to }: Period) => ({ startDate: from, endDate: to });

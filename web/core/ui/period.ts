@@ -1,5 +1,5 @@
 import { isoDate } from '../../../domain/business-day.ts';
-import { shopToday } from '../shop/shop-day.ts';
+import { shopToday, untilNow } from '../shop/shop-day.ts';
 
 /** Both ends belong to it, as 2026-12-28; an empty end is open. */
 export interface Period {
@@ -10,7 +10,7 @@ export interface Period {
 /** For what needs both ends: an open one reaches as far as the books do. */
 export const closedPeriod = ({ from, to }: Period): Period => ({
   from: from || '1900-01-01',
-  to: to || shopToday(),
+  to: untilNow(to || shopToday()),
 });
 
 export const periodNames = [

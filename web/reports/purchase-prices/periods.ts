@@ -1,4 +1,5 @@
-import { isoDate } from '../../../domain/business-day.ts';
+import { isoDate, toDate } from '../../../domain/business-day.ts';
+import { shopToday } from '../../core/shop/shop-day.ts';
 import { type Period, periodOf } from '../../core/ui/period.ts';
 
 export type PurchasePricePreset =
@@ -8,6 +9,8 @@ export type PurchasePricePreset =
 export function purchasePeriod(preset: Exclude<PurchasePricePreset, 'custom'>, now = new Date()): Period {
   if (preset !== 'last3Months' && preset !== 'last6Months') return periodOf(preset, now);
   const months = preset === 'last3Months' ? 3 : 6;
-  const from = new Date(now.getFullYear(), now.getMonth() - months, now.getDate());
-  return { from: isoDate(from), to: isoDate(now) };
+  const to = shopToday(now);
+  const today = toDate(to);
+  const from = new Date(today.getFullYear(), today.getMonth() - months, today.getDate());
+  return { from: isoDate(from), to };
 }

@@ -1,10 +1,13 @@
-import { isoDate } from '../../../domain/business-day.ts';
+import { isoDate, toDate } from '../../../domain/business-day.ts';
 import { type Language } from '../../core/i18n/texts.ts';
+import { shopToday } from '../../core/shop/shop-day.ts';
 import { type Period } from '../../core/ui/period.ts';
 
 /** The month that is so many after the given one. */
 export const monthFrom = (date: Date, months = 0): Date =>
   new Date(date.getFullYear(), date.getMonth() + months, 1);
+
+export const thisMonth = (): Date => monthFrom(toDate(shopToday()));
 
 export const periodOfMonth = (month: Date): Period => ({
   from: isoDate(month),

@@ -18,7 +18,7 @@ import { ListView } from '../../core/ui/list-view.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { FirstTeam } from './first-team.ts';
-import { monthFrom, monthName, periodOfMonth } from './month.ts';
+import { monthFrom, monthName, periodOfMonth, thisMonth } from './month.ts';
 import { PayDialog } from './pay-dialog.ts';
 import { StatementDialog } from './statement-dialog.ts';
 import { workerTexts } from './texts.ts';
@@ -67,7 +67,7 @@ export class WorkersScreen {
   protected readonly money = inject(WorkerMoney);
   protected readonly abs = Math.abs;
 
-  protected readonly month = signal(monthFrom(new Date()));
+  protected readonly month = signal(thisMonth());
   protected readonly monthName = computed(() => monthName(this.month(), this.language()));
   protected readonly list = new ServerList({
     query: periodOfMonth(this.month()),
@@ -110,7 +110,7 @@ export class WorkersScreen {
   }
 
   protected isThisMonth(): boolean {
-    return this.month() >= monthFrom(new Date());
+    return this.month() >= thisMonth();
   }
 
   protected turnMonth(step: number): void {
