@@ -6,7 +6,7 @@ export const latinDigits = (text: string): string =>
 export const twoDigits = (value: number): string => String(value).padStart(2, '0');
 
 const AMOUNT = /^[+-]?(\d+|[1-9]\d{0,2}(,\d{3})+)?(\.\d*)?$/;
-const DECIMAL_COMMA = /^([+-]?\d+)[,،](\d+)$/;
+const DECIMAL_COMMA = /^([+-]?\d*)[,،](\d*)$/;
 
 /** The number that a user typed, in either kind of digits and grouped or not; null for anything else. */
 export function parseAmount(text: string): number | null {

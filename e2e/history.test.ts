@@ -115,7 +115,9 @@ test('goods come back in three steps, and what is left by a cancellation', async
   for (const step of [1, 2, 3]) {
     await choose(whole, 'Return Items');
     await see(`Available to Return: ${4 - step}`);
-    await click('[aria-label^="Increase quantity"]');
+    // Half typed, a decimal comma stays.
+    if (step === 2) await fill('[aria-label^="Quantity to return" i]', '1,0');
+    else await click('[aria-label^="Increase quantity"]');
     await see('Cash back to the customer');
     await click('::-p-text(Process Return)');
     await gone('app-return-sale');
@@ -224,7 +226,7 @@ test('an edit changes what was edited and nothing else', async () => {
 test('an amount that was emptied waits for the next one', async () => {
   const sale = await sell({ clientId: rana });
   await choose(sale, 'Edit');
-  const paid = '::-p-aria([name="Amount Paid (SYP)"][role="textbox"])';
+  const paid = '::-p-aria([name="Amount Paid (\u2066SYP\u2069)"][role="textbox"])';
   await fill(paid, '1');
   await see('SYP 65,999');
   await press('Backspace');

@@ -13,13 +13,18 @@ export function currencyLabelText(code: string | null | undefined, translation: 
   return translation.language() === 'ar' ? info.symbolAr : info.code;
 }
 
+/** The same as a part of other text, whose direction leaves it as it is. */
+export function currencyLabel(code: string | null | undefined, translation: TranslationService): string {
+  const label = currencyLabelText(code, translation);
+  return label && ltrIsolate(label);
+}
+
 // Not pure: it follows the language, too.
 @Pipe({ name: 'currencyLabel', pure: false })
 export class CurrencyLabelPipe implements PipeTransform {
   private readonly translation = inject(TranslationService);
 
   transform(code: string | null | undefined): string {
-    const label = currencyLabelText(code, this.translation);
-    return label && ltrIsolate(label);
+    return currencyLabel(code, this.translation);
   }
 }

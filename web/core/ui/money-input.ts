@@ -59,7 +59,7 @@ export class MoneyInputWidget implements ControlValueAccessor {
     source: () => [this.written(), this.current(), this.native()],
     computation: () => untracked(() => this.textOf(this.value)),
   });
-  protected readonly isUnreadable = computed(() => !!this.text().trim() && parseAmount(this.text()) === null);
+  protected readonly isUnreadable = computed(() => !!this.text().trim() && this.read(this.text()) === null);
 
   private readonly disabledByForm = signal(false);
   protected readonly isDisabled = computed(() => this.disabled() || this.disabledByForm());
@@ -82,7 +82,7 @@ export class MoneyInputWidget implements ControlValueAccessor {
   protected type(text: string): void {
     this.comma.watch(text);
     this.text.set(text);
-    const typed = parseAmount(text);
+    const typed = this.read(text);
     this.value = typed === null ? null : this.toNative(typed);
     this.onChange(this.value);
   }
@@ -108,6 +108,10 @@ export class MoneyInputWidget implements ControlValueAccessor {
     this.current.set(entry);
     MoneyInputWidget.rememberEntry(entry);
     this.entryChange.emit(entry);
+  }
+
+  private read(text: string): number | null {
+    return parseAmount(this.comma.read(text));
   }
 
   private toNative(amount: number): number {

@@ -93,7 +93,7 @@ export class NumberField {
   private tell(): void {
     this.stopWaiting();
     if (!this.isNews()) return;
-    this.known = parseAmount(this.element.value);
+    this.known = this.read();
     this.isEmptied = !this.element.value;
     this.typed.emit(this.known);
     // The owner may have kept the value it had.
@@ -119,7 +119,11 @@ export class NumberField {
   }
 
   private isNews(): boolean {
-    return parseAmount(this.element.value) !== this.known;
+    return this.read() !== this.known;
+  }
+
+  private read(): number | null {
+    return parseAmount(this.comma.read(this.element.value));
   }
 
   private stopWaiting(): void {

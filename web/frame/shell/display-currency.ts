@@ -1,7 +1,6 @@
 import { Injectable, computed, inject } from '@angular/core';
-import { currencyLabelText } from '../../core/currency/currency-label.ts';
+import { currencyLabel } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { ltrIsolate } from '../../core/currency/party-debt.ts';
 import { TillModeService } from '../../core/device/till-mode-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
@@ -29,7 +28,7 @@ export class DisplayCurrency {
     if (code === this.currency.getModeValue()) return;
     if (this.isRateMissing() && code !== this.currency.getBaseCurrency()) return;
     const t = this.t;
-    const label = ltrIsolate(currencyLabelText(code, this.translation));
+    const label = currencyLabel(code, this.translation);
     const sure = await this.confirm.ask({
       title: t('changeCurrencyMode'),
       text: `${t('changeCurrencyModeHint')}\n\n${t('changeCurrencyModeInfoPre')} ${label}. ${t('changeCurrencyModeInfoPost')}`,

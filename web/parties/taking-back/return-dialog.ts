@@ -97,6 +97,7 @@ export class ReturnDialog implements OnInit {
     this.money.base(
       this.lines.rows().reduce((sum, line) => sum + this.quantityOf(line) * line.price, 0),
       this.of(),
+      true,
     ),
   );
 

@@ -9,7 +9,7 @@ import {
   viewChildren,
 } from '@angular/core';
 import { type DiscountType } from '../../../domain/pricing.ts';
-import { currencyLabelText } from '../../core/currency/currency-label.ts';
+import { currencyLabel } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -40,7 +40,7 @@ export class CostTerms {
 
   protected readonly t = injectTexts(editorTexts);
   protected readonly presets = PRESETS;
-  protected readonly unit = computed(() => currencyLabelText(this.live.money().code, this.translation));
+  protected readonly unit = computed(() => currencyLabel(this.live.money().code, this.translation));
   protected readonly discount = computed(() => this.live.delivery().discount);
   protected readonly discountTypes = computed<readonly [DiscountType, string][]>(() => [
     ['NONE', this.t('discountNone')],

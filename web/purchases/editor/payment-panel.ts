@@ -1,5 +1,5 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
-import { currencyLabelText } from '../../core/currency/currency-label.ts';
+import { currencyLabel } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -25,7 +25,7 @@ export class PaymentPanel {
   protected readonly isEdit = computed(() => !!this.live.edited());
   protected readonly settlement = computed(() => this.live.totals().settlement);
   protected readonly paid = computed(() => this.live.delivery().paid);
-  protected readonly unit = computed(() => currencyLabelText(this.live.money().code, this.translation));
+  protected readonly unit = computed(() => currencyLabel(this.live.money().code, this.translation));
   protected readonly problem = this.saving.paymentProblem;
 
   /** What isn't simply paid in full is never hidden. */

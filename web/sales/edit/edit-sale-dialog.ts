@@ -15,7 +15,7 @@ import { ProductService } from '../../api/product-service.ts';
 import { SaleService } from '../../api/sale-service.ts';
 import { Catalogue } from '../../catalogue/shared/catalogue.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
-import { currencyLabelText } from '../../core/currency/currency-label.ts';
+import { currencyLabel } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { Sending } from '../../core/http/sending.ts';
@@ -89,7 +89,7 @@ export class EditSaleDialog implements OnInit {
   protected readonly isDebt = computed(
     () => this.hasClientLedger && this.settlement().shortfall > 0 && !this.draft().settlesRemainder,
   );
-  protected readonly unit = computed(() => currencyLabelText(this.draft().money.code, this.translation));
+  protected readonly unit = computed(() => currencyLabel(this.draft().money.code, this.translation));
   protected readonly discountTypes: readonly DiscountType[] = ['NONE', 'PERCENTAGE', 'FIXED'];
   protected readonly discountValue = computed(() => discountValueOf(this.draft()));
   protected readonly paid = computed(

@@ -26,7 +26,7 @@ import { historyTexts } from './texts.ts';
           <div>
             <dt>{{ t('discount') }}</dt>
             <dd class="num">
-              −{{ money.base(sale().discountAmount, sale()) }}
+              −{{ money.base(sale().discountAmount, sale(), true) }}
               @if (sale().discountType === 'PERCENTAGE') {
                 ({{ sale().discountValue }}%)
               }

@@ -9,7 +9,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { type DiscountType } from '../../../domain/pricing.ts';
-import { currencyLabelText } from '../../core/currency/currency-label.ts';
+import { currencyLabel } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
@@ -34,7 +34,7 @@ export class TotalFields {
   protected readonly t = injectTexts(sellingTexts);
   protected readonly terms = computed(() => this.of().terms());
   protected readonly settlement = computed(() => this.of().settlement());
-  protected readonly unit = computed(() => currencyLabelText(this.terms().money.code, this.translation));
+  protected readonly unit = computed(() => currencyLabel(this.terms().money.code, this.translation));
   protected readonly discountTypes = computed<readonly [DiscountType, string][]>(() => [
     ['NONE', this.t('discountNone')],
     ['PERCENTAGE', '%'],

@@ -10,7 +10,7 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { currencyLabelText } from '../../core/currency/currency-label.ts';
+import { currencyLabel } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
@@ -49,7 +49,7 @@ export class CheckoutDialog {
   protected readonly t = injectTexts(tillTexts);
   protected readonly cart = this.live.cart;
   protected readonly settlement = this.checkout.settlement;
-  protected readonly unit = computed(() => currencyLabelText(this.live.money().code, this.translation));
+  protected readonly unit = computed(() => currencyLabel(this.live.money().code, this.translation));
   protected readonly coverage = creditCoverage();
 
   /** What isn't simply paid in full is never hidden. */

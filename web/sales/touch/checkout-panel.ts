@@ -1,5 +1,5 @@
 import { Component, DestroyRef, computed, inject, input, output, signal } from '@angular/core';
-import { currencyLabelText } from '../../core/currency/currency-label.ts';
+import { currencyLabel } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
@@ -45,7 +45,7 @@ export class CheckoutPanel {
   protected readonly isClientNew = signal(false);
   protected readonly payment = computed(() => this.of().payment);
   protected readonly terms = computed(() => this.of().terms());
-  protected readonly unit = computed(() => currencyLabelText(this.terms().money.code, this.translation));
+  protected readonly unit = computed(() => currencyLabel(this.terms().money.code, this.translation));
   protected readonly problem = computed(() => this.payment().settlement().problem);
   protected readonly asksClient = computed(
     () =>
