@@ -55,10 +55,10 @@ import { withdrawalTexts } from './texts.ts';
     </main>
     @switch (dialog()) {
       @case ('cash') {
-        <app-owner-withdrawal-modal (saved)="cash()?.load()" (closed)="dialog.set(null)" />
+        <app-owner-withdrawal-modal (saved)="show('partners')" (closed)="dialog.set(null)" />
       }
       @case ('goods') {
-        <app-owner-goods-withdrawal-modal (saved)="goods()?.load()" (closed)="dialog.set(null)" />
+        <app-owner-goods-withdrawal-modal (saved)="show('goods')" (closed)="dialog.set(null)" />
       }
     }
   `,
@@ -66,8 +66,8 @@ import { withdrawalTexts } from './texts.ts';
 export class WithdrawalsScreen {
   protected readonly t = injectTexts(withdrawalTexts);
   protected readonly permissions = inject(PermissionsService);
-  protected readonly cash = viewChild(CashWithdrawals);
-  protected readonly goods = viewChild(GoodsTaken);
+  private readonly cash = viewChild(CashWithdrawals);
+  private readonly goods = viewChild(GoodsTaken);
   protected readonly tabs = [
     ['partners', 'partnerWithdrawalsTab'],
     ['goods', 'goodsTakenTab'],
@@ -76,4 +76,11 @@ export class WithdrawalsScreen {
   /** Both lists are about the same days. */
   protected readonly period = signal(periodOf('thisYear'));
   protected readonly dialog = signal<'cash' | 'goods' | null>(null);
+
+  /** Shows what was just recorded. A list that comes into view loads by itself. */
+  protected show(kind: 'partners' | 'goods'): void {
+    const list = this.shown() === kind ? (this.cash() ?? this.goods()) : undefined;
+    this.shown.set(kind);
+    list?.load();
+  }
 }
