@@ -33,6 +33,7 @@ import { Filters } from '../../core/ui/filters.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { RowBlock, inBlocks } from '../../core/ui/row-block.ts';
 import { SearchBox } from '../../core/ui/search-box.ts';
+import { whileSeen } from '../../core/ui/while-seen.ts';
 import { matchScannedCode } from '../../devices/shared/scanned-code.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
 import { CategoryNamePipe } from '../shared/category-name.ts';
@@ -47,6 +48,8 @@ import { stocktakeTexts } from './texts.ts';
 /** Ended by somebody else, or unknown since a backup was restored. */
 const isOver = (error: unknown): error is ApiError =>
   error instanceof ApiError && (error.code === 'CONFLICT' || error.status === 404);
+
+const REFRESH_EVERY = 10_000;
 
 /** A session while it is counted. */
 @Component({
@@ -104,7 +107,7 @@ export class CountingView implements OnInit {
   protected readonly error = signal('');
   protected readonly notSaved = computed(() => {
     const failure = this.keeper()?.failure();
-    return failure && errorText(failure.error, this.t('stocktakeNotSaved'));
+    return failure && this.hasUnsaved() && errorText(failure.error, this.t('stocktakeNotSaved'));
   });
   /** Over the rows in sight, in the base currency. */
   protected readonly totalImpact = computed(() =>
@@ -114,6 +117,8 @@ export class CountingView implements OnInit {
   );
 
   private readonly keeper = signal<CountKeeper | null>(null);
+  /** The newest count among the changes that are looked at. */
+  private reviewed = 0;
   readonly countedRows = computed(() => this.list().counted().length);
   readonly hasUnsaved = computed(() => !!this.keeper()?.hasUnsaved());
 
@@ -128,6 +133,7 @@ export class CountingView implements OnInit {
       const error = this.keeper()?.failure()?.error;
       if (isOver(error)) untracked(() => this.refused.emit(error.message));
     });
+    whileSeen(REFRESH_EVERY, () => this.keepUp());
     const stack = inject(OverlayStack);
     effect(onCleanup => {
       if (this.isShown()) onCleanup(stack.add({ scan: code => this.scan(code) }));
@@ -146,6 +152,14 @@ export class CountingView implements OnInit {
 
   handOver(next: StocktakeSession): void {
     this.keeper()?.handOver(next);
+  }
+
+  /** Whoever only waits for the others sees what they count, too, and that it is over. */
+  private keepUp(): void {
+    if (this.isSubmitting() || this.dialog() || isOver(this.keeper()?.failure()?.error)) return;
+    this.keeper()
+      ?.synchronize()
+      .catch(() => {});
   }
 
   protected clearFilters(): void {
@@ -192,6 +206,7 @@ export class CountingView implements OnInit {
     this.isSubmitting.set(true);
     try {
       await this.keeper()!.synchronize();
+      this.reviewed = this.keeper()!.revision;
       this.changes.set(await firstValueFrom(this.service.getChanges(this.session().id)));
     } catch (error) {
       // The keeper has told about a session that it found ended.
@@ -225,7 +240,7 @@ export class CountingView implements OnInit {
     const request = {
       items: this.list().itemsToSend(),
       currencyRate: this.currency.getRateValue(),
-      revision: this.keeper()!.revision,
+      revision: this.reviewed,
     };
     try {
       const { sessionId } = await firstValueFrom(this.service.submitSession(this.session().id, request));

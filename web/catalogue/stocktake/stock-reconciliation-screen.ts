@@ -91,7 +91,7 @@ export class StockReconciliationScreen implements CanDeactivate {
       (await this.confirm.ask({
         title: this.t('stocktakeCancelTitle'),
         text: this.t('stocktakeCancelAsk', { count: counted }),
-        action: this.t('stocktakeCancelAndNew'),
+        action: this.t('stocktakeCancelNow'),
         cancel: this.t('back'),
         danger: true,
       }));

@@ -33,6 +33,7 @@ export const stocktakeTexts = defineTexts({
     'The stocktake could not be cancelled. The session is still open.',
     'تعذّر إلغاء الجرد. ما زالت الجلسة مفتوحة.',
   ],
+  stocktakeCancelNow: ['Cancel Stocktake', 'إلغاء الجرد'],
   stocktakeCancelTitle: ['Cancel this stocktake?', 'إلغاء هذا الجرد؟'],
   stocktakeCancelledBody: [
     'It is over, but everything that was counted is still there. You can go on with it in a new stocktake.',
