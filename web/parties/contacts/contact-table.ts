@@ -54,6 +54,16 @@ export class ContactTable {
 
   protected readonly signOf = ({ balance }: Contact) => this.currencies.baseAmountSign(balance);
 
+  /** A debt that arose in pounds is so many pounds, whatever the rate is today. */
+  protected ownAmountOf({
+    balanceMixed,
+    nativeBalanceAmount: own,
+    nativeBalanceCurrency: code,
+  }: Contact): string | null {
+    const isForeign = !balanceMixed && own && code && code !== this.currencies.getBaseCurrency();
+    return isForeign ? this.currencies.formatInCurrency(Math.abs(own), code, true) : null;
+  }
+
   protected actionsOf(contact: Contact) {
     const { increase } = this.wording();
     return [
