@@ -366,6 +366,21 @@ test('in Arabic, at half scale, a table follows the finger', async () => {
   await expect.poll(async () => (await layout()).tables.find(({ label }) => label === '4')?.x).toBe(300);
 });
 
+test('a double press opens the bill, and doesn’t pay it', async () => {
+  const { id } = await shop.call<TableOrder>('POST', '/table-orders', { tableNumber: '6' });
+  const item = { productId: tea.id, packagingId: tea.packagings[0], quantity: 1, unitPrice: 10_000 };
+  await shop.call('POST', `/table-orders/${id}/items`, item);
+  await page.evaluate(id => (location.hash = `/table-orders/${id}`), id);
+  const button = await page.locator('.opn-bar .opn-primary:enabled').waitHandle();
+  const { x, y, width, height } = (await button.boundingBox())!;
+  const press = () => page.touchscreen.tap(x + width / 2, y + height / 2);
+  await press();
+  await press();
+  await tap('app-checkout-panel footer ::-p-text(إلغاء)');
+  await gone('app-checkout-panel app-dialog');
+  expect((await orders()).map(order => order.id)).toContain(id);
+});
+
 declare const window: { open: unknown };
 declare const document: {
   querySelector<Element>(selector: string): Element | null;
