@@ -315,6 +315,9 @@ const unprepared: readonly (readonly [question: string, articles?: string])[] = 
   ['barcode gun beeps but nothing happens', 'scanner-trouble'],
   ['table 5 wants to pay seperately', 'split-bill'],
   ['one guest leaves early and pays his part', 'split-bill'],
+  ['كيف أنقل الزبائن إلى طاولة ثانية؟', 'move-table'],
+  ['بدي ادمج طاولتين بحساب واحد', 'move-table'],
+  ['بدي بدل الطاوله للزباين', 'move-table'],
   ['في نسخة جديدة من البرنامج؟', 'update-program'],
   ['منسكر بعد نص الليل', 'late-shop'],
   ['the shop closes after midnight', 'late-shop'],
@@ -325,7 +328,7 @@ const unprepared: readonly (readonly [question: string, articles?: string])[] = 
   ['how do I give a 10% discount', 'give-discount'],
   ['a customer wants to pay half now half later', 'sell-on-credit'],
   ['sell half a box of pills', 'add-packaging'],
-  ['move guests to another table'],
+  ['move guests to another table', 'move-table'],
   ['waiter should not see the profits', 'add-user'],
   ['import my products from excel', 'import-products'],
   ['can i pay my staff salary here', 'record-expense pay-worker'],
@@ -402,7 +405,6 @@ const UNEXPLAINED = `
   الزبون دفع بالفيزا
   وصفة الدكتور وين بسجلها
   دواء ممنوع بيعو بدون وصفه
-  بدي بدل الطاوله للزباين
   بخشيش للكرسون وين بحطو
   رسم الخدمه عشره بالميه على الطاولات
   كيف بعرف مين داوم اليوم من الشغيله

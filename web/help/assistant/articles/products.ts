@@ -151,6 +151,7 @@ export const productArticles: readonly HelpArticle[] = [
         'اكتب سعر الكرتونة، وباركودها إن كان لها باركود خاص، ثم اضغط «حفظ التعديلات».',
         'عند البيع اختر الوحدة في سطر المادة. ينقص المخزون بعدد القطع الصحيح.',
       ],
+      tip: 'الوصفة التي تُحضَّر عند الطلب ليس لها وحدات أخرى: أضف لكل حجم مادة بوصفتها، كلاتيه صغير ولاتيه كبير.',
     },
     en: {
       q: 'How do I sell a product by the piece and by the carton?',
@@ -160,6 +161,7 @@ export const productArticles: readonly HelpArticle[] = [
         'Enter the carton’s price, and its barcode if it has one of its own, then press “Save Changes”.',
         'When you sell, choose the unit in the product’s line. The right number of pieces leaves your stock.',
       ],
+      tip: 'A recipe made to order has no other packagings: add a product with its own recipe for each size, such as a small and a large latte.',
     },
   },
   {

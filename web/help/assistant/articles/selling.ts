@@ -421,4 +421,32 @@ export const sellingArticles: readonly HelpArticle[] = [
       ],
     },
   },
+  {
+    id: 'move-table',
+    category: 'selling',
+    order: 25,
+    permission: 'PAGE_TABLE_ORDERS',
+    feature: 'tableOrders',
+    route: '/table-orders',
+    pages: ['/table-orders'],
+    keywords: `
+      نقل انقل انتقل نقلو غيرو بدلو تانيه ثانيه اخرى طاولتين دمج ادمج اجمع ضم جمع سوا move moved switch change
+      another seat merge join combine two tables together`,
+    ar: {
+      q: 'كيف أنقل زبائن إلى طاولة أخرى أو أجمع طاولتين؟',
+      steps: [
+        'اضغط على الطاولة التي سيجلسون إليها «فتح طلب»، أو «إضافة إلى الطلب» إن كان عليها طلب، وأضف ما على طاولتهم السابقة.',
+        'إن كان المطبخ يعرف ذلك الطلب، فأخبره أن التذكرة التالية تعيده برقم الطاولة الجديدة.',
+        'افتح الطاولة السابقة واضغط «إلغاء الطاولة».',
+      ],
+    },
+    en: {
+      q: 'How do I move guests to another table, or join two tables?',
+      steps: [
+        'On the table where they will sit, press “Open order”, or “Add to order” if it has one, and add what is on their old table.',
+        'If the kitchen knows of that order, tell it that the next ticket repeats it with the new table’s number.',
+        'Open the old table and press “Cancel Table”.',
+      ],
+    },
+  },
 ];
