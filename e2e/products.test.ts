@@ -144,6 +144,8 @@ async function choose(action: string, pin = true): Promise<void> {
 /** Nothing else has a value. */
 async function expectRice(quantityInStock: number, value: number): Promise<void> {
   await see(`${quantityInStock} piece`);
+  const shown = () => page.$eval('.summary .value strong', sum => (sum as { innerText: string }).innerText);
+  await expect.poll(shown).toContain(value.toLocaleString('en-US'));
   expect(await shop.call('GET', `/products/${rice}`)).toMatchObject({ quantityInStock });
   expect(await shop.call('GET', '/dashboard/inventory-value')).toBe(value);
   expectBooksToAgree();
