@@ -15,7 +15,7 @@ export const editorTexts = defineTexts({
   createPurchase: ['Create Purchase', 'إنشاء مشترى'],
   debtRequiresPartySelection: [
     'Please select a client/supplier to record the debt.',
-    'يرجى اختيار الزبون أو المورد لتسجيل الدين.',
+    'يرجى اختيار المورد لتسجيل الدين.',
   ],
   discountNone: ['None', 'بدون'],
   editPurchaseDateHint: [

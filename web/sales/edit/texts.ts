@@ -5,7 +5,7 @@ const { debtRequiresPartySelection } = sellingTexts;
 
 export const editSaleTexts = defineTexts({
   debtRequiresPartySelection,
-  addedToDebt: ['added to client balance', 'تُضاف إلى دين الزبون'],
+  addedToDebt: ['added to client balance', 'يُضاف إلى دين الزبون'],
   addLine: ['Add Line', 'إضافة بند'],
   amountPaid: ['Amount Paid', 'المبلغ المدفوع'],
   confirmAndSave: ['Confirm & Save', 'تأكيد وحفظ'],

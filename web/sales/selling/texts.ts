@@ -2,7 +2,7 @@ import { defineTexts } from '../../core/i18n/texts.ts';
 
 /** Texts of the pieces that several selling screens share. */
 export const sellingTexts = defineTexts({
-  addedToDebt: ['added to client balance', 'تُضاف إلى دين الزبون'],
+  addedToDebt: ['added to client balance', 'يُضاف إلى دين الزبون'],
   advancedItemOptions: ['Advanced Item Options', 'خيارات المادة'],
   amountCardDialogHint: [
     'Type the amount being paid — the quantity is worked out from the price per unit.',
@@ -26,7 +26,7 @@ export const sellingTexts = defineTexts({
   confirmSaleAtLossHint: ['This price is below cost', 'هذا السعر أقل من التكلفة'],
   debtRequiresPartySelection: [
     'Please select a client/supplier to record the debt.',
-    'يرجى اختيار الزبون أو المورد لتسجيل الدين.',
+    'يرجى اختيار الزبون لتسجيل الدين.',
   ],
   discountNone: ['None', 'بدون'],
   editClient: ['Edit Client', 'تعديل الزبون'],
