@@ -58,11 +58,9 @@ const routes: Record<string, readonly string[]> = {
     'PUT /appointments/:id',
     'POST /appointments/:id/status',
     'GET /clients/search',
-    'POST /clients',
-    'PUT /clients/:id',
   ],
   'ADD_SALE EDIT_SALE PAGE_ACCOUNT_STATEMENT PAGE_CLIENTS PAGE_PAYMENTS PAGE_QUICK_SALE PAGE_QUOTATIONS PAGE_REPAIR PAGE_SUBSCRIPTIONS PAGE_TABLE_ORDERS PAGE_TRANSACTIONS':
-    ['GET /clients', 'GET /clients/:id'],
+    ['GET /clients', 'GET /clients/:id', 'POST /clients', 'PUT /clients/:id'],
   'PAGE_ACCOUNTING PAGE_ACCOUNT_STATEMENT PAGE_CONSIGNMENT PAGE_PAYMENTS PAGE_PURCHASES PAGE_SUPPLIERS': [
     'GET /suppliers',
     'GET /suppliers/search',

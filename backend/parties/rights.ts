@@ -6,15 +6,14 @@ type Rights = readonly PermissionKey[];
 interface ContactRights {
   /** Whose screens name them with their balances. */
   read: Rights;
-  /** Nobody named: every signed-in user, as a cashier adds clients at the till. */
-  write?: Rights;
+  write: Rights;
   manage: Rights;
   total: Rights;
   account: Rights;
 }
 
 export const contactRights: Record<'client' | 'supplier', ContactRights> = {
-  client: { read: SERVE, manage: ['PAGE_CLIENTS'], total: ['PAGE_CLIENTS'], account: DEBT },
+  client: { read: SERVE, write: SERVE, manage: ['PAGE_CLIENTS'], total: ['PAGE_CLIENTS'], account: DEBT },
   supplier: {
     read: [...OWE, 'PAGE_ACCOUNT_STATEMENT', 'PAGE_ACCOUNTING', 'PAGE_CONSIGNMENT', 'PAGE_PAYMENTS'],
     write: OWE,
