@@ -19,12 +19,14 @@ export const accountFlows = (from: string, to: string, { rates } = viewing()): A
     { from, to, rates },
   );
 
-/** What the shop earned over a period. Costs, wastage and gains are positive. */
+/** What the shop earned over a period. Costs, wastage, gains and other income are positive. */
 export interface Result {
   revenue: number;
   cost: number;
   gross: number;
   operating: number;
+  /** What consignors leave, above all. */
+  income: number;
   wastage: number;
   gain: number;
   fx: number;
@@ -33,6 +35,13 @@ export interface Result {
 
 export const resultOf = (from: string, to: string, view?: Viewing): Result =>
   resultFrom(accountFlows(from, to, view));
+
+const APART: readonly Account[] = [
+  ACCOUNTS.wastage,
+  ACCOUNTS.inventoryGains,
+  ACCOUNTS.fxRevaluation,
+  ACCOUNTS.realizedFx,
+];
 
 export function resultFrom(flows: readonly AccountFlow[]): Result {
   const sum = (belongs: (flow: AccountFlow) => boolean) =>
@@ -43,9 +52,12 @@ export function resultFrom(flows: readonly AccountFlow[]): Result {
   const wastage = of(ACCOUNTS.wastage);
   const gain = -of(ACCOUNTS.inventoryGains) + 0;
   const fx = -of(ACCOUNTS.fxRevaluation, ACCOUNTS.realizedFx) + 0;
-  const rest = sum(({ section }) => section === 'operating' || section === 'other');
-  const operating = round6(rest - wastage + gain + fx);
+  const rest = flows.filter(
+    ({ account, section }) => (section === 'operating' || section === 'other') && !APART.includes(account),
+  );
+  const operating = sumOf(rest, ({ amount }) => Math.max(0, amount));
+  const income = sumOf(rest, ({ amount }) => Math.max(0, -amount));
   const gross = round6(revenue - cost);
-  const net = round6(gross - operating - wastage + gain + fx);
-  return { revenue, cost, gross, operating, wastage, gain, fx, net };
+  const net = round6(gross - operating + income - wastage + gain + fx);
+  return { revenue, cost, gross, operating, income, wastage, gain, fx, net };
 }

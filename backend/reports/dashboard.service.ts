@@ -69,6 +69,7 @@ export function businessMetrics(actor: Actor, query: ViewingQuery): Partial<Busi
     todayProfit: result.gross,
     todayNetProfit: result.net,
     todayOperatingExpenses: result.operating,
+    todayOtherIncome: result.income,
     todayWastageCost: result.wastage,
     todayInventoryGain: result.gain,
     todayFxGainLoss: result.fx,

@@ -41,6 +41,7 @@ export const reportSummary = longRead(
       grossProfit: result.gross,
       profitMargin: result.revenue > 0 ? round((result.gross / result.revenue) * 100, 2) : 0,
       operatingExpenses: result.operating,
+      otherIncome: result.income,
       totalWastageCost: result.wastage,
       totalInventoryGain: result.gain,
       fxGainLoss: result.fx,

@@ -23,6 +23,7 @@ export const reportTexts = {
   netProfit: ['Net Income', 'صافي الربح'],
   noDataForPeriod: ['No data available for the selected period', 'لا بيانات للفترة المحددة'],
   operatingExpenses: ['Operating Expenses', 'مصاريف تشغيلية'],
+  otherIncome: ['Other Income', 'إيرادات أخرى'],
   personalWithdrawals: ['Owner Withdrawals', 'مسحوبات المالك'],
   profitMargin: ['Profit Margin', 'هامش الربح'],
   qtySold: ['Qty Sold', 'الكمية المباعة'],

@@ -18,6 +18,7 @@ export interface BusinessMetrics {
   todayProfit?: number | null;
   todayNetProfit?: number | null;
   todayOperatingExpenses?: number;
+  todayOtherIncome?: number | null;
   todayWastageCost?: number | null;
   todayInventoryGain?: number | null;
   todayFxGainLoss?: number;

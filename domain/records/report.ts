@@ -9,6 +9,7 @@ export interface ReportSummary {
   /** Percent. */
   profitMargin: number | null;
   operatingExpenses: number;
+  otherIncome: number | null;
   totalExpenses: number;
   expensesBreakdown: ExpenseBreakdownRow[] | null;
   personalWithdrawals: number;

@@ -61,6 +61,7 @@ export const dashboardTexts = defineTexts({
   noRightsTitle: ['Your account has no rights yet', 'حسابك بلا صلاحيات بعد'],
   noSalesMadeToday: ['No sales have been made today', 'لم يُبع شيء اليوم بعد'],
   noTransactionsToday: ['No Transactions Today', 'لا عمليات اليوم'],
+  otherIncome: ['Other Income', 'إيرادات أخرى'],
   partial: ['Partial', 'مدفوعة جزئياً'],
   payment: ['Payment', 'الدفع'],
   productsNeedRestocking: ['Products that need restocking', 'مواد تحتاج إلى تزويد'],

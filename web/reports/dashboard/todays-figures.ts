@@ -85,10 +85,11 @@ export class TodaysFigures {
 
   /** What lies between the day's profit and its net income. */
   private netIncome(day: BusinessMetrics): Note[] {
-    const { todayOperatingExpenses: spent = 0, todayWastageCost: lost } = day;
+    const { todayOperatingExpenses: spent = 0, todayOtherIncome: income, todayWastageCost: lost } = day;
     const { todayInventoryGain: gained, todayFxGainLoss: exchange = 0 } = day;
     const notes: Note[] = [];
     if (spent > 0) notes.push({ text: this.adjustment('−', spent, 'operatingExpenses') });
+    if (income && income > 0) notes.push({ text: this.adjustment('+', income, 'otherIncome'), tone: 'in' });
     if (lost && lost > 0) notes.push({ text: this.adjustment('−', lost, 'wastageCost'), tone: 'out' });
     if (gained && gained > 0)
       notes.push({ text: this.adjustment('+', gained, 'inventoryGainCost'), tone: 'in' });

@@ -66,6 +66,7 @@ export function figuresOf(report: ReportSummary, currency: CurrencyService, t: T
         figure('profitMargin', null, 'profitMarginNote', { value: `${report.profitMargin}%` }),
       ),
       ...positive('operatingExpenses', report.operatingExpenses, 'operatingExpensesNote'),
+      ...positive('otherIncome', report.otherIncome, 'otherIncomeNote'),
       ...ofCosts(adjustments(report, currency, t)),
     ],
     [
@@ -116,6 +117,7 @@ function adjustments(report: ReportSummary, currency: CurrencyService, t: Transl
 function netIncomeNotes(report: ReportSummary, currency: CurrencyService, t: Translate): Note[] {
   const parts: [there: boolean, text: string][] = [
     [isSomething(report.operatingExpenses), ` − ${t('operatingExpenses')}`],
+    [isSomething(report.otherIncome), ` + ${t('otherIncome')}`],
     [isSomething(report.totalWastageCost), ` − ${t('wastageCost')}`],
     [isSomething(report.totalInventoryGain), ` + ${t('inventoryGainCost')}`],
     [!!report.fxGainLoss, ` ± ${t('fxGainLossShort')}`],

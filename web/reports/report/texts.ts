@@ -89,6 +89,11 @@ export const reportScreenTexts = defineTexts({
     'Business running costs recorded in the selected period (rent, utilities, supplies, maintenance, etc.) — reduces net income.',
     'تكاليف تشغيل المحل المسجلة في الفترة المحددة (إيجار، فواتير، لوازم، صيانة وغيرها)، وهي تُنقص صافي الربح.',
   ],
+  otherIncomeNote: ['Consignment commissions and the like', 'عمولة بضاعة الأمانة وما شابهها'],
+  otherIncomeTooltip: [
+    'What the shop earned beside its own sales in the selected period: commissions on settled consignment goods, debts that a supplier let go, and the like. Raises net income.',
+    'ما كسبه المحل إلى جانب مبيعاته في الفترة المحددة: عمولات بضاعة الأمانة بعد تسويتها، وديون تنازل عنها مورد، وما شابه ذلك. تزيد صافي الربح.',
+  ],
   personalWithdrawalsNote: [
     'Cash taken by owner — does not affect net profit',
     'نقد أخذه المالك، ولا يؤثر في صافي الربح',
