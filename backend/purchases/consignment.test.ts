@@ -122,6 +122,22 @@ it('owes the consignor for what was sold, lost or taken, from the oldest lot on'
   expectSoundBooks();
 });
 
+it('says the same in a stocktake and in the report of what a missing jar costs, and of the commission', async () => {
+  await sell(2, 8);
+  const { id, items } = await send('POST', '/stocktake-sessions', {});
+  const [{ productId }] = items;
+  const counts = [{ productId, entries: { base: 19 }, replaces: 0 }];
+  await send('PUT', `/stocktake-sessions/${id}/counts`, { since: 0, counts });
+  const changes = [{ productId: honey, quantityChange: -1, unitCostBase: 5 }];
+  expect(await send('GET', `/stocktake-sessions/${id}/changes`)).toMatchObject(changes);
+  await send('POST', `/stocktake-sessions/${id}/submit`, { items: [] });
+  expect(await send('GET', `/stocktake-sessions/${id}`)).toMatchObject({ adjustments: changes });
+  await send('POST', '/consignment/lots/1/settlement/finalize', { expenses: [] });
+  const report = await send('GET', '/reports/summary?startDate=2000-01-01&endDate=2999-12-31');
+  expect(report).toMatchObject({ totalWastageCost: 5, operatingExpenses: 0, otherIncome: 2.52 });
+  expect(report.netProfit).toBeCloseTo(report.grossProfit - 5 + 2.52, 6);
+});
+
 it('keeps a supplier whose goods are not settled', async () => {
   await sell(1, 8);
   expect((await shop.admin('DELETE', `/suppliers/${supplier}`)).status).toBe(409);

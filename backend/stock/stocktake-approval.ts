@@ -1,7 +1,8 @@
-import { round6 } from '../../domain/money.ts';
+import { round6, sumOf } from '../../domain/money.ts';
 import type { StocktakeAdjustment, StocktakeSubmitRequest } from '../../domain/records/stocktake.ts';
 import { countedQuantity } from '../../domain/stocktake.ts';
 import { ACCOUNTS } from '../books/accounts.ts';
+import { consignedPart, lotsFor } from '../books/consigned.ts';
 import { type StockMove, post } from '../books/posting.ts';
 import { stockWorth } from '../catalogue/opening-stock.ts';
 import { keepsStock } from '../catalogue/product-records.ts';
@@ -29,6 +30,9 @@ interface Outcome {
   change: number;
 }
 
+/** SQL: what a stock move "m" adds to what the shop has, with what consignors get for theirs. */
+const IMPACT = `(value - coalesce((SELECT sum(owed) FROM consignment_moves WHERE stock_move_id = m.id), 0))`;
+
 /**
  * Makes the stock what was counted, and what has moved since. Whoever sells while others count changes nothing about the
  * difference: a count is held against the books of its own moment.
@@ -53,7 +57,7 @@ export function approve(actor: Actor, id: number, request: StocktakeSubmitReques
   run(
     `UPDATE stocktake_sessions SET status = 'APPROVED', closed_at = :at, approved_by = :user,
             (adjusted_products, net_impact) =
-              (SELECT count(*), round(coalesce(sum(value), 0), 6) FROM stock_moves WHERE posting_id = :posting)
+              (SELECT count(*), round(coalesce(sum(${IMPACT}), 0), 6) FROM stock_moves m WHERE posting_id = :posting)
      WHERE id = :id`,
     { id, posting, at: now(), user: actor.id },
   );
@@ -65,9 +69,17 @@ export function expectedChanges(id: number): StocktakeAdjustment[] {
   revisionOfOpen(id);
   return outcomesOf(id, { items: [] }).flatMap(({ shelf, stock, change }) => {
     if (!change) return [];
-    const worth = shelf.own > 0 ? shelf.value / shelf.own : stockWorth(shelf.id, 1, shelf.costPrice);
-    return [{ productId: shelf.id, stockBefore: stock, quantityChange: change, unitCostBase: round6(worth) }];
+    const unitCostBase = round6(worthOf(shelf, change) / Math.abs(change));
+    return [{ productId: shelf.id, stockBefore: stock, quantityChange: change, unitCostBase }];
   });
+}
+
+/** What is found or missing is worth its cost; for a consignor's goods that are missing he gets what he asked for them. */
+function worthOf(shelf: Counted, change: number): number {
+  const move = { product: shelf.id, reason: 'MONTHLY_RECONCILIATION', quantity: change } as const;
+  const consigned = consignedPart(move, round6(shelf.quantity - shelf.own));
+  const cost = shelf.own > 0 ? shelf.value / shelf.own : stockWorth(shelf.id, 1, shelf.costPrice);
+  return Math.abs(change - consigned) * cost + sumOf(lotsFor(move, consigned), ({ owed }) => owed);
 }
 
 function outcomesOf(id: number, { items }: Pick<StocktakeSubmitRequest, 'items'>): Outcome[] {
@@ -121,7 +133,7 @@ const shelvesOf = (session: number): Counted[] =>
 function writeOutcome(id: number, outcomes: readonly Outcome[], posting: number): void {
   const costs = new Map(
     all<{ product: number; cost: number }>(
-      `SELECT product_id AS product, round(value / quantity, 9) AS cost FROM stock_moves WHERE posting_id = :posting`,
+      `SELECT product_id AS product, round(${IMPACT} / quantity, 9) AS cost FROM stock_moves m WHERE posting_id = :posting`,
       { posting },
     ).map(({ product, cost }) => [product, cost]),
   );
