@@ -3,6 +3,7 @@ import { type BusinessMetrics } from '../../../domain/records/dashboard.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { type TextKey } from '../../core/i18n/core-texts.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { isSeen } from '../shared/seen-amount.ts';
 import { dashboardTexts } from './texts.ts';
 
 type Key = TextKey<typeof dashboardTexts>;
@@ -88,12 +89,14 @@ export class TodaysFigures {
     const { todayOperatingExpenses: spent = 0, todayOtherIncome: income, todayWastageCost: lost } = day;
     const { todayInventoryGain: gained, todayFxGainLoss: exchange = 0 } = day;
     const notes: Note[] = [];
-    if (spent > 0) notes.push({ text: this.adjustment('−', spent, 'operatingExpenses') });
-    if (income && income > 0) notes.push({ text: this.adjustment('+', income, 'otherIncome'), tone: 'in' });
+    if (spent > 0 && isSeen(spent, this.currency))
+      notes.push({ text: this.adjustment('−', spent, 'operatingExpenses') });
+    if (income && income > 0 && isSeen(income, this.currency))
+      notes.push({ text: this.adjustment('+', income, 'otherIncome'), tone: 'in' });
     if (lost && lost > 0) notes.push({ text: this.adjustment('−', lost, 'wastageCost'), tone: 'out' });
     if (gained && gained > 0)
       notes.push({ text: this.adjustment('+', gained, 'inventoryGainCost'), tone: 'in' });
-    if (exchange) {
+    if (isSeen(exchange, this.currency)) {
       const text = this.adjustment(exchange > 0 ? '+' : '−', Math.abs(exchange), 'fxGainLossShort');
       notes.push({ text, hint: 'fxGainLossTooltip' });
     }
@@ -103,7 +106,7 @@ export class TodaysFigures {
 
   /** Why the drawer may hold something else: each movement counts at the rate that it had. */
   private exchangeOnCash({ todayCashFxDifference: difference }: BusinessMetrics): Note[] {
-    if (!difference) return [];
+    if (!isSeen(difference, this.currency)) return [];
     const text = `${this.t('cashFxRateDifference')}: ${this.amount(difference)}`;
     return [{ text, hint: 'cashFxRateDifferenceTooltip' }];
   }

@@ -2,6 +2,7 @@ import { type ReportSummary } from '../../../domain/records/report.ts';
 import { type CurrencyService } from '../../core/currency/currency-service.ts';
 import { type TextKey } from '../../core/i18n/core-texts.ts';
 import { type TextValues } from '../../core/i18n/texts.ts';
+import { isSeen } from '../shared/seen-amount.ts';
 import { type reportScreenTexts } from './texts.ts';
 
 export type ReportText = TextKey<typeof reportScreenTexts>;
@@ -26,7 +27,8 @@ export interface Figure {
 }
 
 const toneOf = (amount: number): Tone => (amount < 0 ? 'danger' : amount > 0 ? 'success' : '');
-const isSomething = (amount: number | null | undefined): amount is number => (amount ?? 0) > 0;
+const isSomething = (amount: number | null | undefined, currency: CurrencyService): amount is number =>
+  (amount ?? 0) > 0 && isSeen(amount, currency);
 
 /** The period's cards: what was earned, then where the money is, who owes whom, and how many there were of everything. */
 export function figuresOf(report: ReportSummary, currency: CurrencyService, t: Translate): Figure[][] {
@@ -44,9 +46,9 @@ export function figuresOf(report: ReportSummary, currency: CurrencyService, t: T
     ...more,
   });
   const positive = (label: ReportText, amount: number | null, note: ReportText, more?: Partial<Figure>) =>
-    isSomething(amount) ? [figure(label, amount, note, more)] : [];
+    isSomething(amount, currency) ? [figure(label, amount, note, more)] : [];
   const owed = (label: ReportText, amount: number | null, note: ReportText) =>
-    positive(label, amount, note, { value: currency.format(amount, true) });
+    (amount ?? 0) > 0 ? [figure(label, amount, note, { value: currency.format(amount, true) })] : [];
 
   const ofCosts = (...figures: Figure[]) => (report.totalCost === null ? [] : figures);
 
@@ -116,11 +118,11 @@ function adjustments(report: ReportSummary, currency: CurrencyService, t: Transl
 /** "Gross Profit − Operating Expenses …", with only what there was. */
 function netIncomeNotes(report: ReportSummary, currency: CurrencyService, t: Translate): Note[] {
   const parts: [there: boolean, text: string][] = [
-    [isSomething(report.operatingExpenses), ` − ${t('operatingExpenses')}`],
-    [isSomething(report.otherIncome), ` + ${t('otherIncome')}`],
-    [isSomething(report.totalWastageCost), ` − ${t('wastageCost')}`],
-    [isSomething(report.totalInventoryGain), ` + ${t('inventoryGainCost')}`],
-    [!!report.fxGainLoss, ` ± ${t('fxGainLossShort')}`],
+    [isSomething(report.operatingExpenses, currency), ` − ${t('operatingExpenses')}`],
+    [isSomething(report.otherIncome, currency), ` + ${t('otherIncome')}`],
+    [isSomething(report.totalWastageCost, currency), ` − ${t('wastageCost')}`],
+    [isSomething(report.totalInventoryGain, currency), ` + ${t('inventoryGainCost')}`],
+    [isSeen(report.fxGainLoss, currency), ` ± ${t('fxGainLossShort')}`],
   ];
   const formula = parts.flatMap(([isThere, text]) => (isThere ? text : [])).join('');
   return [
@@ -136,7 +138,7 @@ const exchangeNote = (
   t: Translate,
   tone?: Tone,
 ): Note[] =>
-  amount
+  isSeen(amount, currency)
     ? [
         {
           text: `${t(label)}: ${whole(amount, currency)}`,
