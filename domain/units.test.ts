@@ -8,9 +8,9 @@ const line = (quantity: number, conversionFactor: number, baseUnit: string | nul
 });
 
 test.each([
-  [line(2, 12), '24 piece'],
-  [line(-200, 12.5), '2,500 piece'],
-  [line(1, 0.33333), '0.333 piece'],
+  [line(2, 12), '24 pieces'],
+  [line(-200, 12.5), '2,500 pieces'],
+  [line(1, 0.33333), '0.333 pieces'],
   [line(3, 1 + 1e-10), ''],
   [line(0, 12), ''],
   [line(2, -12), ''],

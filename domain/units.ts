@@ -64,13 +64,14 @@ export interface PackagedLine {
 
 const grouped = new Intl.NumberFormat('en-US', { maximumFractionDigits: 3 });
 
-/** What a packaged quantity is in base units, "24 piece" for 2 boxes of 12; empty where that says nothing new. */
+/** What a packaged quantity is in base units, "24 pieces" for 2 boxes of 12; empty where that says nothing new. */
 export function baseUnitEquivalentText(line: PackagedLine | null | undefined, language: string): string {
   const factor = line?.packaging?.conversionFactor;
   const quantity = line?.quantity;
   if (!line?.baseUnit || !isUsable(factor) || !isUsable(quantity)) return '';
   if (factor < 0 || Math.abs(factor - 1) <= 1e-9) return '';
-  return `${grouped.format(round(Math.abs(quantity * factor), 3))} ${unitLabelFor(line.baseUnit, language)}`;
+  const count = round(Math.abs(quantity * factor), 3);
+  return `${grouped.format(count)} ${unitLabelFor(line.baseUnit, language, count)}`;
 }
 
 const isUsable = (value: number | null | undefined): value is number => Number.isFinite(value) && value !== 0;

@@ -24,9 +24,9 @@ interface LineWithUnit extends PackagedLine {
   packaging?: { name: string; conversionFactor: number } | null;
 }
 
-/** "box", or "box (24 piece)" where the line's quantity is another one in base units. */
+/** "boxes" of several, or "boxes (24 pieces)" where the line's quantity is another one in base units. */
 export function unitOf(line: LineWithUnit, { language }: Stationery): Html | null {
-  const unit = unitLabelFor(line.packaging?.name, language);
+  const unit = unitLabelFor(line.packaging?.name, language, line.quantity);
   const equivalent = baseUnitEquivalentText(line, language).replaceAll(' ', '\u00a0');
   return unit || equivalent
     ? html`<bdi>${[unit, equivalent && `(${equivalent})`].filter(Boolean).join(' ')}</bdi>`

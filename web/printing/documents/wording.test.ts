@@ -80,7 +80,7 @@ test.each<[string, string, has: string[], hasNot?: string[]]>([
     item({ quantity: 1.25, priceAtSale: 800, packaging: { ...box, name: 'kg', conversionFactor: 1 } }),
     ['1.250 kg × SYP 800'],
   ],
-  ['boxes', item({ quantity: 2, priceAtSale: 800, packaging: box }), ['2 box (24 piece) × SYP 800']],
+  ['boxes', item({ quantity: 2, priceAtSale: 800, packaging: box }), ['2 boxes (24 pieces) × SYP 800']],
   ['pieces', item({ quantity: 3, priceAtSale: 800 }), ['3 × SYP 800']],
   [
     'a cancelled invoice',
