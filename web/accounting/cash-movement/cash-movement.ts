@@ -20,8 +20,10 @@ export class CashMovement {
   readonly amount = signal<number | null>(null);
   readonly currency = signal(this.currencies.getModeValue());
   readonly notes = signal('');
+  /** What is kept with its time counts on the day that is being sold in: such an entry says so here. */
+  today = (): string => isoDate(new Date());
   /** Emptied, it means today. */
-  readonly date = signal(isoDate(new Date()));
+  readonly date = signal(this.today());
 
   /** What an edit began with. */
   readonly recorded = signal<RecordedMovement | null>(null);
@@ -49,7 +51,7 @@ export class CashMovement {
   /** The date if it isn't today. Asked anew each time: a dialog may stay open past midnight. */
   earlierDate(): string | undefined {
     const date = this.date();
-    return date && date !== isoDate(new Date()) ? date : undefined;
+    return date && date < this.today() ? date : undefined;
   }
 
   /** Not the day that it has if nobody chooses one. */
@@ -71,7 +73,7 @@ export class CashMovement {
   }
 
   private usualDay(): string {
-    return this.recorded()?.date ?? isoDate(new Date());
+    return this.recorded()?.date ?? this.today();
   }
 
   /** What every request about money carries. */

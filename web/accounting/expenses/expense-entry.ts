@@ -5,7 +5,7 @@ import { ExpenseService } from '../../api/expense-service.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { type SummaryRow } from '../../core/recording/summary-rows.ts';
-import { momentOn } from '../../core/shop/shop-day.ts';
+import { momentOn, shopToday } from '../../core/shop/shop-day.ts';
 import { dayText } from '../../core/ui/day.ts';
 import { CashMovement } from '../cash-movement/cash-movement.ts';
 import { ExpenseCategoryService } from './expense-category-service.ts';
@@ -28,6 +28,11 @@ export class ExpenseEntry {
     const isOffered = chosen === this.recorded() || this.categories.operatingCategories().includes(chosen);
     return isOffered ? chosen : 'Other';
   });
+
+  constructor() {
+    this.movement.today = shopToday;
+    this.movement.resetDate();
+  }
 
   choose(category: string): void {
     this.chosen.set(category);
