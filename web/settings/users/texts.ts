@@ -27,6 +27,10 @@ export const userTexts = defineTexts({
     'Select a user from the list to manage their permissions.',
     'اختر مستخدماً من القائمة لإدارة صلاحياته.',
   ],
+  needsDashboardHint: [
+    'The sale screen is on the dashboard: grant “Dashboard” as well.',
+    'شاشة البيع في لوحة التحكم: فعّل «صفحة لوحة التحكم» أيضاً.',
+  ],
   needsCostsHint: [
     'Opens only together with “See costs and profit”, as it shows little else.',
     'لا تُفتح إلا مع صلاحية «إظهار التكاليف والأرباح»، فهي لا تعرض غيرها تقريباً.',

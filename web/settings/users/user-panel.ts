@@ -9,7 +9,7 @@ import {
   signal,
 } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { NEED_COSTS } from '../../../domain/permissions.ts';
+import { NEED_COSTS, type PermissionKey } from '../../../domain/permissions.ts';
 import { type ManagedUser, type Permission } from '../../../domain/records/user.ts';
 import { UserManagementService } from '../../api/user-management-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
@@ -70,10 +70,15 @@ export class UserPanel {
   }
 
   /** Granted, but of no use yet. */
-  protected lacksCosts(permission: Permission): boolean {
-    const costs = this.permissions().find(({ key }) => key === 'SHOW_COSTS');
+  protected lacking(permission: Permission): 'needsCostsHint' | 'needsDashboardHint' | null {
+    if (!this.isGranted(permission)) return null;
     const isOfCosts = NEED_COSTS.some(key => key === permission.key);
-    return isOfCosts && this.isGranted(permission) && !(costs && this.isGranted(costs));
+    if (isOfCosts && !this.hasRight('SHOW_COSTS')) return 'needsCostsHint';
+    return permission.key === 'ADD_SALE' && !this.hasRight('PAGE_DASHBOARD') ? 'needsDashboardHint' : null;
+  }
+
+  private hasRight(right: PermissionKey): boolean {
+    return this.permissions().some(permission => permission.key === right && this.isGranted(permission));
   }
 
   protected grant(permissions: readonly Permission[], isGranted: boolean): void {
