@@ -140,6 +140,12 @@ export class GymMemberScreen {
     this.load();
   }
 
+  /** Its answer may have been lost: the member is shown as he is now. */
+  protected left(): void {
+    this.dialog.set(null);
+    this.load();
+  }
+
   protected act(action: SubscriptionAction, subscription: Subscription): void {
     if (action !== 'unfreeze') return this.dialog.set({ name: action, subscription });
     this.send(this.service.unfreeze(subscription.id), () => this.saved(this.t('gymUnfrozen')));
@@ -194,8 +200,10 @@ export class GymMemberScreen {
         done(answer);
       },
       error: error => {
-        if (isShown()) this.isActing.set(false);
         this.tellFailure(error);
+        if (!isShown()) return;
+        this.isActing.set(false);
+        this.load();
       },
     });
   }
