@@ -28,7 +28,12 @@ export class Bell {
   protected readonly unread = toSignal(this.notifications.unreadCount$, { requireSync: true });
   protected readonly alerts = computed(() => this.summary()?.recentAlerts ?? []);
   protected readonly hasMore = computed(() => this.unread() > this.alerts().length);
-  protected readonly canOpenDashboard = computed(() => this.permissions.hasPermission('PAGE_DASHBOARD'));
+  /** The dashboard lists them for whoever sees how the day goes. */
+  protected readonly canOpenDashboard = computed(
+    () =>
+      this.permissions.hasPermission('PAGE_DASHBOARD') &&
+      this.permissions.hasPermission('DASHBOARD_TODAY_PERFORMANCE'),
+  );
   private readonly canOpenProducts = computed(() => this.permissions.hasPermission('PAGE_PRODUCTS'));
   protected readonly canOpenAlert = computed(() => this.canOpenProducts() || this.canOpenDashboard());
 
@@ -40,11 +45,16 @@ export class Bell {
     return alertSubtitle(alert, this.t, (unit, count) => this.translation.unitLabel(unit, count));
   }
 
-  protected open({ type, title }: NotificationAlert): void {
+  /** The list on the dashboard that an alert stands in. */
+  protected listOf(alert: NotificationAlert | undefined): object {
+    return { alerts: alert?.type === 'OUT_OF_STOCK' ? 'stock' : 'expiry' };
+  }
+
+  protected open(alert: NotificationAlert): void {
     if (!this.canOpenAlert()) return;
     const [page, queryParams] = this.canOpenProducts()
-      ? ['/products', { search: title }]
-      : ['/dashboard', { alerts: type === 'OUT_OF_STOCK' ? 'stock' : 'expiry' }];
+      ? ['/products', { search: alert.title }]
+      : ['/dashboard', this.listOf(alert)];
     void this.router.navigate([page], { queryParams });
   }
 }
