@@ -217,6 +217,7 @@ export const productsTexts = defineTexts({
   spoilageReason: ['Reason / Notes', 'السبب / ملاحظات'],
   spoilageReasonHint: ['optional (e.g. expired, broken)', 'اختياري (مثال: منتهي الصلاحية، مكسور)'],
   spoilageRecorded: ['Spoilage recorded successfully', 'سُجّل التالف بنجاح'],
+  stockAfter: ['Stock after', 'المخزون بعدها'],
   stockAfterAdjustment: ['Stock after adjustment', 'المخزون بعد التسوية'],
   stockNotTracked: ['Not tracked', 'غير متابَع'],
   stockStatus: ['Stock Status', 'حالة المخزون'],
