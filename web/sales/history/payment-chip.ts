@@ -24,7 +24,7 @@ import { historyTexts } from './texts.ts';
       }
       @case ('PARTIAL') {
         <span class="badge warning">{{ t('partial') }}</span>
-        <small class="muted"
+        <small class="muted num"
           ><bdi class="num">{{ paid() }}</bdi
           >&ngsp;
           <span class="of"
