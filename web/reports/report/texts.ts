@@ -89,10 +89,13 @@ export const reportScreenTexts = defineTexts({
     'Business running costs recorded in the selected period (rent, utilities, supplies, maintenance, etc.) — reduces net income.',
     'تكاليف تشغيل المحل المسجلة في الفترة المحددة (إيجار، فواتير، لوازم، صيانة وغيرها)، وهي تُنقص صافي الربح.',
   ],
-  otherIncomeNote: ['Consignment commissions and the like', 'عمولة بضاعة الأمانة وما شابهها'],
+  otherIncomeNote: [
+    'Commissions, the cost of goods without stock, and the like',
+    'عمولات، وتكلفة ما يُباع بلا مخزون، وما شابه ذلك',
+  ],
   otherIncomeTooltip: [
-    'What the shop earned beside its own sales in the selected period: commissions on settled consignment goods, debts that a supplier let go, and the like. Raises net income.',
-    'ما كسبه المحل إلى جانب مبيعاته في الفترة المحددة: عمولات بضاعة الأمانة بعد تسويتها، وديون تنازل عنها مورد، وما شابه ذلك. تزيد صافي الربح.',
+    'What the shop earned beside its own sales in the selected period: commissions on settled consignment goods, debts that a supplier let go, and the like. The cost of what is sold without stock counts here as far as no purchase of it was recorded. Raises net income.',
+    'ما كسبه المحل إلى جانب مبيعاته في الفترة المحددة: عمولات بضاعة الأمانة بعد تسويتها، وديون تنازل عنها مورد، وما شابه ذلك. وتُحسب هنا تكلفة ما بيع بلا مخزون ما لم يُسجَّل شراؤه. تزيد صافي الربح.',
   ],
   personalWithdrawalsNote: [
     'Cash taken by owner — does not affect net profit',
