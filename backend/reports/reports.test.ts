@@ -92,6 +92,22 @@ it('counts what moved on its own day, and what went back on the day it did', asy
   });
 });
 
+it('expects at least their cost from goods that have no price', async () => {
+  const stock = async () =>
+    (await read('summary?startDate=2026-03-25&endDate=2026-03-25')).inventorySellingValue;
+  const before = await stock();
+  const packagings = [{ name: 'kg', conversionFactor: 1 }];
+  await post('/products', {
+    name: 'Flour',
+    baseUnit: 'kg',
+    costPrice: 3,
+    openingQuantity: 10,
+    categoryId: 1,
+    packagings,
+  });
+  expect((await stock()) - before).toBe(30);
+});
+
 it('keeps the rate of each day, and values balances at today’s', async () => {
   const march = 'startDate=2026-03-01&endDate=2026-03-24&displayCurrency=SYP';
   const expected = { totalRevenue: 150_000, totalExpenses: 10_000, cashCollected: 140_000 };

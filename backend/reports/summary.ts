@@ -129,7 +129,10 @@ function standing() {
   };
 }
 
-/** What the shop's own goods on the shelves would sell for, by the ordinary price of their base unit. */
+/**
+ * What the shop's own goods on the shelves would sell for, by the ordinary price of their base unit. What has none, as a
+ * café's coffee beans, is sold as a part of something else and brings at least its cost.
+ */
 function sellingValue(): number {
   const view = viewing();
   const shelves = all<{ currency: string | null; amount: number }>(
@@ -139,5 +142,12 @@ function sellingValue(): number {
      WHERE price.price_list_id = (SELECT id FROM price_lists WHERE is_default) AND p.deleted_at IS NULL AND p.track_stock
        AND p.quantity > p.consigned GROUP BY price.currency`,
   );
-  return sumOf(shelves, ({ currency, amount }) => view.held(amount, currency ?? view.currency));
+  const unpriced = value<number>(
+    `SELECT coalesce(sum(stock_value), 0) FROM products p WHERE stock_value > 0 AND NOT EXISTS
+       (SELECT 1 FROM packagings k JOIN prices price ON price.packaging_id = k.id
+        WHERE k.product_id = p.id AND k.position = 0 AND k.deleted_at IS NULL AND price.price > 0
+          AND price.price_list_id = (SELECT id FROM price_lists WHERE is_default))`,
+  )!;
+  const priced = sumOf(shelves, ({ currency, amount }) => view.held(amount, currency ?? view.currency));
+  return round6(priced + unpriced);
 }
