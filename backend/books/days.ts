@@ -20,10 +20,13 @@ export function businessDayOf(at: string, dateOnly = false): string {
 export const businessToday = (hours = businessHours()): string =>
   businessDate(clock(), hours.openHour, hours.businessDayStartHour);
 
+/** How many hours after midnight still count on the day before. */
+export const lateHours = ({ openHour, businessDayStartHour: close } = businessHours()): number =>
+  openHour !== null && openHour > close ? close : 0;
+
 /** The moments that count on these business days, both included; `end` is outside. Without a day that side is open. */
 export function momentsOf(from = '', to = '', hours = businessHours()): { start: string; end: string } {
-  const { openHour, businessDayStartHour: close } = hours;
-  const begins = `T${twoDigits(openHour !== null && openHour > close ? close : 0)}`;
+  const begins = `T${twoDigits(lateHours(hours))}`;
   return { start: from && from + begins, end: to && to < '9999' ? addDays(to, 1) + begins : '~' };
 }
 

@@ -2,7 +2,7 @@ import { convert, rateFor, rateUnitFor, round6 } from '../../domain/money.ts';
 import { now } from '../core/clock.ts';
 import { all } from '../core/db.ts';
 import { rateInForce, shopCurrencies } from '../core/rates.ts';
-import { businessDayOf } from './days.ts';
+import { businessDayOf, lateHours } from './days.ts';
 
 /** The currency that figures are asked for in, with the rate that its user has on the screen. Absent: the base. */
 export interface ViewingQuery {
@@ -64,9 +64,9 @@ export function viewing({ displayCurrency, todaysRate }: ViewingQuery = {}): Vie
 function spansOf(currency: string, worth: (rate: number) => number, todays: number): Span[] {
   const day = businessDayOf(now());
   const known = all<{ day: string; rate: number }>(
-    `SELECT substr(at, 1, 10) AS day, rate FROM rates
-     WHERE id IN (SELECT max(id) FROM rates WHERE code = :currency GROUP BY substr(at, 1, 10)) ORDER BY day`,
-    { currency },
+    `SELECT date(at, :late) AS day, rate FROM rates
+     WHERE id IN (SELECT max(id) FROM rates WHERE code = :currency GROUP BY date(at, :late)) ORDER BY day`,
+    { currency, late: `-${lateHours()} hours` },
   ).filter(past => past.day < day);
   const starts = [
     ...known.map((past, index) => ({ first: index ? past.day : '', factor: worth(past.rate) })),

@@ -157,3 +157,15 @@ it.each([
   if (rates) expect(text).toContain(rates);
   else expect(text).not.toContain('rate of its day');
 });
+
+it('counts a rate that a late shop sets after midnight on the night before', async () => {
+  await shop.admin('PUT', '/cash-book-settings', { openHour: 16, businessDayStartHour: 3 });
+  at('2026-04-01T20:00:00');
+  await sell(1);
+  for (const time of ['2026-04-02T00:30:00', '2026-04-02T16:00:00']) {
+    at(time);
+    if (time.includes('T00')) await shop.admin('PUT', '/exchange-rate-settings', { rate: 50_000 });
+    const night = 'startDate=2026-04-01&endDate=2026-04-01&displayCurrency=SYP';
+    expect(await read(`summary?${night}`)).toMatchObject({ totalRevenue: 150_000 });
+  }
+});
