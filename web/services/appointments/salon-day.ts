@@ -141,6 +141,8 @@ export class SalonDay {
       },
       error: (error: unknown) => {
         this.busy.set(false);
+        // Without an answer it may have been moved on.
+        this.load({ quiet: true });
         this.notifications.showToast(this.words.problem(error), 'critical');
       },
     });

@@ -135,7 +135,8 @@ export class RepairTicketsScreen {
     this.load();
   }
 
-  protected removed(): void {
+  /** An answer may have been lost: the list shows what became of it. */
+  protected left(): void {
     this.open.set(null);
     this.load();
   }
@@ -159,6 +160,8 @@ export class RepairTicketsScreen {
       error: () => {
         settle();
         show({ status: ticket.status });
+        // Without an answer it may have been changed.
+        this.load();
         this.notifications.showToast(this.t('repairSaveFailed'), 'critical');
       },
     });
