@@ -115,6 +115,7 @@ export function openInvoicesOf(party: Party): OpenInvoice[] {
 export interface Item {
   document: number;
   name: string;
+  packagingName: string | null;
   quantity: number;
   price: number;
   total: number;
@@ -126,7 +127,10 @@ const priceColumn = { sale: 'price', purchase: 'cost' };
 
 export const itemsOf = (kind: DocumentKind, documents: readonly number[]): Item[] =>
   all(
-    `SELECT l.${kind}_id AS document, coalesce(l.custom_name, l.product_name) AS name, l.quantity,
+    `SELECT l.${kind}_id AS document, coalesce(l.custom_name, l.product_name) AS name,
+            CASE WHEN l.custom_name IS NULL AND (SELECT count(*) > 1 FROM packagings
+                 WHERE product_id = l.product_id AND (deleted_at IS NULL OR id = l.packaging_id))
+                 THEN l.packaging_name END AS packagingName, l.quantity,
             l.${priceColumn[kind]} AS price, l.total, iif(d.total = 0, 1, d.total_native / d.total) AS ratio
      FROM ${kind}_lines l JOIN ${kind}s d ON d.id = l.${kind}_id
      WHERE l.${kind}_id IN (SELECT value FROM json_each(:documents)) AND l.quantity > 0 ORDER BY l.id`,

@@ -219,8 +219,9 @@ function itemFields(
   const shown = full ? items : items.slice(0, FIRST_ITEMS);
   return {
     itemCount: items.length,
-    itemsPreview: shown.map(({ name, quantity, price, total, ratio }) => ({
+    itemsPreview: shown.map(({ name, packagingName, quantity, price, total, ratio }) => ({
       name,
+      packagingName,
       quantity,
       unitPrice: round6(price * (unit.isNative ? ratio : 1)),
       lineTotal: round6(total * (unit.isNative ? ratio : 1)),

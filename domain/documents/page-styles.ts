@@ -22,6 +22,7 @@ const measures = {
     brand: 9,
     maker: 8,
     gap: 5.5,
+    thankYou: 26,
   },
   A5: {
     width: 148,
@@ -40,6 +41,7 @@ const measures = {
     brand: 8,
     maker: 7,
     gap: 4,
+    thankYou: 22,
   },
 };
 
@@ -49,7 +51,8 @@ export function pageStyles(size: PageSize, color: string | undefined): string {
   return `
   @page { size: ${size}; margin: ${m.margin}mm; }
   body { display: flex; flex-direction: column; min-height: ${m.height}mm; line-height: 1.4; color: #1c2430;
-    --room: ${m.width - 2 * m.margin}mm; --type: ${m.table}pt; }
+    --room: ${m.width - 2 * m.margin}mm; --type: ${m.table}pt; --foot: 14mm; }
+  body:has(.thanks) { --foot: ${m.thankYou}mm; }
   .watermark { position: fixed; z-index: -1; inset: 0; margin: auto; width: min(${m.watermark}mm, 80%); opacity: 0.1; }
 
   .iv-top { display: flex; justify-content: space-between; align-items: center; gap: 8mm;
@@ -90,14 +93,28 @@ export function pageStyles(size: PageSize, color: string | undefined): string {
   td.faint, p.faint { color: #6b7686; }
 
   /* As a footer it would stand on every page. */
-  tfoot { display: table-row-group; }
+  tfoot { display: table-row-group; break-inside: avoid; }
   tfoot td { padding-block: 1.1mm; text-align: end; vertical-align: middle; }
   tfoot tr:first-child td { padding-top: 2.5mm; }
   .grand td { font-size: 1.25em; font-weight: 700; }
   .grand td:last-child { font-size: 1.3em; color: #fff; background: ${brand}; padding-block: 1.8mm; }
+  .sum td { border-top: 2px solid #1c2430; font-weight: 800; }
   .settled td { color: #15803d; font-weight: 700; }
   .debt td { font-size: 1.25em; font-weight: 700; }
   .debt td:last-child { color: #92400e; }
+
+  /*
+   * No last page holds the foot alone: what stands before it is as high as both, and the foot moves up into it. To avoid
+   * a break there is only heeded on the first page.
+   */
+  .before-foot { padding-bottom: var(--foot); margin-bottom: calc(-1 * var(--foot)); break-inside: avoid; }
+  .foot-room { display: none; }
+  table:has(+ :is(.remarks, .account, .thanks)), .costs:has(+ :is(.account, .thanks)) table { margin-bottom: calc(-1 * var(--foot)); }
+  table:has(+ footer) { margin-bottom: calc(4mm - var(--foot)); }
+  :is(table:has(+ :is(.remarks, .account, .thanks, footer)), .costs:has(+ :is(.account, .thanks)) table) .foot-room { display: table-row; }
+  tfoot .foot-room td { height: var(--foot); padding: 0; }
+  table:has(+ footer) > tbody:last-child > tr:last-child { border-bottom: 0; }
+  table:has(+ footer) > tbody:last-child > tr:last-child > td { padding-bottom: var(--foot); }
 
   .remarks { display: flex; flex-flow: row-reverse wrap; align-items: flex-start; gap: 0 ${m.gap}mm; break-inside: avoid; }
   .account { width: ${m.account}mm; margin-top: ${m.gap}mm; margin-inline-start: auto; padding: 2.5mm 3.5mm;

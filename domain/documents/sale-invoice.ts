@@ -1,5 +1,5 @@
 import type { Sale, SaleItem } from '../records/sale.ts';
-import { formatMoment, ltr, moneyOf, numberOf } from './formats.ts';
+import { formatMoment, ltr, moneyOf, numberOf, whole } from './formats.ts';
 import { html } from './html.ts';
 import type { PageSize } from './page-styles.ts';
 import {
@@ -36,7 +36,7 @@ export function saleInvoice(
   const isReturn = sale.type === 'RETURN';
   const title = t(isReturn ? 'returnReceiptTitle' : 'saleInvoiceTitle');
   const totals = saleTotalRows(sale, money, stationery);
-  if (!isReturn && isPaidInFull(sale)) totals.push([t('paid'), t('fullyPaid'), 'settled']);
+  if (!isReturn && isPaidInFull(sale)) totals.push([t('paid'), whole(t('fullyPaid')), 'settled']);
 
   return pageDocument(stationery, size, {
     title: `${title} #${sale.id}`,
@@ -68,7 +68,7 @@ export function saleInvoice(
         ],
         { totals },
       )}
-      <div class="remarks">
+      <div class="remarks before-foot">
         ${
           sale.status !== 'CANCELLED' &&
           accountBlock(

@@ -83,5 +83,8 @@ export const totalRows = (rows: readonly TotalRow[], columns: number): Html => h
         </tr>
       `,
     )}
+    <tr class="foot-room">
+      <td colspan="${columns}"></td>
+    </tr>
   </tfoot>
 `;

@@ -84,6 +84,8 @@ export interface StatementMovement {
 
 export interface StatementItemPreview {
   name: string;
+  /** Where the product is sold in several: a small latte isn't a large one. */
+  packagingName: string | null;
   quantity: number;
   unitPrice: number;
   lineTotal: number;

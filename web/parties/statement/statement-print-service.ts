@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { isKnownCurrency } from '../../../domain/currencies.ts';
+import { dishOf } from '../../../domain/documents/sale.ts';
 import { sumOf } from '../../../domain/money.ts';
 import {
   type AccountStatement,
@@ -9,7 +10,7 @@ import {
   type StatementReceiptPiece,
 } from '../../../domain/records/statement.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { dayText } from '../../core/ui/day.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
 import {
@@ -44,6 +45,7 @@ export const isSplitReceipt = ({ kind, pieces }: StatementMovement): boolean =>
 export class StatementPrintService {
   private readonly currencies = inject(CurrencyService);
   private readonly printer = inject(ReceiptPrintService);
+  private readonly translation = inject(TranslationService);
   private readonly t = injectTexts(statementTexts);
 
   /** Answers whether it reached a printer, a preview or a dialog. */
@@ -173,23 +175,24 @@ export class StatementPrintService {
 
   // Lines below a row
 
-  /** "Sugar — 3 × 500 = 1,500", in the currency of its row. */
+  /** "Sugar · box — 3 × 500 = 1,500", in the currency of its row. */
   itemLine(statement: AccountStatement, item: StatementItemPreview, movement: StatementMovement): string {
-    const { name, quantity, unitPrice, lineTotal } = item;
+    const { packagingName, quantity, unitPrice, lineTotal } = item;
+    const name = dishOf({ productName: item.name, packagingName }, this.translation.language());
     const currency = this.rowCurrency(statement, movement);
     const effect = movement.debit || movement.credit;
     const ratio = effect ? movement.originalAmount / effect : 1;
-    // Each in a piece: two of them in a line would mix in Arabic.
-    const money = (amount: number) =>
-      this.currencies.ltr(
-        currency
-          ? this.currencies.formatInCurrency(amount * ratio, currency, true)
-          : this.money(statement, amount),
-      );
+    // Each in a piece: two of them in a line would mix in Arabic, and one in two lines can't be read.
+    const money = (amount: number) => {
+      const text = currency
+        ? this.currencies.formatInCurrency(amount * ratio, currency, true)
+        : this.money(statement, amount);
+      return this.currencies.ltr(text.replaceAll(' ', '\u00a0'));
+    };
     const sum = [
       Number.isFinite(quantity) && String(quantity),
       Number.isFinite(quantity) && unitPrice != null && ` × ${money(unitPrice)}`,
-      lineTotal != null && ` = ${money(lineTotal)}`,
+      lineTotal != null && ` =\u00a0${money(lineTotal)}`,
     ];
     const text = sum.filter(Boolean).join('').trim();
     return text ? `${name} — ${this.currencies.ltr(text)}` : name;

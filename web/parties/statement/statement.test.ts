@@ -14,7 +14,7 @@ const services = createServices(() => null);
 services.get(TranslationService).setLanguage('en');
 const wording = services.get(StatementPrintService);
 /** Without the marks that keep amounts in one piece. */
-const plain = (text: string | undefined) => text?.replace(/[\u2066-\u2069]/g, '');
+const plain = (text: string | undefined) => text?.replace(/[\u2066-\u2069]/g, '').replaceAll('\u00a0', ' ');
 
 const movement = (kind: StatementMovement['kind'], more: Partial<StatementMovement> = {}) => ({
   kind,
@@ -102,7 +102,7 @@ test('each row is named after its document and stands in the column of its party
 });
 
 test('goods and the documents of a receipt are listed in the currency of their row', () => {
-  const item = { name: 'Tea', quantity: 2, unitPrice: 3, lineTotal: 6 };
+  const item = { name: 'Tea', packagingName: 'box', quantity: 2, unitPrice: 3, lineTotal: 6 };
   const sale = movement('SALE', { debit: 6, originalAmount: 12, itemsPreview: [item], itemCount: 3 });
   const abroad = { ...sale, currencyMode: 'EUR' };
   const receipt = movement('PAYMENT', {
@@ -113,8 +113,8 @@ test('goods and the documents of a receipt are listed in the currency of their r
     ],
   });
   const [own, foreign, split] = wording.modelOf(statement('CLIENT', [sale, abroad, receipt])).rows;
-  expect(own!.itemsPreview!.map(plain)).toEqual(['Tea — 2 × $3.00 = $6.00', '+ 2 more items']);
-  expect(plain(foreign!.itemsPreview![0])).toBe('Tea — 2 × EUR 6.00 = EUR 12.00');
+  expect(own!.itemsPreview!.map(plain)).toEqual(['Tea · box — 2 × $3.00 = $6.00', '+ 2 more items']);
+  expect(plain(foreign!.itemsPreview![0])).toBe('Tea · box — 2 × EUR 6.00 = EUR 12.00');
   expect([own!.currencyMode, foreign!.currencyMode]).toEqual([undefined, 'EUR']);
   expect(split!.description).toBe('1 invoice');
   expect(split!.itemsPreview!.map(plain)).toEqual([

@@ -11,9 +11,10 @@ import {
   type CashBookDetailedSummary,
   type CashBookSimpleSummary,
   type SalesByProductGroup,
+  type SalesByProductRow,
   type TypedCurrencyTotal,
 } from '../shared/cash-book-summary.ts';
-import { currencyRows, partyOf, salesRows } from './cash-book.ts';
+import { currencyRows, partyOf, salesRows, soldNameOf } from './cash-book.ts';
 import { emptyStyles } from './sheet.ts';
 import { printTexts } from './texts.ts';
 
@@ -109,12 +110,12 @@ function salesGroup(group: SalesByProductGroup, stationery: Stationery): Html {
   const info = currencyInfo(group.currency);
   const currencyName = (stationery.language === 'ar' ? info?.nameAr : info?.nameEn) ?? group.currency;
   const money = amountsIn(group.currency, stationery);
-  const name = ({ name, returnedQuantity }: SalesByProductGroup['rows'][number]) => html`
-    <bdi>${name}</bdi>
+  const name = (row: SalesByProductRow) => html`
+    ${soldNameOf(row, stationery)}
     ${
-      returnedQuantity > 0 &&
+      row.returnedQuantity > 0 &&
       html`<div class="returned-quantity">
-        ${t('cashBookQtyReturned')}: ${formatQuantity(returnedQuantity)}
+        ${t('cashBookQtyReturned')}: ${formatQuantity(row.returnedQuantity)}
       </div>`
     }
   `;

@@ -8,7 +8,7 @@ import {
   type SalesByProductGroup,
   type TypedCurrencyTotal,
 } from '../shared/cash-book-summary.ts';
-import { currencyRows, partyOf, salesRows } from './cash-book.ts';
+import { currencyRows, partyOf, salesRows, soldNameOf } from './cash-book.ts';
 import { type RollWidth, divider, rollDocument, rollFooter, row, totalLines } from './roll.ts';
 import { printTexts } from './texts.ts';
 
@@ -97,10 +97,11 @@ function salesGroup(group: SalesByProductGroup, stationery: Stationery): Html {
   const money = amountsIn(group.currency, stationery);
   return html`
     <p><b>${group.currency}</b></p>
-    ${group.rows.map(
-      ({ name, quantitySold, saleCount, revenue, returnedQuantity }) => html`
+    ${group.rows.map(sold => {
+      const { quantitySold, saleCount, revenue, returnedQuantity } = sold;
+      return html`
         <div class="r-item">
-          <p class="r-item-name"><bdi>${name}</bdi></p>
+          <p class="r-item-name">${soldNameOf(sold, stationery)}</p>
           ${row(
             'r-item-line',
             html`${formatQuantity(quantitySold)} × (${t('cashBookSoldTimes', { n: saleCount })})`,
@@ -111,8 +112,8 @@ function salesGroup(group: SalesByProductGroup, stationery: Stationery): Html {
             html`<p class="r-item-sku">${t('cashBookQtyReturned')}: ${formatQuantity(returnedQuantity)}</p>`
           }
         </div>
-      `,
-    )}
+      `;
+    })}
     ${totalLines(salesRows(group, stationery))}
   `;
 }

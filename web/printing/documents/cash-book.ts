@@ -1,9 +1,14 @@
 import { amountsIn } from '../../../domain/documents/formats.ts';
 import { type Content, type Html, html } from '../../../domain/documents/html.ts';
+import { dishOf } from '../../../domain/documents/sale.ts';
 import { isSomething } from '../../../domain/documents/settlement.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
 import { type TotalRow } from '../../../domain/documents/totals.ts';
-import { type CurrencyTotal, type SalesByProductGroup } from '../shared/cash-book-summary.ts';
+import {
+  type CurrencyTotal,
+  type SalesByProductGroup,
+  type SalesByProductRow,
+} from '../shared/cash-book-summary.ts';
 import { printTexts } from './texts.ts';
 
 /** What the summaries on a roll and on a page say alike. */
@@ -34,6 +39,10 @@ export function salesRows(group: SalesByProductGroup, stationery: Stationery): T
     [html`<b>${t('cashBookNetSales')}</b>`, html`<b>${money(group.netRevenue)}</b>`],
   ];
 }
+
+/** "Tea · box" where it was sold in other packagings, too. */
+export const soldNameOf = ({ name, packagingName }: SalesByProductRow, { language }: Stationery): Html =>
+  html`<bdi>${dishOf({ productName: name, packagingName }, language)}</bdi>`;
 
 export const partyOf = ({ party, partyName }: { party: string; partyName: string }): Html =>
   html`<bdi>${partyName}</bdi> (${party})`;

@@ -5,6 +5,7 @@ import {
   ltr,
   moneyOf,
   numberOf,
+  whole,
 } from '../../../domain/documents/formats.ts';
 import { type Content, type Html, html } from '../../../domain/documents/html.ts';
 import { type PageSize } from '../../../domain/documents/page-styles.ts';
@@ -39,7 +40,7 @@ export function purchaseInvoice(
   const title = t(isReturn ? 'returnReceiptTitle' : 'purchaseInvoiceTitle');
   const paid = purchase.paidAmountDisplayTotal ?? money.toOwn(purchase.paidAmount);
   const totals = purchaseTotalRows(purchase, paid, money, stationery);
-  if (!isReturn && isPaidInFull(purchase)) totals.push([t('paid'), t('fullyPaid'), 'settled']);
+  if (!isReturn && isPaidInFull(purchase)) totals.push([t('paid'), whole(t('fullyPaid')), 'settled']);
 
   /** Fees and the like have a total only. */
   const ofProduct = (cell: (item: PurchaseLine) => Content) => (item: PurchaseLine) =>

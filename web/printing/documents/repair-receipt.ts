@@ -112,10 +112,12 @@ export function repairPage(ticket: RepairTicket, stationery: Stationery, size: P
       </div>
       ${card('repairReceiptJobSection', job)}
       ${costs.length > 0 && html`<section class="r-card r-costs">${lines(costs)}</section>`}
-      <p class="r-terms">${t('repairReceiptAuthBody')}</p>
-      <div class="r-pair r-sign">
-        <span>${t('repairReceiptSignature')}</span><span>${t('repairReceiptDateLabel')}</span>
-      </div>
+      <section class="before-foot">
+        <p class="r-terms">${t('repairReceiptAuthBody')}</p>
+        <div class="r-pair r-sign">
+          <span>${t('repairReceiptSignature')}</span><span>${t('repairReceiptDateLabel')}</span>
+        </div>
+      </section>
       <p class="thanks">${t('repairReceiptKeepLine')}</p>
       ${pageFooter(stationery)}
     `,

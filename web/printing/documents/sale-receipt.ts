@@ -5,7 +5,7 @@ import { nameOf, saleTotalRows, unitOf } from '../../../domain/documents/sale.ts
 import { isPaidInFull } from '../../../domain/documents/settlement.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
 import { type Sale, type SaleItem } from '../../../domain/records/sale.ts';
-import { baseUnitEquivalentText } from '../../../domain/units.ts';
+import { baseUnitEquivalentText, unitLabelFor } from '../../../domain/units.ts';
 import {
   type RollWidth,
   calculation,
@@ -46,7 +46,8 @@ export function saleReceipt(
 
   const line = (item: SaleItem, index: number): Html => {
     const equivalent = baseUnitEquivalentText(item, stationery.language);
-    const isUnitShown = equivalent || !Number.isInteger(item.quantity);
+    const [unit, baseUnit] = [item.packaging?.name, item.baseUnit].map(name => unitLabelFor(name, 'en'));
+    const isUnitShown = equivalent || unit !== baseUnit || !Number.isInteger(item.quantity);
     return html`
       <div class="r-item sold">
         <span class="r-item-no">${index + 1}.</span>

@@ -111,6 +111,5 @@ const styles = `
   .sub { font-size: 0.82em; color: #6b7686; }
   .items td { padding-top: 0; border-bottom: 1px dotted #b4bdc9; font-size: 8pt; color: #5b6675; }
   tr:has(+ .items) { border-bottom: 0; break-after: avoid; }
-  .sum td { border-top: 2px solid #1c2430; font-weight: 800; }
   .remark { margin-top: 3mm; font-size: 9pt; }
 `;

@@ -1,4 +1,4 @@
-import { amountsIn } from '../../../domain/documents/formats.ts';
+import { amountsIn, whole } from '../../../domain/documents/formats.ts';
 import { html } from '../../../domain/documents/html.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
 import { type StatementPrintModel, type StatementPrintRow } from '../shared/statement-print-model.ts';
@@ -29,7 +29,7 @@ export function statementRoll(model: StatementPrintModel, stationery: Stationery
     const moment = [line.date, line.time].filter(Boolean).join(' ');
     return html`
       <div class="r-item">
-        ${row('r-item-line r-item-name', html`<bdi>${moment}</bdi>`, html`<bdi>${line.referenceLabel}</bdi>`)}
+        ${row('r-item-line r-item-name', whole(moment), html`<bdi>${line.referenceLabel}</bdi>`)}
         ${line.description && html`<p class="r-item-sku"><bdi>${line.description}</bdi></p>`}
         ${row('r-item-line', main, money(line.runningBalance))}
         ${sub && html`<p class="r-item-sku">${sub}</p>`}

@@ -81,6 +81,7 @@ test.each<[string, string, has: string[], hasNot?: string[]]>([
     ['1.250 kg × SYP 800'],
   ],
   ['boxes', item({ quantity: 2, priceAtSale: 800, packaging: box }), ['2 boxes (24 pieces) × SYP 800']],
+  ['a size', item({ packaging: { id: 4, name: 'Large', conversionFactor: 1 } }), ['1 Large ×']],
   ['pieces', item({ quantity: 3, priceAtSale: 800 }), ['3 × SYP 800']],
   [
     'a cancelled invoice',

@@ -53,6 +53,8 @@ export interface SalesByProductGroup {
 
 export interface SalesByProductRow {
   name: string;
+  /** Where pieces and boxes of it were sold: they can't be added up. */
+  packagingName?: string;
   quantitySold: number;
   saleCount: number;
   revenue: number;

@@ -5,7 +5,7 @@ import { type Expense } from '../../../domain/records/expense.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { cashBookOf, usernamesOf } from './book.ts';
 import { type CashBookDay } from './cash-book-day.ts';
-import { detailedSummary } from './summary.ts';
+import { detailedSummary, salesByProduct } from './summary.ts';
 
 const shop: ShopCurrencies = { base: 'SYP', second: 'USD', rate: 10_000, rateUnit: 'USD', extras: [] };
 
@@ -124,5 +124,16 @@ it('prints cash that came in and went out, which together are the net', () => {
       ],
     },
     { currency: 'USD', totalRevenue: 2, netRevenue: 2 },
+  ]);
+});
+
+it('counts pieces and boxes of a product apart', () => {
+  const sold = sale(1, {}, [['Tea', 3, 30], ['Tea', 2, 200], ['Salt', 1, 5]]); // prettier-ignore
+  const [piece, box] = ['piece', 'box'].map((name, id) => ({ id, name, conversionFactor: 1 + 11 * id }));
+  sold.items = sold.items!.map((item, index) => ({ ...item, packaging: index === 1 ? box : piece }));
+  expect(salesByProduct([sold], shop)[0]!.rows).toMatchObject([
+    { name: 'Tea', packagingName: 'box', quantitySold: 2 },
+    { name: 'Tea', packagingName: 'piece', quantitySold: 3 },
+    { name: 'Salt', packagingName: undefined, quantitySold: 1 },
   ]);
 });

@@ -94,7 +94,7 @@ function cashInAndOut(book: CashBook, t: Translate): Pick<CashBookSimpleSummary,
   };
 }
 
-/** What was sold under each name, in the currency that it was sold in. */
+/** What was sold under each name, in the currency that it was sold in; pieces and boxes of it stand apart. */
 export function salesByProduct(sales: readonly Sale[], shop: ShopCurrencies): SalesByProductGroup[] {
   const groups = Map.groupBy(
     sales.filter(({ items }) => items),
@@ -112,10 +112,15 @@ function productsIn(currency: string, sales: readonly Sale[], shop: ShopCurrenci
   for (const sale of sales) {
     for (const item of sale.items!) {
       const name = item.customName || item.productName;
-      const row = rows.get(name) ?? newRow(name);
-      rows.set(name, row);
+      const packagingName = item.customName ? undefined : item.packaging?.name;
+      const key = JSON.stringify([name, packagingName]);
+      const row = rows.get(key) ?? newRow(name, packagingName);
+      rows.set(key, row);
       addLine(row, item, isReturn(sale), inOwn(item.totalPrice, sale));
     }
+  }
+  for (const named of Map.groupBy(rows.values(), ({ name }) => name).values()) {
+    if (named.length === 1) named[0]!.packagingName = undefined;
   }
   const sold = sales.filter(sale => !isReturn(sale));
   const sum = (amountOf: (sale: Sale) => number) => sumOf(sold, amountOf);
@@ -130,8 +135,9 @@ function productsIn(currency: string, sales: readonly Sale[], shop: ShopCurrenci
   };
 }
 
-const newRow = (name: string): SalesByProductRow => ({
+const newRow = (name: string, packagingName?: string): SalesByProductRow => ({
   name,
+  packagingName,
   quantitySold: 0,
   saleCount: 0,
   revenue: 0,
