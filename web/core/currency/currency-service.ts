@@ -1,6 +1,5 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { type Observable, distinctUntilChanged, firstValueFrom } from 'rxjs';
-import { isoDate } from '../../../domain/business-day.ts';
 import { currencyInfo, normalizeCode, strongerCurrency } from '../../../domain/currencies.ts';
 import {
   type ExtraCurrency,
@@ -29,6 +28,7 @@ import { localStore } from '../local-store.ts';
 import { AuthService } from '../session/auth-service.ts';
 import { sessionToken } from '../session/session.ts';
 import { settleWithin } from '../settle-within.ts';
+import { shopToday } from '../shop/shop-day.ts';
 import { type OpenFxExposure, ltrIsolate, partyDebtTitle, partyDebtTodayLine } from './party-debt.ts';
 import { pricingCurrency } from './pricing-currency.ts';
 import { type HoldTest, RateHolds } from './rate-holds.ts';
@@ -274,7 +274,7 @@ export class CurrencyService {
   }
 
   isRateSetToday(): boolean {
-    return localStore.text(RATE_DATE_KEY) === isoDate(new Date());
+    return localStore.text(RATE_DATE_KEY) === shopToday();
   }
 
   isRateReminderSnoozed(): boolean {
@@ -294,7 +294,7 @@ export class CurrencyService {
       return false;
     }
     this.takeRate(rate);
-    localStore.write(RATE_DATE_KEY, isoDate(new Date()));
+    localStore.write(RATE_DATE_KEY, shopToday());
     localStore.remove(SNOOZED_UNTIL_KEY);
     return true;
   }
