@@ -8,6 +8,9 @@ export const twoDigits = (value: number): string => String(value).padStart(2, '0
 const AMOUNT = /^[+-]?(\d+|[1-9]\d{0,2}(,\d{3})+)?(\.\d*)?$/;
 const DECIMAL_COMMA = /^([+-]?\d*)[,،](\d*)$/;
 
+/** As many write in Europe: 1.250,50 or 1.250.000. */
+const GROUPED_BY_POINTS = /^[+-]?\d{1,3}(\.\d{3})+(,\d*)?$/;
+
 /** The number that a user typed, in either kind of digits and grouped or not; null for anything else. */
 export function parseAmount(text: string): number | null {
   const plain = latinDigits(text).replaceAll('٫', '.').replaceAll('٬', ',').trim();
@@ -30,11 +33,13 @@ export class DecimalComma {
     else if (parseAmount(text) !== null) this.isGrouped = true;
   }
 
-  /** With a point in the place of what can only be a decimal comma, and without commas that an edit left in odd places. */
+  /** With a point in the place of what can only be a decimal comma, and without what only groups digits. */
   read(text: string): string {
-    if (this.mayGroup && parseAmount(text) !== null) return text;
+    if (parseAmount(text) !== null && (this.mayGroup || !/[,٬،]/.test(text))) return text;
+    const plain = latinDigits(text).trim();
+    if (GROUPED_BY_POINTS.test(plain)) return plain.replaceAll('.', '').replace(',', '.');
     if (this.mayGroup && this.isGrouped) return text.replace(/[,٬]/g, '');
-    return latinDigits(text).trim().replace(DECIMAL_COMMA, '$1.$2');
+    return plain.replace(DECIMAL_COMMA, '$1.$2');
   }
 }
 

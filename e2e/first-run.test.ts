@@ -34,6 +34,10 @@ test('a new shop goes in Arabic from the first start to its first sale', async (
   await sees(page, 'الخطوة 2 من 2');
   await page.locator('#scan-add .code').fill('6210001');
   await page.locator('#scan-add [data-target=name]').fill('شاي');
+  // A price that can't be read isn't passed over.
+  await page.locator('#scan-add-price').fill('٩٥oo');
+  await press(page, 'حفظ ثم التالية');
+  await page.waitForFunction("document.activeElement.id === 'scan-add-price'");
   await page.locator('#scan-add-price').fill('٩٥٠٠');
   await page.locator('#scan-add ::-p-aria(الكمية الموجودة قطعة)').fill('20');
   // Nothing but its own buttons ends this step once something is typed.

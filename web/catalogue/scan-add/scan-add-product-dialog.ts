@@ -224,8 +224,11 @@ export class ScanAddProductDialog implements OnInit {
   }
 
   /** A new shop's first steps end with what was typed last. */
-  protected async finish(): Promise<void> {
-    if (this.onboarding() && !this.isEmpty() && !this.existing()) await this.save();
+  protected async finish(form: CheckedForm): Promise<void> {
+    if (this.onboarding() && !this.isEmpty() && !this.existing()) {
+      if (!form.isRight()) return;
+      await this.save();
+    }
     if (!this.error()) this.closed.emit();
   }
 

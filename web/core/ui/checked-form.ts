@@ -31,11 +31,17 @@ export class CheckedForm {
   /** For a button that isn't the form's own. */
   check(event?: Event): void {
     event?.preventDefault();
+    if (this.isRight()) this.submitted.emit();
+  }
+
+  /** What is wrong is told. */
+  isRight(): boolean {
     const isWrong = [...this.fields].some(field => field.hasProblem());
     for (const field of this.fields) field.tell?.(isWrong);
-    if (!isWrong) return this.submitted.emit();
+    if (!isWrong) return true;
     afterNextRender(() => this.element.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus(), {
       injector: this.injector,
     });
+    return false;
   }
 }

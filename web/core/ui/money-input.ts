@@ -1,5 +1,6 @@
 import {
   Component,
+  DestroyRef,
   type ElementRef,
   computed,
   forwardRef,
@@ -17,6 +18,7 @@ import { shownDecimals } from '../../../domain/money.ts';
 import { CurrencyService } from '../currency/currency-service.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { localStore } from '../local-store.ts';
+import { CheckedForm } from './checked-form.ts';
 import { uiTexts } from './texts.ts';
 
 const REMEMBERED_KEY = 'sarvo.priceEntryCurrency';
@@ -65,6 +67,11 @@ export class MoneyInputWidget implements ControlValueAccessor {
   protected readonly isDisabled = computed(() => this.disabled() || this.disabledByForm());
   private onChange: (value: number | null) => void = () => {};
   private onTouched = () => {};
+
+  constructor() {
+    const leave = inject(CheckedForm, { optional: true })?.add({ hasProblem: () => this.isUnreadable() });
+    inject(DestroyRef).onDestroy(() => leave?.());
+  }
 
   /** The currency that prices were last typed in on this device. */
   static rememberedEntry(): string | null {

@@ -11,6 +11,7 @@ import {
   output,
 } from '@angular/core';
 import { DecimalComma, parseAmount } from '../../../domain/digits.ts';
+import { CheckedForm } from './checked-form.ts';
 
 /** Longer than a scanner takes from key to key: what it types here by mistake is gone before it is told. */
 const TOLD_AFTER = 100;
@@ -33,7 +34,7 @@ const written = (value: number | null): string =>
     '(mouseup)': 'onPress($event)',
     '(input)': 'wait()',
     '(keydown)': 'onKey($event)',
-    '(blur)': 'finish(); write()',
+    '(blur)': 'leave()',
   },
 })
 export class NumberField {
@@ -43,17 +44,24 @@ export class NumberField {
   protected readonly element = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
   private readonly app = inject(ApplicationRef);
   private readonly injector = inject(Injector);
+  private readonly form = inject(CheckedForm, { optional: true });
   private readonly comma = new DecimalComma();
   private isJustEntered = false;
   /** What the owner was told last, or made of it since. */
   private known: number | null = null;
   /** The field was just emptied. An owner that reads this as 0 would put a 0 before the next digit. */
   private isEmptied = false;
+  /** It shows that it can't be read. */
+  private isMarked = false;
   private timer?: ReturnType<typeof setTimeout>;
 
   constructor() {
     effect(() => this.follow());
-    inject(DestroyRef).onDestroy(() => this.stopWaiting());
+    const leave = this.form?.add({ hasProblem: () => this.isUnreadable(), tell: () => this.mark() });
+    inject(DestroyRef).onDestroy(() => {
+      this.stopWaiting();
+      leave?.();
+    });
   }
 
   protected enter(): void {
@@ -80,6 +88,7 @@ export class NumberField {
   protected wait(): void {
     this.comma.watch(this.element.value);
     this.isJustEntered = false;
+    if (this.isMarked) this.mark();
     this.stopWaiting();
     if (this.isNews()) this.timer = setTimeout(() => this.tell(), TOLD_AFTER);
   }
@@ -100,9 +109,17 @@ export class NumberField {
     afterNextRender(() => this.settle(), { injector: this.injector });
   }
 
-  protected write(): void {
+  /** A form doesn't pass over what can't be read, so it stays until it is corrected. */
+  protected leave(): void {
+    this.finish();
+    if (this.form && this.isUnreadable()) this.mark();
+    else this.write();
+  }
+
+  private write(): void {
     this.element.value = written(this.value());
     this.comma.watch(this.element.value);
+    if (this.isMarked) this.mark();
   }
 
   private settle(): void {
@@ -120,6 +137,17 @@ export class NumberField {
 
   private isNews(): boolean {
     return this.read() !== this.known;
+  }
+
+  private isUnreadable(): boolean {
+    return !!this.element.value.trim() && this.read() === null;
+  }
+
+  private mark(): void {
+    const isWrong = this.isUnreadable();
+    if (isWrong) this.element.setAttribute('aria-invalid', 'true');
+    else if (this.isMarked) this.element.removeAttribute('aria-invalid');
+    this.isMarked = isWrong;
   }
 
   private read(): number | null {
