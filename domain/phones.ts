@@ -13,3 +13,7 @@ export const phoneKey = (phone: string | null | undefined): string =>
     .replace(/^00/, '')
     .replace(/^963/, '')
     .replace(/^0+/, '');
+
+/** What a search looks for in phone numbers; empty for a text that is no part of one. */
+export const phonePart = (typed: string): string =>
+  /^\+?\d{3,}$/.test(plainPhone(typed)) ? phoneKey(typed) : '';

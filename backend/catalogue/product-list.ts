@@ -1,3 +1,4 @@
+import { latinDigits } from '../../domain/digits.ts';
 import { CURRENCIES } from '../../domain/currencies.ts';
 import { convertToday } from '../../domain/money.ts';
 import type {
@@ -10,6 +11,7 @@ import type {
 } from '../../domain/records/product.ts';
 import { today } from '../core/clock.ts';
 import { type Params, all, containing, one, value } from '../core/db.ts';
+import { finding, has } from '../core/finding.ts';
 import { type PageQuery, type PageResult, pageOf } from '../core/paging.ts';
 import { shopCurrencies } from '../core/rates.ts';
 import { defaultPrices, priceCurrency, sellingPrice } from './prices.ts';
@@ -38,7 +40,7 @@ export interface ListPage<Row> extends PageResult<Row> {
 const matches = `
   FROM products p, (SELECT :rates AS rates) WHERE p.deleted_at IS NULL
     AND (:category = 0 OR p.category_id = :category)
-    AND (:search = '' OR p.name LIKE :pattern ESCAPE '\\' OR CAST(p.id AS TEXT) = :search
+    AND (:search = '' OR ${has('p.name')} OR CAST(p.id AS TEXT) = :search
       OR EXISTS (SELECT 1 FROM barcodes WHERE product_id = p.id AND code LIKE :pattern ESCAPE '\\'))
     AND (:recipes = '' OR ${isRecipe} = (:recipes = 'recipe'))
     AND (:kind = '' OR (NOT p.system AND (NOT p.track_stock AND NOT ${isRecipe}) = (:kind = 'service')))
@@ -79,7 +81,8 @@ function wantedBy(query: ProductSearch): Params {
     rates: JSON.stringify(valuesInBase()),
     category: query.categoryId ?? 0,
     search,
-    pattern: containing(search),
+    pattern: containing(latinDigits(search)),
+    ...finding(search),
     recipes: query.recipeFilter ?? '',
     kind: query.kind ?? '',
     stock: query.stockFilter ?? '',

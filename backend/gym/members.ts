@@ -1,5 +1,6 @@
 import { normalizeName } from '../../domain/names.ts';
 import { phoneKey } from '../../domain/phones.ts';
+import { searchKey } from '../../domain/search-key.ts';
 import type {
   GymMember,
   GymMemberDetail,
@@ -42,7 +43,7 @@ export function listMembers({ search = '', status = 'ALL', limit }: MemberQuery 
      FROM clients c NOT INDEXED LEFT JOIN gym_profiles g ON g.client_id = c.id
      WHERE deleted_at IS NULL ORDER BY name_key`,
   );
-  const text = normalizeName(search);
+  const text = searchKey(normalizeName(search));
   const found = text ? bestFirst(people, text).slice(0, limit) : people;
   const few = found.length < 500 ? found.map(({ clientId }) => clientId) : undefined;
   const standing = standings(few);
@@ -57,10 +58,11 @@ export function listMembers({ search = '', status = 'ALL', limit }: MemberQuery 
 function bestFirst(people: readonly Person[], text: string): Person[] {
   const digits = /^[\d٠-٩۰-۹+\s()-]+$/.test(text) ? phoneKey(text) : '';
   const rank = ({ nameKey, phone }: Person) => {
-    const at = nameKey.indexOf(text);
+    const name = searchKey(nameKey);
+    const at = name.indexOf(text);
     if (at === 0) return 0;
     if (digits && phone && phoneKey(phone).includes(digits)) return phoneKey(phone) === digits ? 0 : 1;
-    if (at > 0) return nameKey.includes(` ${text}`) ? 2 : 3;
+    if (at > 0) return name.includes(` ${text}`) ? 2 : 3;
     return 4;
   };
   return people

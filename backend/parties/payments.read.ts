@@ -1,8 +1,10 @@
+import { latinDigits } from '../../domain/digits.ts';
 import type { Payment, PaymentSearchFilter, PaymentSummary } from '../../domain/records/payment.ts';
 import { momentsOf } from '../books/days.ts';
 import type { DocumentKey } from '../books/open-documents.ts';
 import { type Party, belongsTo } from '../books/parties.ts';
-import { all, containing, one } from '../core/db.ts';
+import { all, one } from '../core/db.ts';
+import { finding, has } from '../core/finding.ts';
 import { type PageQuery, type PageResult, matching, pageOf } from '../core/paging.ts';
 import { notFound } from '../core/refusal.ts';
 
@@ -51,7 +53,7 @@ export function sumPayments(filter: PaymentSearchFilter): PaymentSummary {
 
 function filtered({ from, to, clientId, supplierId, type, status, search }: PaymentSearchFilter) {
   const { start, end } = momentsOf(from, to);
-  const text = search?.trim();
+  const text = latinDigits(search?.trim() ?? '');
   return matching([
     from && ['p.at >= :start', { start }],
     to && ['p.at < :end', { end }],
@@ -63,8 +65,8 @@ function filtered({ from, to, clientId, supplierId, type, status, search }: Paym
     type && ['p.type = :type', { type }],
     status && ['p.status = :status', { status }],
     text && [
-      `(p.receipt_number = :number OR p.notes LIKE :text ESCAPE '\\')`,
-      { text: containing(text), number: /^\d{1,15}$/.test(text) ? Number(text) : 0 },
+      `(p.receipt_number = :number OR ${has('p.notes')})`,
+      { ...finding(text), number: /^\d{1,15}$/.test(text) ? Number(text) : 0 },
     ],
   ]);
 }

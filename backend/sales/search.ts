@@ -1,4 +1,6 @@
-import { type Params, connection, containing, one, value } from '../core/db.ts';
+import { latinDigits } from '../../domain/digits.ts';
+import { type Params, connection, one, value } from '../core/db.ts';
+import { finding, has } from '../core/finding.ts';
 import { longRead } from '../core/long-read.ts';
 
 /** Which products each sale has, as columns: no index finds the sales of thousands of products quickly enough. */
@@ -50,17 +52,18 @@ export async function findSales(text: string): Promise<Uint8Array> {
   if (newest.sales.length) parts.push(newest);
   if (parts.length > MOST_PARTS) parts.splice(1, Infinity, readSold(parts[0]!.last));
 
-  const pattern = containing(text);
+  const name = finding(text);
   const found = new Uint8Array(1 + (value<number>('SELECT max(id) FROM sales') ?? 0));
   const isMeant = new Uint8Array(1 + (value<number>('SELECT max(id) FROM products') ?? 0));
-  for (const id of idsOf(`FROM products WHERE name LIKE :pattern ESCAPE '\\'`, { pattern })) isMeant[id] = 1;
+  for (const id of idsOf(`FROM products WHERE ${has('name')}`, name)) isMeant[id] = 1;
   for (const { sales, products } of parts) {
     for (let line = 0; line < sales.length; line++) found[sales[line]!]! |= isMeant[products[line]!]!;
   }
-  for (const id of idsOf(noLongerSold, { pattern })) found[id] = 0;
-  for (const id of idsOf(byName, { pattern })) found[id] = 1;
+  for (const id of idsOf(noLongerSold, name)) found[id] = 0;
+  for (const id of idsOf(byName, name)) found[id] = 1;
   // A number beyond the last sale is no place of the array.
-  if (/^\d{1,15}$/.test(text) && Number(text) < found.length) found[Number(text)] = 1;
+  const number = latinDigits(text);
+  if (/^\d{1,15}$/.test(number) && Number(number) < found.length) found[Number(number)] = 1;
   return found;
 }
 
@@ -78,12 +81,12 @@ const noLongerSold = `FROM (
   EXCEPT
   SELECT sale_id FROM sale_lines l JOIN products p ON p.id = l.product_id
   WHERE sale_id IN (SELECT sale_id FROM sale_lines WHERE quantity = 0) AND l.quantity > 0
-    AND p.name LIKE :pattern ESCAPE '\\')`;
+    AND ${has('p.name')})`;
 
 const byName = `FROM (
-  SELECT id FROM sales WHERE client_id IN (SELECT id FROM clients WHERE name LIKE :pattern ESCAPE '\\')
+  SELECT id FROM sales WHERE client_id IN (SELECT id FROM clients WHERE ${has('name')})
   UNION ALL
-  SELECT sale_id FROM sale_lines WHERE custom_name IS NOT NULL AND custom_name LIKE :pattern ESCAPE '\\'
+  SELECT sale_id FROM sale_lines WHERE custom_name IS NOT NULL AND ${has('custom_name')}
     AND quantity > 0)`;
 
 const idsOf = (from: string, params: Params): number[] =>

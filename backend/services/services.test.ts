@@ -270,6 +270,15 @@ describe('appointments', () => {
   });
 });
 
+it('finds a ticket however its name and number are written', async () => {
+  const ticket = { customerName: 'أحمد الخطيب', customerPhone: '+٩٦٣ 933 111-222' };
+  await send('POST', '/repair-tickets', ticket);
+  const found = async (search: string) =>
+    (await send('GET', `/repair-tickets?search=${encodeURIComponent(search)}`)).body.content.length;
+  const searches = ['احمد', 'الخطيب', '0933 111', '٠٩٣٣١١١٢٢٢', '١', 'محمد', '[أ]حمد', '0944'];
+  expect(await Promise.all(searches.map(found))).toEqual([1, 1, 1, 1, 1, 0, 0, 0]);
+});
+
 it('keeps repair tickets under numbers that are never given twice', async () => {
   const take = async (customerName: string, more: object = {}) =>
     (await send('POST', '/repair-tickets', { customerName, ...more })).body;

@@ -1,3 +1,4 @@
+import { searchKey } from '../../../domain/search-key.ts';
 import type { Category } from '../../../domain/records/category.ts';
 
 export interface CategoryFilter {
@@ -10,9 +11,9 @@ export const noFilter: CategoryFilter = { search: '', sortBy: 'name', descending
 
 /** What the table shows of the categories. */
 export function filterCategories(categories: readonly Category[], filter: CategoryFilter): Category[] {
-  const wanted = filter.search.trim().toLowerCase();
+  const wanted = searchKey(filter.search).trim();
   const found = categories.filter(({ name, description }) =>
-    [name, description ?? ''].some(text => text.toLowerCase().includes(wanted)),
+    [name, description ?? ''].some(text => searchKey(text).includes(wanted)),
   );
   const compare = filter.sortBy === 'name' ? byName : byAge;
   return found.sort((a, b) => (filter.descending ? compare(b, a) : compare(a, b)));

@@ -1,7 +1,7 @@
 import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { latinDigits } from '../../../domain/digits.ts';
 import { type PackagingPrice, type PriceList } from '../../../domain/records/price-list.ts';
+import { searchKey } from '../../../domain/search-key.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { PriceListService } from '../../api/price-list-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
@@ -65,8 +65,8 @@ export class PricesDialog implements OnInit {
   protected readonly search = signal('');
   protected readonly isLong = computed(() => this.prices.rows().length > MANY);
   protected readonly shown = computed(() => {
-    const wanted = latinDigits(this.search()).trim().toLowerCase();
-    return this.prices.rows().filter(({ productName }) => productName.toLowerCase().includes(wanted));
+    const wanted = searchKey(this.search()).trim();
+    return this.prices.rows().filter(({ productName }) => searchKey(productName).includes(wanted));
   });
   protected readonly blocks = computed(() => inBlocks(this.shown()));
 

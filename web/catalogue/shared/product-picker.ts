@@ -1,5 +1,5 @@
+import { searchKey } from '../../../domain/search-key.ts';
 import { Component, computed, input, linkedSignal, output, viewChild } from '@angular/core';
-import { latinDigits } from '../../../domain/digits.ts';
 import { Combobox } from '../../core/ui/combobox.ts';
 
 /** What a picker needs to know of a product. */
@@ -57,11 +57,11 @@ export class ProductPicker<P extends PickableProduct> {
 
   /** Names are put into lower case once, not at every key. */
   private readonly searchTexts = computed(() =>
-    this.products().map(product => `${product.name}\n${product.barcode ?? ''}`.toLowerCase()),
+    this.products().map(product => searchKey(`${product.name}\n${product.barcode ?? ''}`)),
   );
   protected readonly found = computed(() => {
     const typed = this.text();
-    const wanted = typed === this.selectedName() ? '' : latinDigits(typed).trim().toLowerCase();
+    const wanted = typed === this.selectedName() ? '' : searchKey(typed).trim();
     const [texts, hidden, own] = [this.searchTexts(), this.hidden(), this.selected()?.id];
     return this.products()
       .filter(({ id }, index) => texts[index]!.includes(wanted) && (id === own || !hidden.has(id)))

@@ -1,4 +1,5 @@
 import { normalizeName } from '../../../domain/names.ts';
+import { searchKey } from '../../../domain/search-key.ts';
 import { type ProductRequest } from '../../../domain/records/product.ts';
 import { type Language, type TextValues } from '../../core/i18n/texts.ts';
 import { type BilingualText } from '../../core/shop/shop-types.ts';
@@ -58,8 +59,8 @@ export const isChosen = ({ selected, name }: Pick<SuggestedProduct, 'selected' |
   selected && name.trim().length >= 2;
 
 export function matches({ name, barcode }: SuggestedProduct, search: string): boolean {
-  const wanted = search.trim().toLowerCase();
-  return name.toLowerCase().includes(wanted) || barcode.includes(wanted);
+  const wanted = searchKey(search).trim();
+  return searchKey(name).includes(wanted) || barcode.includes(wanted);
 }
 
 export interface SuggestionGroup {

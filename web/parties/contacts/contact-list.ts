@@ -1,3 +1,5 @@
+import { phoneKey, phonePart } from '../../../domain/phones.ts';
+import { searchKey } from '../../../domain/search-key.ts';
 import { type Client, type Supplier } from '../../../domain/records/party.ts';
 
 export type Contact = Client | Supplier;
@@ -23,10 +25,13 @@ export function filterContacts<Kind extends Contact>(
   contacts: readonly Kind[],
   { search, sortBy, descending }: ContactFilter,
 ): Kind[] {
-  const wanted = search.trim().toLowerCase();
-  const has = (text: string | null) => !!text?.toLowerCase().includes(wanted);
+  const wanted = searchKey(search).trim();
+  const number = phonePart(search);
+  const has = (text: string | null) => !!text && searchKey(text).includes(wanted);
   const found = contacts.filter(({ name, phoneNumber, address }) =>
-    wanted ? has(name) || has(phoneNumber) || has(address) : true,
+    wanted
+      ? has(name) || has(phoneNumber) || (!!number && phoneKey(phoneNumber).includes(number)) || has(address)
+      : true,
   );
   const compare = comparisons[sortBy];
   return found.sort(descending ? (a, b) => compare(b, a) : compare);

@@ -1,4 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
+import { searchKey } from '../../../domain/search-key.ts';
 import { type PurchasePriceHistoryLine, type PurchasePriceReport } from '../../../domain/records/report.ts';
 import { ReportService } from '../../api/report-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
@@ -69,8 +70,8 @@ export class PurchasePriceReportScreen {
   });
   protected readonly rows = computed(() => {
     const report = this.report();
-    const text = this.search().trim().toLowerCase();
-    const has = (name: string | null) => (name ?? '').toLowerCase().includes(text);
+    const text = searchKey(this.search()).trim();
+    const has = (name: string | null) => searchKey(name ?? '').includes(text);
     return (report?.rows ?? [])
       .filter(row => has(row.productName) || has(row.categoryName))
       .map((row, index) => ({ row, shown: this.texts.row(row, index, report!) }));
