@@ -6,7 +6,7 @@ import { CameraScannerService } from './camera-scanner-service.ts';
 /**
  * Opens the camera where the device can scan with it. On narrow screens it floats at the foot, within the thumb's reach: on
  * a strip of its own, for which the element keeps room at the end of the page. With the class "in-bar" it stands in a bar
- * that is there already, with "above" over it. With "in-field" it stands in a field, on wide screens.
+ * that is there already, with "in-field" in a field, on wide screens.
  */
 @Component({
   selector: 'app-camera-button',
@@ -54,7 +54,6 @@ import { CameraScannerService } from './camera-scanner-service.ts';
       font-size: 1.25rem;
     }
 
-    :host(.above),
     :host(.in-bar),
     :host(.in-field) {
       block-size: auto;
@@ -64,15 +63,8 @@ import { CameraScannerService } from './camera-scanner-service.ts';
       }
     }
 
-    :host(.above) {
-      position: absolute;
-      inset-inline-end: 16px;
-      inset-block-end: calc(100% + 12px);
-      z-index: 10;
-
-      button {
-        box-shadow: var(--shadow-2);
-      }
+    :host(.in-bar) {
+      align-self: center;
     }
 
     :host(.in-bar) button {
