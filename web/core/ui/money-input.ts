@@ -132,7 +132,7 @@ export class MoneyInputWidget implements ControlValueAccessor {
   private textOf(value: number | null): string {
     const entry = this.current();
     if (value === null) return '';
-    if (entry === this.native()) return grouped(value, 6);
+    if (entry === this.native()) return grouped(value, shownDecimals(value, 2));
     const amount = this.currencies.productPriceToCurrency(value, this.native(), entry);
     const decimals = Math.round(Math.log10(this.currencies.displayRoundingFactor(entry)));
     return grouped(amount, shownDecimals(amount, decimals));

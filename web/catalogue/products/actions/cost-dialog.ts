@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import { round, shownDecimals } from '../../../../domain/money.ts';
 import { type Product } from '../../../../domain/records/product.ts';
 import { ProductService } from '../../../api/product-service.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
@@ -32,7 +33,12 @@ export class CostDialog {
   protected readonly t = injectTexts(productsTexts);
   protected readonly needsRate = computed(() => this.product().pricingCurrency !== null);
 
-  protected readonly cost = linkedSignal<number | null>(() => this.product().costPrice);
+  /** The average of several deliveries has more decimals than anybody reads. */
+  private readonly shownCost = computed(() => {
+    const { costPrice } = this.product();
+    return costPrice && round(costPrice, shownDecimals(costPrice, 2));
+  });
+  protected readonly cost = linkedSignal<number | null>(() => this.shownCost());
   protected readonly rate = linkedSignal<number | null>(
     () => this.currency.rateForDisplay(this.product().pricingCurrency) || null,
   );
@@ -41,8 +47,9 @@ export class CostDialog {
   protected readonly isRateRight = computed(() => (this.rate() ?? LOWEST_RATE) >= LOWEST_RATE);
 
   protected apply(): void {
+    const isChanged = this.cost() !== this.shownCost();
     const request = {
-      newCostPrice: this.cost()!,
+      newCostPrice: (isChanged ? this.cost() : this.product().costPrice)!,
       currencyRate: this.rate(),
       note: this.note().trim() || undefined,
     };
