@@ -1,4 +1,13 @@
-import { Component, type OnInit, computed, inject, input, output } from '@angular/core';
+import {
+  Component,
+  type OnInit,
+  afterRenderEffect,
+  computed,
+  inject,
+  input,
+  output,
+  viewChild,
+} from '@angular/core';
 import { type Client, type PartyKind, type Supplier } from '../../../domain/records/party.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -54,6 +63,7 @@ export class LedgerPaymentDialog implements OnInit {
   protected readonly t = injectTexts(ledgerTexts);
   private readonly currencies = inject(CurrencyService);
   private readonly confirm = inject(Confirm);
+  private readonly dialog = viewChild.required(Dialog);
 
   protected readonly parts = [
     { label: 'paid', amount: 'paidAmount' },
@@ -76,6 +86,11 @@ export class LedgerPaymentDialog implements OnInit {
 
   /** Only what the user has seen is written off. */
   protected readonly canErase = () => !this.ledger.invoices.isLoading() && !this.ledger.invoices.error();
+
+  constructor() {
+    // What led to another view is gone with its own view, and the focus with it.
+    afterRenderEffect(() => this.ledger.view() && this.dialog().focusFirst());
+  }
 
   ngOnInit(): void {
     this.ledger.open(this.kind(), this.party(), this.linkedSale());
