@@ -53,7 +53,8 @@ export class FieldProblem {
   /** Not on the way to a button: the message would move it away from under the press. */
   protected leave({ relatedTarget }: FocusEvent): void {
     if (!(relatedTarget instanceof HTMLElement) || this.element.contains(relatedTarget)) return;
-    if (relatedTarget.matches(CONTROL)) this.isTold.set(true);
+    const isSameDialog = relatedTarget.closest('app-dialog') === this.element.closest('app-dialog');
+    if (relatedTarget.matches(CONTROL) && isSameDialog) this.isTold.set(true);
   }
 
   private mark(isWrong: boolean): void {
