@@ -1,11 +1,13 @@
-import { Component, input, output, signal } from '@angular/core';
+import { Component, computed, input, output, signal } from '@angular/core';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { Icon } from './icon.ts';
+import { mediaQuery } from './media-query.ts';
 import { uiTexts } from './texts.ts';
 
 /**
  * The row over a list: `<app-filters [active]="2" (cleared)="…"><app-search-box … /><label class="field">…</label></app-filters>`.
- * On phones all but the search, and what has the class "end", waits behind a button.
+ * On phones all but the search, and what has the class "end", waits behind a button; with `crowded` also beside the list of
+ * screens on tablets.
  */
 @Component({
   selector: 'app-filters',
@@ -38,8 +40,8 @@ import { uiTexts } from './texts.ts';
     .opener {
       display: none;
     }
-    @media (width <= 700px) {
-      :host ::ng-deep > app-search-box {
+    :host(.folded) {
+      ::ng-deep > app-search-box {
         flex-basis: 10rem;
       }
       .opener {
@@ -48,6 +50,8 @@ import { uiTexts } from './texts.ts';
       .rest {
         display: none;
         flex: 1 0 100%;
+        grid-template-columns: repeat(auto-fit, minmax(min(100%, 14rem), 1fr));
+        align-items: end;
         gap: var(--space-3);
       }
       .rest.open {
@@ -55,13 +59,18 @@ import { uiTexts } from './texts.ts';
       }
     }
   `,
-  host: { class: 'toolbar' },
+  host: { class: 'toolbar', '[class.folded]': 'isFolded()' },
 })
 export class Filters {
   /** How many of them narrow the list. */
   readonly active = input(0);
   readonly cleared = output();
+  /** There are too many for one row on a tablet. */
+  readonly crowded = input(false);
 
   protected readonly t = injectTexts(uiTexts);
   protected readonly isOpen = signal(false);
+  private readonly isPhone = mediaQuery('(width <= 700px)');
+  private readonly isTablet = mediaQuery('(width <= 1150px)');
+  protected readonly isFolded = computed(() => this.isPhone() || (this.crowded() && this.isTablet()));
 }
