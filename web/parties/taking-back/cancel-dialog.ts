@@ -62,7 +62,6 @@ const words = {
     }
     legend {
       margin-block-end: var(--space-2);
-      padding: 0;
     }
     .check {
       align-items: start;

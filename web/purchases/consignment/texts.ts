@@ -33,6 +33,7 @@ export const consignmentTexts = defineTexts({
   consignmentGrossSales: ['Gross sales', 'إجمالي المبيعات'],
   consignmentItems: ['Items', 'المواد'],
   consignmentLoadFailed: ['Could not load consignment lots.', 'تعذّر تحميل دفعات الأمانة.'],
+  consignmentLotTitle: ['Lot #{number}', 'الدفعة رقم {number}'],
   consignmentLotNumber: ['Lot #', 'رقم الدفعة'],
   consignmentLotSaveFailed: ['Could not save the consignment lot.', 'تعذّر حفظ دفعة الأمانة.'],
   consignmentLotSavedToast: ['Consignment lot recorded.', 'سُجّلت دفعة الأمانة.'],

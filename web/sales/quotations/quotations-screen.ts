@@ -40,7 +40,14 @@ const tones: Record<QuotationStatus, string> = {
   selector: 'app-quotations',
   imports: [DayPipe, DocumentDialog, EmptyState, Icon, ListView, NewQuotation, PageHead, Popover, SearchBox],
   templateUrl: './quotations-screen.html',
-  styles: 'small { display: block; }',
+  styles: `
+    small {
+      display: block;
+    }
+    .title .num {
+      white-space: nowrap;
+    }
+  `,
 })
 export class QuotationsScreen {
   private readonly service = inject(QuotationService);
