@@ -45,6 +45,12 @@ const measures = {
   },
 };
 
+const BEFORE_FOOT = '.remarks, .account, .thanks';
+
+/** The table that these follow, also where it ends a section. */
+const lastTable = (next: string): string =>
+  `:is(table:has(+ :is(${next})), section:has(+ :is(${next})) > table:last-child)`;
+
 export function pageStyles(size: PageSize, color: string | undefined): string {
   const m = measures[size];
   const brand = /^#[0-9a-f]{6}$/i.test(color ?? '') ? color! : '#000000';
@@ -109,12 +115,12 @@ export function pageStyles(size: PageSize, color: string | undefined): string {
    */
   .before-foot { padding-bottom: var(--foot); margin-bottom: calc(-1 * var(--foot)); break-inside: avoid; }
   .foot-room { display: none; }
-  table:has(+ :is(.remarks, .account, .thanks)), .costs:has(+ :is(.account, .thanks)) table { margin-bottom: calc(-1 * var(--foot)); }
-  table:has(+ footer) { margin-bottom: calc(4mm - var(--foot)); }
-  :is(table:has(+ :is(.remarks, .account, .thanks, footer)), .costs:has(+ :is(.account, .thanks)) table) .foot-room { display: table-row; }
+  ${lastTable(BEFORE_FOOT)} { margin-bottom: calc(-1 * var(--foot)); }
+  ${lastTable('footer')} { margin-bottom: calc(4mm - var(--foot)); }
+  ${lastTable(`${BEFORE_FOOT}, footer`)} .foot-room { display: table-row; }
   tfoot .foot-room td { height: var(--foot); padding: 0; }
-  table:has(+ footer) > tbody:last-child > tr:last-child { border-bottom: 0; }
-  table:has(+ footer) > tbody:last-child > tr:last-child > td { padding-bottom: var(--foot); }
+  ${lastTable('footer')} > tbody:last-child > tr:last-child { border-bottom: 0; }
+  ${lastTable('footer')} > tbody:last-child > tr:last-child > td { padding-bottom: var(--foot); }
 
   .remarks { display: flex; flex-flow: row-reverse wrap; align-items: flex-start; gap: 0 ${m.gap}mm; break-inside: avoid; }
   .account { width: ${m.account}mm; margin-top: ${m.gap}mm; margin-inline-start: auto; padding: 2.5mm 3.5mm;

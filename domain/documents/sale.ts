@@ -28,8 +28,9 @@ interface LineWithUnit extends PackagedLine {
 export function unitOf(line: LineWithUnit, { language }: Stationery): Html | null {
   const unit = unitLabelFor(line.packaging?.name, language, line.quantity);
   const equivalent = baseUnitEquivalentText(line, language).replaceAll(' ', '\u00a0');
-  return unit || equivalent
-    ? html`<bdi>${[unit, equivalent && `(${equivalent})`].filter(Boolean).join(' ')}</bdi>`
+  const parts = [unit, equivalent && `(${equivalent})`].filter(Boolean);
+  return parts.length > 0
+    ? html`${parts.map((part, index) => html`${index > 0 && ' '}<bdi>${part}</bdi>`)}`
     : null;
 }
 

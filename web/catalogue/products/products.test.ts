@@ -158,9 +158,11 @@ it('prints a label for each code', () => {
     unit('carton', 48),
   ];
   const labels = (barcode: string | null) =>
-    labelsOf(product({ barcode, packagings })).map(label => `${label.name} ${label.barcode}`);
-  expect(labels('111')).toEqual(['Tea 111', 'Tea — box 222']);
-  expect(labels(null)).toEqual(['Tea — piece 111', 'Tea — box 222']);
+    labelsOf(product({ barcode, packagings })).map(({ name, unit, barcode }) =>
+      [name, unit, barcode].filter(Boolean).join(' '),
+    );
+  expect(labels('111')).toEqual(['Tea 111', 'Tea box 222']);
+  expect(labels(null)).toEqual(['Tea piece 111', 'Tea box 222']);
   expect(actionsFor(product({ barcode: '1' }), { isAdmin: false, hasBarcodes: false })).not.toContain(
     'printBarcodes',
   );

@@ -14,7 +14,7 @@ export type RowAction =
 export function labelsOf({ id, name, barcode, packagings }: Product): LabelPrintItem[] {
   const units = packagings
     .filter(unit => unit.barcode && unit.barcode !== barcode)
-    .map(unit => ({ name: `${name} — ${unit.name}`, barcode: unit.barcode! }));
+    .map(unit => ({ name, unit: unit.name, barcode: unit.barcode! }));
   const own = barcode ? [{ name, barcode }] : [];
   return [...own, ...units].map(label => ({ productId: id, ...label, quantity: 1 }));
 }

@@ -8,6 +8,8 @@ import {
 
 export interface Label {
   name: string;
+  /** Stands behind the name, however long that is: a box's label is no piece's. */
+  unit?: string;
   /** The barcode as a picture; nothing where the code can't be drawn. */
   picture: Html | null;
   copies: number;
@@ -15,9 +17,12 @@ export interface Label {
 
 /** All labels of a job on the pages that the host prints them on; on a screen they stand side by side. */
 export function labelDocument(labels: readonly Label[], page: LabelPage): string {
-  const boxes = labels.flatMap(({ name, picture, copies }) => {
+  const boxes = labels.flatMap(({ name, unit, picture, copies }) => {
     const box = html`<div class="label">
-      <div class="name" dir="auto">${withWholeNumbers(name)}</div>
+      <div class="name" dir="auto">
+        <div>${withWholeNumbers(name)}</div>
+        ${unit && html`<div class="unit">— <bdi>${unit}</bdi></div>`}
+      </div>
       ${picture}
     </div>`;
     return Array<Html>(copies).fill(box);
@@ -41,7 +46,10 @@ export function labelDocument(labels: readonly Label[], page: LabelPage): string
 const withWholeNumbers = (name: string): Content[] =>
   name
     .split(/([\w.,/+-]*\d[\w.,/+-]*)/)
-    .map((part, index) => (index % 2 ? html`<span>${part}</span>` : part));
+    .map((part, index) => (index % 2 && part.length <= LONGEST_NUMBER ? html`<span>${part}</span>` : part));
+
+/** What is longer is cut where the label ends, like a word. */
+const LONGEST_NUMBER = 12;
 
 function styles(page: LabelPage): string {
   const { width, height } = labelPageSize(page);
@@ -63,16 +71,20 @@ function styles(page: LabelPage): string {
       overflow: hidden;
     }
     .name {
+      display: flex;
       flex: none;
+      gap: 0.3em;
       max-width: 100%;
-      overflow: hidden;
       color: #000;
       font-size: 8.5pt;
       font-weight: bold;
-      text-align: center;
-      text-overflow: ellipsis;
       white-space: nowrap;
     }
+    .name div {
+      overflow: hidden;
+      text-overflow: ellipsis;
+    }
+    .name .unit { flex: none; max-width: 60% }
     .name span { display: inline-block }
     svg { max-width: 100%; height: auto; min-height: 0 }
     ${isSheet ? `.sheet { ${SIDE_BY_SIDE} }` : ONE_A_PAGE(width)}

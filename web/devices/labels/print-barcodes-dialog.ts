@@ -14,7 +14,7 @@ import {
 import { parseTyped } from '../../../domain/digits.ts';
 import { type LabelPage, computeA4Grid, sheetCount } from '../../../domain/label-pages.ts';
 import { hostBridge } from '../../core/environment/host-bridge.ts';
-import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -28,6 +28,8 @@ import { labelTexts } from './texts.ts';
 export interface LabelPrintItem {
   productId: number;
   name: string;
+  /** The packaging that the code stands for, where that isn't plain. */
+  unit?: string;
   barcode: string;
   quantity: number;
 }
@@ -53,6 +55,7 @@ export class PrintBarcodesDialog {
   private readonly notifications = inject(NotificationService);
   private readonly frame = viewChild.required<ElementRef<HTMLIFrameElement>>('sheet');
 
+  protected readonly translation = inject(TranslationService);
   protected readonly t = injectTexts(labelTexts);
   /** Stay as they are when the owner gives the same again, and with them what was typed. */
   protected readonly rows = computed(() => this.items(), {
@@ -84,8 +87,9 @@ export class PrintBarcodesDialog {
   });
   private readonly document = computed(() => {
     const pictures = this.pictures.value() ?? [];
-    const labels = this.rows().map(({ name }, index) => ({
+    const labels = this.rows().map(({ name, unit }, index) => ({
       name,
+      unit: this.translation.unitLabel(unit),
       picture: pictures[index] ?? null,
       copies: this.copies()[index] ?? 0,
     }));

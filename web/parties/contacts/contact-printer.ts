@@ -24,7 +24,7 @@ export class ContactPrinter {
     const { t } = this;
     const { title, ledger } = wordings[kind];
     const columns: (Column | false)[] = [
-      [t('id'), ({ id }) => id],
+      [t('id'), ({ id }) => ltr(id)],
       [t('name'), ({ name }) => name],
       [t('phoneNumber'), ({ phoneNumber }) => phoneNumber && ltr(phoneNumber)],
       [t('address'), ({ address }) => address],

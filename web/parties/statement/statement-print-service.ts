@@ -1,6 +1,5 @@
 import { Injectable, inject } from '@angular/core';
 import { isKnownCurrency } from '../../../domain/currencies.ts';
-import { dishOf } from '../../../domain/documents/sale.ts';
 import { sumOf } from '../../../domain/money.ts';
 import {
   type AccountStatement,
@@ -177,8 +176,11 @@ export class StatementPrintService {
 
   /** "Sugar · box — 3 × 500 = 1,500", in the currency of its row. */
   itemLine(statement: AccountStatement, item: StatementItemPreview, movement: StatementMovement): string {
-    const { packagingName, quantity, unitPrice, lineTotal } = item;
-    const name = dishOf({ productName: item.name, packagingName }, this.translation.language());
+    const { quantity, unitPrice, lineTotal } = item;
+    const name = [item.name, this.translation.unitLabel(item.packagingName)]
+      .filter(Boolean)
+      .map(part => `\u2068${part}\u2069`)
+      .join(' · ');
     const currency = this.rowCurrency(statement, movement);
     const effect = movement.debit || movement.credit;
     const ratio = effect ? movement.originalAmount / effect : 1;
@@ -191,7 +193,7 @@ export class StatementPrintService {
     };
     const sum = [
       Number.isFinite(quantity) && String(quantity),
-      Number.isFinite(quantity) && unitPrice != null && ` × ${money(unitPrice)}`,
+      Number.isFinite(quantity) && unitPrice != null && `\u00a0×\u00a0${money(unitPrice)}`,
       lineTotal != null && ` =\u00a0${money(lineTotal)}`,
     ];
     const text = sum.filter(Boolean).join('').trim();

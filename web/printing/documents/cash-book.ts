@@ -1,9 +1,9 @@
 import { amountsIn } from '../../../domain/documents/formats.ts';
 import { type Content, type Html, html } from '../../../domain/documents/html.ts';
-import { dishOf } from '../../../domain/documents/sale.ts';
 import { isSomething } from '../../../domain/documents/settlement.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
 import { type TotalRow } from '../../../domain/documents/totals.ts';
+import { unitLabelFor } from '../../../domain/units.ts';
 import {
   type CurrencyTotal,
   type SalesByProductGroup,
@@ -42,7 +42,7 @@ export function salesRows(group: SalesByProductGroup, stationery: Stationery): T
 
 /** "Tea · box" where it was sold in other packagings, too. */
 export const soldNameOf = ({ name, packagingName }: SalesByProductRow, { language }: Stationery): Html =>
-  html`<bdi>${dishOf({ productName: name, packagingName }, language)}</bdi>`;
+  html`<bdi>${name}</bdi>${packagingName && html` · <bdi>${unitLabelFor(packagingName, language)}</bdi>`}`;
 
 export const partyOf = ({ party, partyName }: { party: string; partyName: string }): Html =>
   html`<bdi>${partyName}</bdi> (${party})`;

@@ -134,6 +134,6 @@ const pageOwnStyles = `
   .r-costs { background: #f3f5f8; }
   .repairBalanceDue { border-top: 1px solid #cfd6de; font-size: 11pt; }
   .r-terms { font-size: 8pt; color: #4b5665; }
-  .r-sign { grid-template-columns: 1fr 40mm; gap: 12mm; margin-top: 14mm; font-size: 8pt; }
+  .r-sign { grid-template-columns: 1fr 40mm; gap: 12mm; margin-top: 10mm; font-size: 8pt; }
   .r-sign span { padding-top: 1mm; border-top: 1px solid #000; }
 `;

@@ -47,7 +47,7 @@ export function statementPage(model: StatementPrintModel, stationery: Stationery
     html`
       <tr class="items">
         <td></td>
-        <td colspan="4">${itemsPreview.map(item => html`<p><bdi>${item}</bdi></p>`)}</td>
+        <td colspan="4">${itemsPreview.map(item => html`<p>${item}</p>`)}</td>
       </tr>
     `;
   const movements = table(model.rows, columns, {

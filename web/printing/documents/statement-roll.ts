@@ -33,7 +33,7 @@ export function statementRoll(model: StatementPrintModel, stationery: Stationery
         ${line.description && html`<p class="r-item-sku"><bdi>${line.description}</bdi></p>`}
         ${row('r-item-line', main, money(line.runningBalance))}
         ${sub && html`<p class="r-item-sku">${sub}</p>`}
-        ${model.showItems && line.itemsPreview?.map(item => html`<p class="r-item-sku"><bdi>${item}</bdi></p>`)}
+        ${model.showItems && line.itemsPreview?.map(item => html`<p class="r-item-sku">${item}</p>`)}
       </div>
     `;
   };

@@ -35,10 +35,13 @@ export function canBePaid(purchase: Purchase): boolean {
 
 /** A label for each piece of what was bought, as far as it has a code. */
 export function labelsOf({ items = [] }: Purchase, codes: Offer['codes']): LabelPrintItem[] {
-  return items.flatMap(({ productId, productName, packaging, quantity }) => {
+  return items.flatMap(({ productId, productName, packaging, baseUnit, quantity }) => {
     const barcode = productId === null ? null : packaging?.barcode || codes.get(productId);
     if (productId === null || !barcode) return [];
-    return [{ productId, name: productName ?? '', barcode, quantity: Math.max(1, Math.round(quantity)) }];
+    const unit = packaging?.barcode && packaging.name !== baseUnit ? packaging.name : undefined;
+    return [
+      { productId, name: productName ?? '', unit, barcode, quantity: Math.max(1, Math.round(quantity)) },
+    ];
   });
 }
 
