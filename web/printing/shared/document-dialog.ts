@@ -26,7 +26,7 @@ import { printingTexts } from '../texts.ts';
   template: `
     <app-dialog size="large" [heading]="heading()" [backdropCloses]="true" (closed)="closed.emit()">
       <div class="document">
-        <iframe #frame [src]="address()" [title]="heading()"></iframe>
+        <iframe #frame [src]="address()" [title]="heading()" (load)="fit()"></iframe>
         <ng-content />
       </div>
       <footer>
@@ -76,6 +76,17 @@ export class DocumentDialog implements OnInit {
     const view = '#toolbar=0&navpanes=0&view=FitH';
     this.address.set(this.sanitizer.bypassSecurityTrustResourceUrl(url + view));
     this.destroyRef.onDestroy(() => URL.revokeObjectURL(url));
+  }
+
+  /** A page made for paper gets smaller until a phone shows its whole width. A PDF does so by itself. */
+  protected fit(): void {
+    const page = this.frame().nativeElement.contentDocument;
+    if (!page?.head) return;
+    const { clientWidth, scrollWidth } = page.documentElement;
+    if (scrollWidth <= clientWidth) return;
+    const style = page.createElement('style');
+    style.textContent = `@media screen { html { zoom: ${clientWidth / scrollWidth} } }`;
+    page.head.append(style);
   }
 
   protected print(): void {
