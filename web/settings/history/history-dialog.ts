@@ -27,7 +27,7 @@ import { changeHistoryTexts, fieldTexts } from './texts.ts';
       gap: var(--space-2);
     }
     .grow {
-      flex: 1;
+      flex: 1 0 auto;
     }
     h3,
     h4 {

@@ -12,6 +12,7 @@ export const changeHistoryTexts = defineTexts({
 /** What the fields of a record are called. */
 export const fieldTexts = defineTexts({
   addedItems: ['Added Items', 'مواد أُضيفت'],
+  amount: ['Amount', 'المبلغ'],
   baseAmount: ['Total', 'الإجمالي'],
   changedItems: ['Changed Items', 'مواد تغيّرت'],
   clientId: ['Client', 'الزبون'],
@@ -30,6 +31,7 @@ export const fieldTexts = defineTexts({
   pricePerItem: ['Price', 'السعر'],
   quantity: ['Quantity', 'الكمية'],
   reason: ['Reason', 'السبب'],
+  receiptNumber: ['Receipt Number', 'رقم الإيصال'],
   removedItems: ['Removed Items', 'مواد حُذفت'],
   saleDate: ['Sale date', 'تاريخ البيع'],
   totalAmount: ['Total Amount', 'الإجمالي'],
