@@ -66,7 +66,6 @@ export class Dialog {
   private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
 
   constructor() {
-    this.ignoreDoublePress();
     const leave = inject(OverlayStack).add({
       element: this.element,
       isModal: true,
@@ -87,18 +86,6 @@ export class Dialog {
       if (!this.busy() && document.activeElement === document.body)
         this.lastFocus?.focus({ preventScroll: true });
     });
-  }
-
-  /** The second press of a double one, on what opened the dialog, would hit the button that came under the finger. */
-  private ignoreDoublePress(): void {
-    let wasPressed = false;
-    const look = (event: MouseEvent) => {
-      wasPressed ||= event.detail <= 1;
-      if (wasPressed) return;
-      event.preventDefault();
-      event.stopImmediatePropagation();
-    };
-    this.element.addEventListener('click', look, { capture: true });
   }
 
   protected close(): void {
