@@ -20,7 +20,7 @@ export class TableCheckout {
   private readonly table = inject(ServedTable);
   private readonly service = inject(TableOrderService);
   private readonly notifications = inject(NotificationService);
-  private readonly language = inject(TranslationService).language;
+  private readonly translation = inject(TranslationService);
   private readonly explainSale = injectSaleRefusals();
 
   private readonly orderId = computed(() => this.table.order()?.id);
@@ -29,7 +29,7 @@ export class TableCheckout {
   readonly panel = new TouchCheckout({
     lines: computed(() =>
       this.table.items().map(item => ({
-        name: dishOf(item, this.language()),
+        name: dishOf(item, this.translation.language()),
         quantity: item.quantity,
         total: lineTotal(item.quantity, item.pricePerItem),
       })),
@@ -61,10 +61,11 @@ export class TableCheckout {
 
   /**
    * The order may have changed on another device; the amounts then follow it. After a lost answer it stays as it is: sent
-   * again, it counts once.
+   * again, it counts once, and few waiters may look it up among the sales.
    */
   private explain(error: unknown): string {
-    if (!isUnanswered(error)) void this.table.reload();
+    if (isUnanswered(error)) return this.translation.instant('maybeSaved');
+    void this.table.reload();
     return this.explainSale(error);
   }
 }
