@@ -1,5 +1,6 @@
 import { equityColumns, equityDocument, equityTexts } from '../../domain/documents/equity-statement.ts';
 import type { Language } from '../../domain/documents/stationery.ts';
+import { decimalsOf } from '../../domain/money.ts';
 import { documentFonts, drawPdf } from '../core/pdf.ts';
 import { shopCurrencies } from '../core/rates.ts';
 import { readSettings } from '../core/settings.ts';
@@ -11,14 +12,15 @@ export function equityWorkbook(period: EquityPeriod, language: Language): Promis
   const statement = equityStatement(period);
   const t = (key: keyof typeof equityTexts) => equityTexts[key][language === 'ar' ? 1 : 0];
   const figures = equityColumns(statement);
-  return writeWorkbook(
-    [
-      [t('shareholderName'), ...figures.map(t)],
-      ...statement.rows.map(row => [row.shareholderName, ...figures.map(figure => row[figure])]),
-      [t('total'), ...figures.map(figure => statement.total[figure])],
-    ],
-    language,
-  );
+  const shop = shopCurrencies();
+  const decimals = decimalsOf(shop, shop.base);
+  const format = decimals ? `#,##0.${'0'.repeat(decimals)}` : '#,##0';
+  const rows = [
+    [t('shareholderName'), ...figures.map(t)],
+    ...statement.rows.map(row => [row.shareholderName, ...figures.map(figure => row[figure])]),
+    [t('total'), ...figures.map(figure => statement.total[figure])],
+  ];
+  return writeWorkbook([{ rows, formats: [undefined, ...figures.map(() => format)] }], language);
 }
 
 export async function equityPdf(period: EquityPeriod, language: Language): Promise<Buffer> {
