@@ -1,4 +1,4 @@
-import { type ShopCurrencies, rateFor, sumOf } from '../../domain/money.ts';
+import { type ShopCurrencies, rateFor, roundIn, sumOf } from '../../domain/money.ts';
 import type { Payment, PaymentRequest } from '../../domain/records/payment.ts';
 import { ACCOUNTS } from '../books/accounts.ts';
 import {
@@ -38,7 +38,7 @@ export function recordPayment(actor: Actor, request: PaymentRequest): Payment {
   const shop = shopCurrencies();
   const currency = request.currencyMode || shop.base;
   const rate = rateOfMove(shop, party, currency, request.currencyRate);
-  const whole = worthOf(shop, request.totalAmount, currency, rate);
+  const whole = closing(shop, party, currency, worthOf(shop, request.totalAmount, currency, rate));
   if (!(whole.base > 0)) throw invalid(['Enter an amount above 0.', 'أدخل مبلغاً أكبر من صفر.']);
 
   const document = documentNamed(party, request);
@@ -72,6 +72,16 @@ const worthOf = (shop: ShopCurrencies, native: number, currency: string, rate: n
   base: toBase(shop, native, currency, rate),
   cashValue: toBase(shop, native, currency, rateFor(shop, currency) || rate),
 });
+
+/**
+ * A rate may have left a part of a cent on the account, which nobody can pay: it goes with the last whole one. Otherwise it
+ * would make the next credit a cent smaller than what was paid ahead.
+ */
+function closing(shop: ShopCurrencies, party: Party, currency: string, money: Money): Money {
+  const balance = partyBalance(party);
+  const isAll = currency === shop.base && money.base === roundIn(shop, balance, currency);
+  return isAll ? { ...money, base: balance } : money;
+}
 
 function payer(actor: Actor, { type, clientId, supplierId }: PaymentRequest): Party {
   const isIn = type === 'IN';

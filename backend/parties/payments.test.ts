@@ -225,6 +225,16 @@ it('leaves nothing to spend once all pounds paid ahead are used, whatever their 
   expect([(await read(`/clients/${client}`)).balance, await credit()]).toEqual([-2, 0]);
 });
 
+it('takes what a rate has left of a cent with the last payment', async () => {
+  owe(10);
+  await pay(5, 'EUR', 1.1749);
+  expect((await pay(4.13)).body).toMatchObject({ totalAmount: 4.13, balanceAfter: 0 });
+  expect(value("SELECT amount FROM cash_boxes WHERE currency = 'USD'")).toBe(4.13);
+  await pay(10);
+  expect(await read(`/payments/client/${client}/available-credit`)).toBe(10);
+  expectSoundBooks();
+});
+
 it('knows debts in pounds paid in dollars as paid, each time', async () => {
   for (let time = 0; time < 3; time++) {
     owe(2, 'SYP', 10_000, 20_000);
