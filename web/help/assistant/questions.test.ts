@@ -464,6 +464,8 @@ const UNEXPLAINED = `
   السعر عم يطلع بالدولار بدل السوري
   كيف سجل دوام الموظفين
   add cash to the drawer
+  where is the receipt number
+  البضاعة وصلت ناقصة
 `;
 
 test('no answer is sure and wrong', () => {

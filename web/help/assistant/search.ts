@@ -15,11 +15,11 @@ export interface SearchResult {
 
 /** That something doesn't work, or gives something else, is another question than how to do it. */
 const DENIAL =
-  /(?<!\p{L})(?:ما|ماعم|مو|مش|لا|لم|عم [تي]طلع|not|cannot|never|com(?:es?|ing) out|(?:is|are|was|do|does|did|ca|wo)n['’]?t)(?!\p{L})/iu;
+  /(?<!\p{L})(?:ما|ماعم|مو|مش|لا|لم|عم [تي]طلع|ناقص[ةه]?|not|cannot|never|com(?:es?|ing) out|(?:is|are|was|do|does|did|ca|wo)n['’]?t)(?!\p{L})/iu;
 
 /** That asks for a number, a name or a reason, which no guide to doing something gives. */
 const INQUIRY =
-  /(?<!\p{L})(?:كم|قديش|اديش|قداش|شقد|مين|ليش|ليه|لماذا|لمن|(?:بدي|شو|[أابن]عرف) (?:رقم|اسم)|معنى|يعني شو|شو يعني|means?|how (?:many|much)|(?:^|\bsee |\bknow )(?:who|whose|why|what|which))(?!\p{L})/iu;
+  /(?<!\p{L})(?:كم|قديش|اديش|قداش|شقد|مين|ليش|ليه|لماذا|لمن|(?:بدي|شو|[أابن]عرف) (?:رقم|اسم)|معنى|يعني شو|شو يعني|means?|how (?:many|much)|where(?: is| are|['’]s)|(?:^|\bsee |\bknow )(?:who|whose|why|what|which))(?!\p{L})/iu;
 const FINDING = /(?<!\p{L})(?:أعرف|أرى|أجد|أين|أتابع|see|find|where|keep track)(?!\p{L})/iu;
 
 /** What to do when something is out of order helps only who says that it is. */

@@ -68,7 +68,7 @@ export const FAMILIES: Readonly<Record<string, string>> = {
   سحب: 'سحوبات مسحوبات withdraw withdrawal',
   ربح: 'ارباح مربح رابح كسب مكسب خساره خسران خسرت profit earning gain income revenue loss losing',
   خصم: 'حسم تخفيض تنزيل discount',
-  دفعه: 'دفع سدد تسديد سداد قبض حاسب payment paid pay settle',
+  دفعه: 'دفع سدد تسديد سداد قبض حاسب عربون payment paid pay settle',
   عمله: 'عمله عملات دولار يورو ليره ليرات سوري تركي currency dollar usd euro lira pounds',
   تصريف: 'تصريف صراف صرفت swap swapped changer convert',
   غلاء: 'غلي غلا ارتفع زاد رفع expensive dearer raise increase higher rise rose',
