@@ -1,3 +1,4 @@
+import { roundIn } from '../money.ts';
 import type { DocumentMoney } from './formats.ts';
 import type { Content } from './html.ts';
 import { type SettledDocument, debtInShopCurrency, isSomething, refundOf } from './settlement.ts';
@@ -59,7 +60,10 @@ export function returnRows(
   const t = textsIn(documentTexts, stationery);
   const { inCash, toAccount } = refundOf(document);
   const rows: TotalRow[] = [[t('totalReturned'), total, 'grand']];
-  if (isSomething(money.toOwn(inCash))) rows.push([t('refundedInCash'), money.base(inCash)]);
+  const { currencies } = stationery;
+  // What was paid out has no parts of a cent, as the share of a discount has.
+  const paidOut = roundIn(currencies, money.toOwn(inCash), document.currencyMode || currencies.base);
+  if (isSomething(paidOut)) rows.push([t('refundedInCash'), money.own(paidOut)]);
   if (isSomething(money.toOwn(toAccount))) rows.push([t('creditedToAccount'), money.base(toAccount)]);
   return rows;
 }
