@@ -145,13 +145,15 @@ export class QuickPickGridWidget {
     };
     return new Map(this.catalogue().products.map(product => [product, cardsOf(product, choices)]));
   });
-  /** The first cell, null, is for what isn't in the catalogue. */
+  /** The first cell, null, is for what isn't in the catalogue. Ingredients and the like, without a price, come last. */
   protected readonly cells = computed<(QuickPickCard | null)[]>(() => {
     const cards = this.cards();
     const cells: (QuickPickCard | null)[] = [null];
+    const unpriced: QuickPickCard[] = [];
     // Thousands at a key of the search: several times as fast as `flatMap`.
-    for (const product of this.found()) for (const card of cards.get(product)!) cells.push(card);
-    return cells;
+    for (const product of this.found())
+      for (const card of cards.get(product)!) (card.packaging?.retailPrice ? cells : unpriced).push(card);
+    return cells.concat(unpriced);
   });
 
   private readonly weighs = computed(() => this.config.isFeatureEnabled('scaleBarcodes'));
