@@ -122,6 +122,7 @@ export function pageStyles(size: PageSize, color: string | undefined): string {
   ${lastTable('footer')} > tbody:last-child > tr:last-child { border-bottom: 0; }
   ${lastTable('footer')} > tbody:last-child > tr:last-child > td { padding-bottom: var(--foot); }
 
+  .remarks:has(+ footer) { margin-bottom: 4mm; }
   .remarks { display: flex; flex-flow: row-reverse wrap; align-items: flex-start; gap: 0 ${m.gap}mm; break-inside: avoid; }
   .account { width: ${m.account}mm; margin-top: ${m.gap}mm; margin-inline-start: auto; padding: 2.5mm 3.5mm;
     border: 1px solid #cfd6de; border-radius: 1.5mm; font-size: 8.5pt; break-inside: avoid; }

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { isKnownCurrency } from '../../../domain/currencies.ts';
+import { fillText } from '../../../domain/fill-text.ts';
 import { sumOf } from '../../../domain/money.ts';
 import {
   type AccountStatement,
@@ -176,11 +177,9 @@ export class StatementPrintService {
 
   /** "Sugar · box — 3 × 500 = 1,500", in the currency of its row. */
   itemLine(statement: AccountStatement, item: StatementItemPreview, movement: StatementMovement): string {
-    const { quantity, unitPrice, lineTotal } = item;
-    const name = [item.name, this.translation.unitLabel(item.packagingName)]
-      .filter(Boolean)
-      .map(part => `\u2068${part}\u2069`)
-      .join(' · ');
+    const { quantity, unitPrice, lineTotal, packagingName } = item;
+    const parts = { name: item.name, unit: this.translation.unitLabel(packagingName) };
+    const name = fillText(packagingName ? '{name} · {unit}' : '{name}', parts, this.translation.language());
     const currency = this.rowCurrency(statement, movement);
     const effect = movement.debit || movement.credit;
     const ratio = effect ? movement.originalAmount / effect : 1;
