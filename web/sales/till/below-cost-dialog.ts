@@ -24,7 +24,9 @@ const SEEN_AFTER = 500;
       <ul class="stack">
         @for (each of checkout.belowCost(); track each.line.id) {
           <li class="row">
-            <strong class="grow">{{ each.name }}</strong>
+            <strong class="name"
+              ><bdi>{{ each.name }}</bdi></strong
+            >
             <span class="badge">{{ each.unit | unitLabel }}</span>
             @if (seesCosts) {
               <span>
@@ -52,6 +54,16 @@ const SEEN_AFTER = 500;
         </button>
       </footer>
     </app-dialog>
+  `,
+  styles: `
+    li {
+      flex-wrap: wrap;
+      row-gap: var(--space-1);
+    }
+    .name {
+      flex: 1 1 70%;
+      min-inline-size: 0;
+    }
   `,
 })
 export class BelowCostDialog {
