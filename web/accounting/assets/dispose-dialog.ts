@@ -86,11 +86,11 @@ export class DisposeDialog {
     return [
       [t('fixedAssetName'), this.asset().name],
       [t('fixedAssetDisposalDate'), dayText(this.date())],
-      [t('fixedAssetNetBookValue'), currencies.format(netBookValue)],
+      [t('fixedAssetNetBookValue'), currencies.ltr(currencies.format(netBookValue))],
       [t('fixedAssetDisposalProceeds'), this.proceeds.amountText()],
       [
         t(gain < 0 ? 'fixedAssetLossOnDisposal' : 'fixedAssetGainOnDisposal'),
-        currencies.format(Math.abs(gain)),
+        currencies.ltr(currencies.format(Math.abs(gain))),
       ],
     ];
   });

@@ -84,7 +84,9 @@ export class IncreaseBalanceDialog implements OnInit {
     if (!this.baseAmount()) return undefined;
     const balance = this.party().balance + this.baseAmount();
     const code = this.currency();
-    return this.currencies.formatInCurrency(fromBase(this.currencies.shop(), balance, code), code, true);
+    return this.currencies.ltr(
+      this.currencies.formatInCurrency(fromBase(this.currencies.shop(), balance, code), code, true),
+    );
   });
 
   ngOnInit(): void {
