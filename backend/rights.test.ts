@@ -35,7 +35,6 @@ const routes: Record<string, readonly string[]> = {
     'GET /receipt-settings',
     'GET /rounding-settings',
     'GET /pos/server-info',
-    'GET /backup-settings',
     'POST /usage/event',
     'GET /requests/:key',
     'POST /announcements/seen',
@@ -59,7 +58,7 @@ const routes: Record<string, readonly string[]> = {
     'POST /appointments/:id/status',
     'GET /clients/search',
   ],
-  'ADD_SALE EDIT_SALE PAGE_ACCOUNT_STATEMENT PAGE_CLIENTS PAGE_PAYMENTS PAGE_QUICK_SALE PAGE_QUOTATIONS PAGE_REPAIR PAGE_SUBSCRIPTIONS PAGE_TABLE_ORDERS PAGE_TRANSACTIONS':
+  'ADD_SALE EDIT_SALE PAGE_ACCOUNT_STATEMENT PAGE_CLIENTS PAGE_PAYMENTS PAGE_QUICK_SALE PAGE_QUOTATIONS PAGE_SUBSCRIPTIONS PAGE_TABLE_ORDERS PAGE_TRANSACTIONS':
     ['GET /clients', 'GET /clients/:id', 'POST /clients', 'PUT /clients/:id'],
   'PAGE_ACCOUNTING PAGE_ACCOUNT_STATEMENT PAGE_CONSIGNMENT PAGE_PAYMENTS PAGE_PURCHASES PAGE_SUPPLIERS': [
     'GET /suppliers',
@@ -149,6 +148,7 @@ const routes: Record<string, readonly string[]> = {
     'POST /stock-adjustments/owner-withdrawal',
   ],
   PAGE_SETTINGS: [
+    'GET /backup-settings',
     'GET /admin/database/export',
     'GET /admin/database/export-log',
     'POST /admin/database/restore',

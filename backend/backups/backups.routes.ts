@@ -98,7 +98,9 @@ export const backupRoutes: FastifyPluginAsyncTypebox = async app => {
 
   app.get('/backup-settings/problems', admin, async request => backupProblems(languageOf(request)));
 
-  app.get('/backup-settings', async request => backupSettings(languageOf(request)));
+  app.get('/backup-settings', { config: { rights: ['PAGE_SETTINGS'] } }, async request =>
+    backupSettings(languageOf(request)),
+  );
 
   app.put('/backup-settings', { schema: { body: location }, ...admin }, async request => {
     const answer = await chooseFolder(request.body.backupDirectory ?? null, languageOf(request));

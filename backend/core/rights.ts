@@ -11,14 +11,7 @@ export const DEBT: Rights = ['PAGE_CLIENTS', 'PAGE_TRANSACTIONS', 'PAGE_PAYMENTS
 export const OWE: Rights = ['PAGE_SUPPLIERS', 'PAGE_PURCHASES'];
 
 /** Whose screens name clients with what they owe. */
-export const SERVE: Rights = [
-  ...SELL,
-  ...DEBT,
-  'EDIT_SALE',
-  'PAGE_ACCOUNT_STATEMENT',
-  'PAGE_QUOTATIONS',
-  'PAGE_REPAIR',
-];
+export const SERVE: Rights = [...SELL, ...DEBT, 'EDIT_SALE', 'PAGE_ACCOUNT_STATEMENT', 'PAGE_QUOTATIONS'];
 
 /** Whose screens offer products. */
 export const GOODS: Rights = [

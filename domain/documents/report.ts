@@ -102,7 +102,7 @@ export function reportDocument(
         ])}
         ${figures(t('stockSnapshot'), [
           ...ofCosts([t('inventoryCostValue'), base(report.inventoryCostValue)]),
-          [t('inventorySellingValue'), base(report.inventorySellingValue)],
+          ...ofCosts([t('inventorySellingValue'), base(report.inventorySellingValue)]),
           ...something(t('accountsReceivable'), report.outstandingClientDebt, base),
           ...something(t('accountsPayable'), report.outstandingSupplierDebt, base),
           ...something(t('supplierAdvances'), report.supplierAdvances, base),

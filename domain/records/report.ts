@@ -40,7 +40,8 @@ export interface ReportSummary {
   supplierAdvances: number | null;
   clientCreditBalances: number | null;
   inventoryCostValue: number | null;
-  inventorySellingValue: number;
+  /** What has no price counts at its cost. */
+  inventorySellingValue: number | null;
   fixedAssetsNetBookValue: number | null;
 }
 
