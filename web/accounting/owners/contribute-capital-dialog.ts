@@ -7,7 +7,6 @@ import { NotesField } from '../../core/recording/notes-field.ts';
 import { RecordingDialog } from '../../core/recording/recording-dialog.ts';
 import { Recording } from '../../core/recording/recording.ts';
 import { type SummaryRow } from '../../core/recording/summary-rows.ts';
-import { dayText } from '../../core/ui/day.ts';
 import { CashMovement } from '../cash-movement/cash-movement.ts';
 import { MovementAmount } from '../cash-movement/movement-amount.ts';
 import { MovementDate } from '../cash-movement/movement-date.ts';
@@ -40,7 +39,7 @@ export class ContributeCapitalDialog {
     const { movement, t } = this;
     return [
       [t('amount'), movement.amountText(true)],
-      [t('contributionDateLabel'), dayText(movement.earlierDate())],
+      [t('contributionDateLabel'), movement.earlierDate()],
       [t('notes'), movement.notes()],
     ];
   }

@@ -14,7 +14,6 @@ import { NotesField } from '../../core/recording/notes-field.ts';
 import { RecordingDialog } from '../../core/recording/recording-dialog.ts';
 import { Recording } from '../../core/recording/recording.ts';
 import { type SummaryRow, SummaryRows } from '../../core/recording/summary-rows.ts';
-import { dayText } from '../../core/ui/day.ts';
 import { CashMovement } from '../cash-movement/cash-movement.ts';
 import { MovementAmount } from '../cash-movement/movement-amount.ts';
 import { MovementDate } from '../cash-movement/movement-date.ts';
@@ -128,7 +127,7 @@ export class OwnerWithdrawalDialog implements OnInit {
     const position = this.position();
     return [
       [t('amount'), movement.amountText(true)],
-      [t('withdrawalDateLabel'), dayText(movement.earlierDate())],
+      [t('withdrawalDateLabel'), movement.earlierDate()],
       [
         t('withdrawProfitRemainingAfter'),
         position ? this.format(this.inCurrency(position.balance - movement.baseAmount())) : undefined,
