@@ -191,4 +191,5 @@ const styles = `
   .figures .strong { font-weight: 700; color: #1c2430; }
   .rates { margin-bottom: 3mm; font-size: 9pt; color: #4b5665; }
   .list { margin-top: 6mm; }
+  th::first-letter { text-transform: uppercase; }
 `;
