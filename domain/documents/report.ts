@@ -156,18 +156,20 @@ const count = (amount: number): Html => ltr(amount.toLocaleString('en-US', { max
 
 const dayFirst = (date: string): string => date.split('-').reverse().join('/');
 
-const figures = (title: string, rows: readonly Row[]): Html => html`
-  <section>
-    <h2>${title}</h2>
-    <dl>
-      ${rows.map(
-        ([label, value, style = '']) =>
-          html`<dt class="${style}">${label}</dt>
-            <dd class="${style}">${value}</dd>`,
-      )}
-    </dl>
-  </section>
-`;
+const figures = (title: string, rows: readonly Row[]): Content =>
+  rows.length > 0 &&
+  html`
+    <section>
+      <h2>${title}</h2>
+      <dl>
+        ${rows.map(
+          ([label, value, style = '']) =>
+            html`<dt class="${style}">${label}</dt>
+              <dd class="${style}">${value}</dd>`,
+        )}
+      </dl>
+    </section>
+  `;
 
 const section = <Item>(
   title: string,

@@ -1,5 +1,6 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { type Observable } from 'rxjs';
+import { addDays, daysBetween } from '../../../domain/days.ts';
 import { type Expense, type ExpenseRequest } from '../../../domain/records/expense.ts';
 import { ExpenseService } from '../../api/expense-service.ts';
 import { Attempt } from '../../core/http/attempt.ts';
@@ -10,6 +11,8 @@ import { dayText } from '../../core/ui/day.ts';
 import { CashMovement } from '../cash-movement/cash-movement.ts';
 import { ExpenseCategoryService } from './expense-category-service.ts';
 import { expenseTexts } from './texts.ts';
+
+const dayOf = (moment: string): string => shopToday(new Date(moment));
 
 /** An expense as it is typed. Every dialog that records some provides its own, beside a `CashMovement`. */
 @Injectable()
@@ -62,16 +65,17 @@ export class ExpenseEntry {
       currency: currencyMode,
       rate: currencyRate,
       notes: notes ?? '',
-      date: expenseDate.slice(0, 10),
+      date: dayOf(expenseDate),
     });
   }
 
-  /** Another day keeps the time of day. */
+  /** Another day keeps the time of day, which after midnight is still the evening's. */
   change({ id, expenseDate }: Expense): Observable<Expense> {
+    const moved = daysBetween(dayOf(expenseDate), this.movement.date());
     return this.service.edit(id, {
       ...this.movement.request(),
       category: this.category(),
-      expenseDate: this.movement.date() + expenseDate.slice(10),
+      expenseDate: addDays(expenseDate.slice(0, 10), moved) + expenseDate.slice(10),
     });
   }
 }
