@@ -27,7 +27,7 @@ const daySums = (sums: string, of: string, kept: string, moved: string, rows: st
         UNION ALL SELECT concat_ws(' ', ${of}), 0, ${moved} FROM ${rows}) GROUP BY of`;
 
 const soldLines = `
-  (SELECT day, product_id, iif(type = 'SALE', 1, -1) AS sign, quantity, charged, l.cost
+  (SELECT day, product_id, iif(type = 'SALE', 1, -1) AS sign, quantity * factor AS quantity, charged, l.cost
    FROM sales s JOIN sale_lines l ON l.sale_id = s.id)`;
 const posted = '(SELECT id, business_date AS day, source_type FROM postings) p';
 

@@ -169,3 +169,31 @@ it('counts a rate that a late shop sets after midnight on the night before', asy
     expect(await read(`summary?${night}`)).toMatchObject({ totalRevenue: 150_000 });
   }
 });
+
+it('counts what was sold in several packagings in the unit of its shelf', async () => {
+  at('2026-05-01T20:00:00');
+  const packagings = [
+    { name: 'bottle', conversionFactor: 1 },
+    { name: 'box', conversionFactor: 24 },
+  ];
+  const { id } = await post('/products', {
+    name: 'Water',
+    categoryId: 1,
+    openingQuantity: 99,
+    baseUnit: 'bottle',
+    packagings,
+  });
+  const [bottle, box] = (await shop.admin('GET', `/products/${id}`)).body.packagings;
+  const items = [
+    { productId: id, packagingId: bottle.id, quantity: 3, unitPrice: 1 },
+    { productId: id, packagingId: box.id, quantity: 2, unitPrice: 20 },
+  ];
+  const sale = await post('/sales', { discountType: 'NONE', ...dollars, items, paidAmount: 43 });
+  const returned = [{ saleItemId: sale.items[1].id, quantity: 1 }];
+  await post(`/sales/${sale.id}/return`, { items: returned });
+  expect(await read('summary?startDate=2026-05-01&endDate=2026-05-01')).toMatchObject({
+    itemsSold: 27,
+    topProducts: [{ productName: 'Water', quantitySold: 27, revenue: 23 }],
+  });
+  expect((await shop.admin('GET', '/dashboard/business-metrics')).body).toMatchObject({ todayItemsSold: 27 });
+});

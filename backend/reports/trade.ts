@@ -19,10 +19,10 @@ export const salesCounts = (from: string, to: string): SalesCounts =>
     { from, to },
   )!;
 
-/** Less what came back, as in the lists of products and categories. */
+/** In base units, less what came back, as in the lists of products and categories. */
 export const itemsSoldOn = (day: string): number =>
   value<number>(
-    `SELECT round(coalesce(sum(iif(type = 'SALE', quantity, -quantity)), 0), 3)
+    `SELECT round(coalesce(sum(iif(type = 'SALE', 1, -1) * quantity * factor), 0), 3)
      FROM sales s JOIN sale_lines l ON l.sale_id = s.id WHERE day = :day`,
     { day },
   )!;
