@@ -135,19 +135,18 @@ function standing() {
  */
 function sellingValue(): number {
   const view = viewing();
-  const shelves = all<{ currency: string | null; amount: number }>(
-    `SELECT price.currency, sum((p.quantity - p.consigned) * price.price / k.factor) AS amount
+  const shelves = all<{ currency: string | null; amount: number; cost: number }>(
+    `SELECT price.currency, sum((p.quantity - p.consigned) * price.price / k.factor) AS amount, sum(stock_value) AS cost
      FROM prices price CROSS JOIN packagings k ON k.id = price.packaging_id AND k.position = 0 AND k.deleted_at IS NULL
      CROSS JOIN products p ON p.id = k.product_id
-     WHERE price.price_list_id = (SELECT id FROM price_lists WHERE is_default) AND p.deleted_at IS NULL AND p.track_stock
-       AND p.quantity > p.consigned GROUP BY price.currency`,
+     WHERE price.price_list_id = (SELECT id FROM price_lists WHERE is_default) AND price.price > 0 AND ${onShelf}
+     GROUP BY price.currency`,
   );
-  const unpriced = value<number>(
-    `SELECT coalesce(sum(stock_value), 0) FROM products p WHERE stock_value > 0 AND NOT EXISTS
-       (SELECT 1 FROM packagings k JOIN prices price ON price.packaging_id = k.id
-        WHERE k.product_id = p.id AND k.position = 0 AND k.deleted_at IS NULL AND price.price > 0
-          AND price.price_list_id = (SELECT id FROM price_lists WHERE is_default))`,
-  )!;
-  const priced = sumOf(shelves, ({ currency, amount }) => view.held(amount, currency ?? view.currency));
-  return round6(priced + unpriced);
+  const cost = value<number>(`SELECT coalesce(sum(stock_value), 0) FROM products p WHERE ${onShelf}`)!;
+  const unpriced = cost - sumOf(shelves, shelf => shelf.cost);
+  return round6(
+    sumOf(shelves, ({ currency, amount }) => view.held(amount, currency ?? view.currency)) + unpriced,
+  );
 }
+
+const onShelf = 'p.deleted_at IS NULL AND p.track_stock AND p.quantity > p.consigned';
