@@ -19,12 +19,12 @@ const isSameKind = (one: Element, other: Element): boolean =>
     one.textContent === other.textContent &&
     dialogOf(one) === dialogOf(other));
 
-/** Android counts the presses of a finger one by one. */
+/** Some systems count presses that lie further apart as one double press, and Android counts a finger's one by one. */
 function isSecondOf(first: MouseEvent, press: MouseEvent): boolean {
   const isFast = press.timeStamp - first.timeStamp < WITHIN;
   const isNear = Math.hypot(press.clientX - first.clientX, press.clientY - first.clientY) < NEAR;
   const isFinger = (press as PointerEvent).pointerType === 'touch';
-  return press.detail > 1 || (isFinger && isFast && isNear);
+  return isNear && (press.detail > 1 || (isFinger && isFast));
 }
 
 /**
