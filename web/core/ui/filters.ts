@@ -50,12 +50,17 @@ import { uiTexts } from './texts.ts';
       .rest {
         display: none;
         flex: 1 0 100%;
-        grid-template-columns: repeat(auto-fit, minmax(min(100%, 14rem), 1fr));
-        align-items: end;
         gap: var(--space-3);
       }
       .rest.open {
         display: grid;
+      }
+      @media (width > 700px) {
+        .rest.open {
+          display: flex;
+          flex-wrap: wrap;
+          align-items: end;
+        }
       }
     }
   `,
