@@ -84,9 +84,7 @@ export class IncreaseBalanceDialog implements OnInit {
     if (!this.baseAmount()) return undefined;
     const balance = this.party().balance + this.baseAmount();
     const code = this.currency();
-    return this.currencies.ltr(
-      this.currencies.formatInCurrency(fromBase(this.currencies.shop(), balance, code), code, true),
-    );
+    return this.currencies.formatInCurrency(fromBase(this.currencies.shop(), balance, code), code, true);
   });
 
   ngOnInit(): void {
@@ -99,9 +97,10 @@ export class IncreaseBalanceDialog implements OnInit {
     const base = this.currencies.formatBase(this.baseAmount(), true);
     const isBase = this.currency() === this.currencies.getBaseCurrency();
     const amount = isBase ? base : `${this.amount()} ${this.currency()} ≈ ${base}`;
+    const balance = this.resulting();
     return [
       [t('amount'), this.currencies.ltr(amount)],
-      [t('adjustmentResultingBalance'), this.resulting()],
+      [t('adjustmentResultingBalance'), balance && this.currencies.ltr(balance)],
       [t('notes'), this.notes()],
     ];
   }
