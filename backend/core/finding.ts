@@ -11,16 +11,17 @@ const writingsOf = (letter: string): string =>
     : letter + letter.toUpperCase());
 
 /**
- * Whether a column has the text of `finding` somewhere, however its Arabic letters and digits are written. The first
- * comparison is the quick one: it leaves out little.
+ * Whether a column has the text of `finding` somewhere, however its Arabic letters and digits are written. That comparison
+ * is slow, so the quick ones come first: most names have the text as it is, or nothing like it.
  */
 export const has = (column: string): string =>
-  `(${column} LIKE :rough ESCAPE '\\' AND ${column} GLOB :exact)`;
+  `(instr(${column}, :text) OR (${column} LIKE :rough ESCAPE '\\' AND ${column} GLOB :exact))`;
 
 /** The parameters for `has`. */
-export function finding(text: string): { rough: string; exact: string } {
+export function finding(text: string): { text: string; rough: string; exact: string } {
   const key = searchKey(text);
   return {
+    text: key,
     rough: containing(key).replace(/[اهي\d]/g, '_'),
     exact: `*${key.replace(/[اهي\da-z*?[]/g, letter => `[${writingsOf(letter)}]`)}*`,
   };
