@@ -58,7 +58,7 @@ export const listContacts = <Kind extends ContactKind>(kind: Kind): Contacts[Kin
 export const searchContacts = <Kind extends ContactKind>(kind: Kind, text: string): Contacts[Kind][] =>
   read(
     kind,
-    `AND (${has('name_key')} OR instr(phone, :phone)) ORDER BY name_key NOT GLOB substr(:exact, 2), name_key LIMIT 50`,
+    `AND (instr(phone, :phone) OR ${has('name_key')}) ORDER BY name_key NOT GLOB substr(:exact, 2), name_key LIMIT 50`,
     { ...finding(normalizeName(text)), phone: phonePart(text) || plainPhone(text) || ' ' },
   );
 
