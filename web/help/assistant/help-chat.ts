@@ -1,5 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, output } from '@angular/core';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { type HelpArticle, type HelpTarget } from './article.ts';
 import { HelpAnswer } from './help-answer.ts';
@@ -26,7 +27,7 @@ import { assistantTexts } from './texts.ts';
         @case ('welcome') {
           <div class="bubble">
             <strong>{{ t('helpWelcomeTitle') }}</strong>
-            <p>{{ t('helpWelcomeBody') }}</p>
+            <p>{{ t(isGym ? 'helpWelcomeGym' : 'helpWelcomeBody') }}</p>
           </div>
         }
         @case ('answer') {
@@ -91,6 +92,7 @@ export class HelpChat {
   protected readonly help = inject(HelpService);
   protected readonly catalogue = inject(HelpCatalogue);
   protected readonly t = injectTexts(assistantTexts);
+  protected readonly isGym = inject(ClientConfigService).isGym();
   protected readonly messages = this.help.messages;
 
   protected readonly lastAnswer = computed(() =>

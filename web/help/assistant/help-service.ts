@@ -2,6 +2,7 @@ import { Injectable, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { filter } from 'rxjs';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { TranslationService } from '../../core/i18n/translation-service.ts';
 import { localStore } from '../../core/local-store.ts';
 import { type HelpArticle, type HelpTarget } from './article.ts';
@@ -26,6 +27,7 @@ export const LONGEST_QUESTION = 300;
 @Injectable({ providedIn: 'root' })
 export class HelpService {
   private readonly catalogue = inject(HelpCatalogue);
+  private readonly config = inject(ClientConfigService);
   private readonly router = inject(Router);
   private readonly translation = inject(TranslationService);
   private readonly opened = signal(localStore.text(OPEN_KEY) === '1');
@@ -70,7 +72,8 @@ export class HelpService {
   }
 
   openStartGuide(): void {
-    this.replace([{ kind: 'welcome' }, { kind: 'answer', articleId: 'start-here' }]);
+    const articleId = this.config.isGym() ? 'gym-member' : 'start-here';
+    this.replace([{ kind: 'welcome' }, { kind: 'answer', articleId }]);
     this.setOpen(true);
   }
 

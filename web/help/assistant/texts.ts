@@ -45,5 +45,9 @@ export const assistantTexts = defineTexts({
     'Your shop has no categories or products yet. Follow these steps in order, and tap “Show me” next to a step to see where it is on the screen.',
     'ليس في محلك أصناف ولا مواد بعد. اتبع هذه الخطوات بالترتيب، واضغط «أرني» بجانب أي خطوة لترى مكانها على الشاشة.',
   ],
+  helpWelcomeGym: [
+    'Sign up your first member: follow these steps in order, and tap “Show me” next to a step to see where it is on the screen.',
+    'سجّل أول عضو عندك: اتبع هذه الخطوات بالترتيب، واضغط «أرني» بجانب أي خطوة لترى مكانها على الشاشة.',
+  ],
   helpWelcomeTitle: ["Welcome! Let's set up your shop", 'أهلاً بك! لنجهّز محلك'],
 });

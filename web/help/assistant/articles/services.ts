@@ -73,6 +73,7 @@ export const serviceArticles: readonly HelpArticle[] = [
       نادي training gym حديد جيم يتمرن تمرين رياضي سجل جديد new شهر month عضو اشتراك مشترك member
       لاعب athlete trainee monthly join register subscription يلعب اول يشترك sign up اجا start شب
       lady lift weights للاعب person sell pass`,
+    stepLinks: [{ route: '/gym/plans' }, { route: '/gym/members' }, undefined, { route: '/gym/check-in' }],
     ar: {
       q: 'كيف أسجل عضواً في النادي؟',
       steps: [
