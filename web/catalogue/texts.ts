@@ -12,6 +12,7 @@ export const catalogueTexts = defineTexts({
   bulkPriceUpdateTitle: ['Bulk Price Update', 'تحديث الأسعار دفعة واحدة'],
   codeNotGenerated: ['No code could be generated. Please try again.', 'تعذّر توليد رمز. حاول مجدداً.'],
   editProduct: ['Edit Product', 'تعديل المادة'],
+  expiryDatePast: ['This date has passed already.', 'هذا التاريخ منتهٍ أصلاً.'],
   generateSku: ['Generate SKU', 'توليد رمز'],
   openingStockExpiryDate: ['Opening Stock Expiry Date', 'تاريخ صلاحية الرصيد الافتتاحي'],
   openingStockExpiryDateHint: [

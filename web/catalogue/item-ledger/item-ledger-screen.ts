@@ -53,8 +53,10 @@ export class ItemLedgerScreen {
   protected readonly isLoading = signal(false);
   protected readonly hasFailed = signal(false);
 
-  protected readonly describe = ({ name, quantityInStock, baseUnit }: LookupProduct): string =>
-    `\u2068${name}\u2069 · \u2068${quantityText(Number(quantityInStock) || 0)} ${this.translation.unitLabel(baseUnit || 'piece')}\u2069`;
+  protected readonly describe = ({ name, quantityInStock, baseUnit }: LookupProduct): string => {
+    const inStock = quantityText(Number(quantityInStock) || 0);
+    return `\u2068${name}\u2069 · \u2068${inStock} ${this.translation.unitLabel(baseUnit || 'piece', inStock)}\u2069`;
+  };
 
   protected pick(product: LookupProduct): void {
     this.product.set(product);

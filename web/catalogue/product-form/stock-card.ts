@@ -1,10 +1,10 @@
 import { DecimalPipe } from '@angular/common';
 import { Component, computed, inject } from '@angular/core';
-import { isoDate } from '../../../domain/business-day.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { DateField } from '../../core/ui/date-field.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
+import { isPast } from '../shared/expiry.ts';
 import { isRecipeMode, isShortForm, offersOpeningStock } from './draft.ts';
 import { openingQuantity } from './levels.ts';
 import { ProductForm } from './product-form.ts';
@@ -27,10 +27,7 @@ export class StockCard {
   protected readonly isRecipe = computed(() => isRecipeMode(this.draft()));
   protected readonly offersOpening = computed(() => offersOpeningStock(this.draft()));
   protected readonly opening = computed(() => openingQuantity(this.draft()) ?? 0);
-  protected readonly isExpired = computed(() => {
-    const { expiryDate } = this.draft();
-    return !!expiryDate && expiryDate < isoDate(new Date());
-  });
+  protected readonly isExpired = computed(() => isPast(this.draft().expiryDate));
   protected readonly canMakeToStock = computed(
     () => this.isRecipe() && this.config.isFeatureEnabled('manufacturing'),
   );

@@ -5,7 +5,6 @@ import { catalogueTexts } from '../texts.ts';
 export type ProductFormText = TextKey<typeof productFormTexts>;
 
 export const productFormTexts = defineTexts({
-  expiryDatePast: ['This date has passed already.', 'هذا التاريخ منتهٍ أصلاً.'],
   ...catalogueTexts,
   addNewProduct: ['New Product', 'مادة جديدة'],
   apMinutesShort: ['min', 'د'],

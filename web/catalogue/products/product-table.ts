@@ -1,5 +1,4 @@
 import { Component, computed, inject, input, output } from '@angular/core';
-import { isoDate } from '../../../domain/business-day.ts';
 import { type Product } from '../../../domain/records/product.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
@@ -13,6 +12,7 @@ import { ListView } from '../../core/ui/list-view.ts';
 import { Popover } from '../../core/ui/popover.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { CategoryNamePipe } from '../shared/category-name.ts';
+import { isPast } from '../shared/expiry.ts';
 import { isUntracked, soldPackaging, stockLevel, stockOf, totalCost } from './product-figures.ts';
 import { ProductList } from './product-list.ts';
 import { type RowAction, actionsFor } from './row-actions.ts';
@@ -72,7 +72,7 @@ export class ProductTable {
   }
 
   protected isExpired({ nearestExpiryDate }: Product): boolean {
-    return !!nearestExpiryDate && nearestExpiryDate < isoDate(new Date());
+    return isPast(nearestExpiryDate);
   }
 
   protected levelOf(product: Product): string {

@@ -70,6 +70,11 @@ export const productsTexts = defineTexts({
     'Opening stock creates the first inventory lot. Add an optional expiry date when qty > 0 — it is stored on the product batch (FEFO), not on the product row.',
     'الرصيد الافتتاحي هو أول كمية تدخل المخزون. إن كان أكبر من صفر فيمكنك إضافة تاريخ صلاحية، ويُحفظ مع هذه الكمية (الأقرب انتهاءً يخرج أولاً) لا مع المادة.',
   ],
+  batchLeaveText: [
+    '{n|product in the table hasn’t|products in the table haven’t} been saved and will be lost.',
+    'لم يُحفظ بعد: {n|مادة واحدة|مادتان|مواد|مادة}. إن أغلقت الآن ضاع ما كتبته.',
+  ],
+  batchLeaveTitle: ['Close without saving?', 'الإغلاق دون حفظ؟'],
   batchPriceMissing: [
     'The product is saved, but its price is missing. Press “Save All” to try again.',
     'حُفظت المادة لكن ينقصها السعر. اضغط «حفظ الكل» للمحاولة مجدداً.',

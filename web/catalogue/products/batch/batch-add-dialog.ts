@@ -21,6 +21,7 @@ import { errorText } from '../../../core/http/api-error.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../../core/overlay/overlay-stack.ts';
 import { CheckedForm } from '../../../core/ui/checked-form.ts';
+import { Confirm } from '../../../core/ui/confirm.ts';
 import { DateField } from '../../../core/ui/date-field.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
 import { FocusNextDirective } from '../../../core/ui/focus-next.ts';
@@ -28,6 +29,7 @@ import { Icon } from '../../../core/ui/icon.ts';
 import { NumberField } from '../../../core/ui/number-field.ts';
 import { Spinner } from '../../../core/ui/spinner.ts';
 import { UnitLabelPipe } from '../../../core/ui/unit-label.ts';
+import { isPast } from '../../shared/expiry.ts';
 import { selectableCategories, usualCategory } from '../../shared/category-choice.ts';
 import { CategoryNamePipe } from '../../shared/category-name.ts';
 import { CodeField } from '../../shared/code-field.ts';
@@ -83,11 +85,13 @@ export class BatchAddDialog implements OnInit {
   private readonly writer = inject(ProductWriter);
   private readonly products = inject(ProductService);
   private readonly config = inject(ClientConfigService);
+  private readonly confirm = inject(Confirm);
 
   protected readonly t = injectTexts(productsTexts);
   protected readonly currency = inject(CurrencyService);
   protected readonly units = BASE_UNITS;
   protected readonly hasOpeningStock = hasOpeningStock;
+  protected readonly isPast = isPast;
 
   protected readonly hasBarcodes = computed(() => this.config.isFeatureEnabled('barcode'));
   protected readonly hasRecipes = computed(() => this.config.isFeatureEnabled('productRecipes'));
@@ -137,6 +141,20 @@ export class BatchAddDialog implements OnInit {
 
   protected change({ key }: BatchRow, change: Partial<BatchRow>): void {
     this.rows.update(rows => rows.map(row => (row.key === key ? { ...row, ...change } : row)));
+  }
+
+  /** Escape may have been meant for a list or a calendar that had closed already. */
+  protected async leave(): Promise<void> {
+    const count = pendingRows(this.rows()).length;
+    const isMeant =
+      !count ||
+      (await this.confirm.ask({
+        title: this.t('batchLeaveTitle'),
+        text: this.t('batchLeaveText', { n: count }),
+        action: this.t('close'),
+        danger: true,
+      }));
+    if (isMeant) this.closed.emit();
   }
 
   protected setPrice(row: BatchRow, list: PriceList, price: number | null): void {
