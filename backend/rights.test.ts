@@ -211,7 +211,7 @@ const routes: Record<string, readonly string[]> = {
     'PUT /expense-categories/:id',
     'DELETE /expense-categories/:id',
   ],
-  'ADD_SALE PAGE_ACCOUNTING PAGE_CASH_BOOK PAGE_EXPENSES': ['GET /expenses/:id'],
+  'PAGE_ACCOUNTING PAGE_CASH_BOOK PAGE_EXPENSES': ['GET /expenses/:id'],
   'ADD_SALE PAGE_EXPENSES': ['POST /expenses', 'PUT /expenses/:id/cancel', 'POST /expense-categories'],
   PAGE_CLIENTS: [
     'GET /clients/receivables-by-currency',
@@ -441,6 +441,13 @@ it('leaves out of an answer what its caller may not see', async () => {
     { productId: rice.id, packagingId: box.id, unitPrice: 69 },
   ];
   expect((await as(token)('POST', '/sales/below-cost', prices)).body).toEqual([1]);
+
+  const rent = { category: 'Rent', amount: 20, currencyMode: 'USD' };
+  await admin('POST', '/expenses', { ...rent, expenseDate: '2026-01-02T09:00:00' });
+  await admin('POST', '/expenses', rent);
+  expect((await read('/expenses')).content).toMatchObject([{ id: 2 }]);
+  const cancel = async (id: number) => (await as(token)('PUT', `/expenses/${id}/cancel`, {})).status;
+  expect([await cancel(1), await cancel(2)]).toEqual([403, 200]);
 });
 
 /** What every route that reads may be asked with here. */

@@ -109,7 +109,7 @@ export class DateField {
   readonly label = input('');
   readonly min = input('');
   readonly max = input('');
-  /** There is always a date: what can't be read gives way to the one before. */
+  /** There is always a date: an emptied field goes back to the one before, as does, outside of a form, what can't be read. */
   readonly required = input(false, { transform: booleanAttribute });
   readonly disabled = input(false);
 
@@ -122,7 +122,9 @@ export class DateField {
       previous && !value && typedDay(previous.value) === null ? previous.value : dayText(value),
   });
   protected readonly isTyping = signal(false);
-  protected readonly isWrong = computed(() => !this.isTyping() && !!this.text() && !this.value());
+  protected readonly isWrong = computed(
+    () => !this.isTyping() && !!this.text() && this.text() !== dayText(this.value()),
+  );
 
   protected readonly problem = computed(() => {
     const day = typedDay(this.text());
@@ -134,8 +136,10 @@ export class DateField {
       : this.t('dateAfterMidnight', { day: dayText(today) });
   });
 
+  private readonly form = inject(CheckedForm, { optional: true });
+
   constructor() {
-    const leave = inject(CheckedForm, { optional: true })?.add({ hasProblem: () => this.isWrong() });
+    const leave = this.form?.add({ hasProblem: () => this.isWrong() });
     inject(DestroyRef).onDestroy(() => leave?.());
   }
 
@@ -148,7 +152,10 @@ export class DateField {
     const day = typedDay(text);
     const isOffered = !!day && day >= this.min() && day <= (this.max() || day);
     this.isTyping.set(false);
-    if (!isOffered && this.required()) return this.text.set(dayText(this.value()));
+    if (!isOffered && this.required()) {
+      // A form says what is wrong, and isn't sent with the date before.
+      return this.text.set(this.form && text.trim() ? text : dayText(this.value()));
+    }
     this.value.set(isOffered ? day : '');
     this.text.set(isOffered ? dayText(day) : text);
   }

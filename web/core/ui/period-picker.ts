@@ -105,6 +105,16 @@ let count = 0;
     :host(.compact) select {
       display: block;
     }
+    /* Among other filters, each part takes its own place in their rows. */
+    @media (width > 700px) {
+      :host(.compact),
+      :host(.compact) .days {
+        display: contents;
+      }
+      :host(.compact) select {
+        inline-size: auto;
+      }
+    }
     @media (width <= 700px) {
       app-date-field {
         inline-size: auto;
