@@ -70,7 +70,7 @@ let count = 0;
             <label [for]="id + end">{{ t(labels()[end]) }}</label>
             <app-date-field
               [inputId]="id + end"
-              [max]="today"
+              [max]="today()"
               [disabled]="disabled()"
               [value]="period()[end]"
               (valueChange)="move(end, $event)"
@@ -147,7 +147,7 @@ export class PeriodPicker {
   protected readonly t = injectTexts(uiTexts);
   protected readonly id = `period-${++count}-`;
   protected readonly ends = ['from', 'to'] as const;
-  protected readonly today = shopToday();
+  protected readonly today = () => shopToday();
   protected readonly offersCustom = computed(() => this.choices().includes('custom'));
   protected readonly labels = computed(() => (this.offersCustom() ? dates : bounds));
   /** Without "custom", the first choice that means just the days given. */

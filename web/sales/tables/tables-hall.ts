@@ -1,5 +1,4 @@
 import { Component, computed, effect, inject, signal, viewChildren } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { DashboardService } from '../../api/dashboard-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -7,8 +6,10 @@ import { localStore } from '../../core/local-store.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { FullscreenToggleWidget } from '../../core/ui/fullscreen-toggle.ts';
 import { Icon } from '../../core/ui/icon.ts';
+import { latest } from '../../core/ui/latest.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
+import { whileSeen } from '../../core/ui/while-seen.ts';
 import { Arrangement } from './arrangement.ts';
 import { HallPlan } from './hall-plan.ts';
 import { Hall } from './hall.ts';
@@ -22,6 +23,8 @@ import { tableTexts } from './texts.ts';
 type HallView = 'grid' | 'hall';
 
 const VIEW_KEY = 'tables.view';
+/** Checks are closed on other devices, too, and the screen may stay open until the next day. */
+const REFRESH_EVERY = 60_000;
 
 /** All tables with their state, as cards or on the plan of the hall. */
 @Component({
@@ -46,6 +49,8 @@ export class TablesHall {
   protected readonly hall = inject(Hall);
   protected readonly arrangement = inject(Arrangement);
   protected readonly currency = inject(CurrencyService);
+  private readonly dashboard = inject(DashboardService);
+  private readonly newest = latest();
   protected readonly t = injectTexts(tableTexts);
 
   protected readonly filters = [
@@ -75,14 +80,19 @@ export class TablesHall {
       cards.find(({ seat }) => seat().label === from)?.showInSight();
       shown.destroy();
     });
-    inject(DashboardService)
-      .getBusinessMetrics()
-      .pipe(takeUntilDestroyed())
-      .subscribe({ next: ({ todayRevenue }) => this.todayRevenue.set(todayRevenue ?? 0), error: () => {} });
+    this.loadRevenue();
+    whileSeen(REFRESH_EVERY, () => this.loadRevenue());
   }
 
   protected show(view: HallView): void {
     this.view.set(view);
     localStore.write(VIEW_KEY, view);
+  }
+
+  private loadRevenue(): void {
+    this.newest(this.dashboard.getBusinessMetrics()).subscribe({
+      next: ({ todayRevenue }) => this.todayRevenue.set(todayRevenue ?? 0),
+      error: () => {},
+    });
   }
 }

@@ -4,6 +4,8 @@ import { ConnectionStatusService } from '../../core/connection/connection-status
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { shopToday } from '../../core/shop/shop-day.ts';
+import { clock } from '../../core/ui/clock.ts';
 import { latest } from '../../core/ui/latest.ts';
 
 /** What the shop has sold today, for those who may know. */
@@ -24,15 +26,19 @@ export class TodaysSales {
   private readonly dashboard = inject(DashboardService);
   private readonly permissions = inject(PermissionsService);
   private readonly newest = latest();
+  private readonly now = clock(60_000);
   private readonly connection = inject(ConnectionStatusService);
   /** Sales that the figure doesn't know of yet. */
   private readonly unsent = computed(() => this.connection.getCurrentStatus().pendingSyncCount);
+  /** The till may stay open until the next one begins. */
+  private readonly day = computed(() => shopToday(this.now()));
   protected readonly currency = inject(CurrencyService);
   protected readonly t = injectTexts();
   protected readonly revenue = signal<number | null>(null);
 
   constructor() {
     effect(() => {
+      this.day();
       this.after();
       this.unsent();
       if (!this.permissions.hasPermission('QUICK_SALE_TODAY_TOTAL')) return;
