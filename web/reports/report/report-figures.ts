@@ -39,6 +39,9 @@ import { reportScreenTexts } from './texts.ts';
     .figures {
       grid-template-columns: repeat(var(--figure-columns), minmax(0, 1fr));
     }
+    div {
+      grid-column: auto;
+    }
     .main {
       grid-column: span 2;
       flex-basis: 100%;

@@ -1,13 +1,12 @@
 import { latinDigits } from '../../../domain/digits.ts';
+import { phoneKey } from '../../../domain/phones.ts';
 
 /** Opens a chat with that number and the text typed in; null without a number. */
 export function whatsAppLink(phone: string | null | undefined, text: string): string | null {
   const digits = latinDigits(phone ?? '').replace(/\D/g, '');
   if (!digits) return null;
-  const number = digits.startsWith('00')
-    ? digits.slice(2)
-    : /^09\d{8}$/.test(digits)
-      ? `963${digits.slice(1)}`
-      : digits;
+  const own = phoneKey(digits);
+  const isMobile = /^9\d{8}$/.test(own);
+  const number = isMobile ? `963${own}` : digits.replace(/^00/, '');
   return `https://wa.me/${number}?text=${encodeURIComponent(text)}`;
 }
