@@ -305,6 +305,18 @@ test('a refusal says why and keeps what was entered', async () => {
   expect(await lastPurchase()).toMatchObject({ paymentStatus: 'UNPAID', baseAmount: 7_000 });
 });
 
+test('an expiry date that can’t be read isn’t left out', async () => {
+  await begin();
+  await scan(MILK);
+  await fill('#purchase-expiry-0', '06/2028');
+  await press('F9');
+  await focused('purchase-expiry-0');
+  await see('No such date here');
+  await fill('#purchase-expiry-0', '30/06/2028');
+  await save();
+  expect((await lastPurchase()).items).toMatchObject([{ expiryDate: '2028-06-30' }]);
+});
+
 test('what the supplier owes the shop pays first', async () => {
   const prepaid = { openingBalance: -30_000, openingBalanceCurrency: 'SYP', openingBalanceRate: 1 };
   const samer = await shop.call<Supplier>('POST', '/suppliers', { name: 'Samer', ...prepaid });

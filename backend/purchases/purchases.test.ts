@@ -198,6 +198,12 @@ describe('a purchase', () => {
     ]);
   });
 
+  it('tells a price asked in another currency as it is there, whatever became of the rate', async () => {
+    await buy([of(rice, 10, 8)], { currencyMode: 'SYP', currencyRate: 10_000 });
+    await shop.admin('PUT', '/exchange-rate-settings', { rate: 16_000 });
+    expect(await read('/purchases/last-paid')).toMatchObject([{ cost: 5 }]);
+  });
+
   it.each([
     ['part of it', 70, 30, 'PAID', 0],
     ['all of it', 0, 150, 'PAID', 50],

@@ -1,4 +1,4 @@
-import { convert, round6, sumOf } from '../../domain/money.ts';
+import { convert, convertToday, rateFor, round, round6, sumOf } from '../../domain/money.ts';
 import type {
   LastPaid,
   Purchase,
@@ -8,7 +8,7 @@ import type {
 import { momentsOf } from '../books/days.ts';
 import { all, value } from '../core/db.ts';
 import { type PageQuery, type PageResult, matching, pageOf } from '../core/paging.ts';
-import { rateInForce, shopCurrencies } from '../core/rates.ts';
+import { fromBase, rateInForce, shopCurrencies } from '../core/rates.ts';
 import { notFound } from '../core/refusal.ts';
 import { nativePart } from '../documents/parts.ts';
 import { isEditable, linesStillOut, refuseTakingBack, storedPurchase } from './document.ts';
@@ -159,15 +159,33 @@ export function returnableItems(id: number): ReturnablePurchaseItem[] {
   }));
 }
 
+interface PaidRow extends LastPaid {
+  at: string;
+  /** What the purchase was made in. Null for goods that have a currency of their own, in which their cost is. */
+  currency: string | null;
+  rate: number;
+}
+
 /** The latest comes last. What was cancelled or sent back whole may have been a slip of the pen. */
-export const lastPaid = (): LastPaid[] =>
-  all<LastPaid & { at: string }>(
+export function lastPaid(): LastPaid[] {
+  const shop = shopCurrencies();
+  const rows = all<PaidRow>(
     `SELECT l.product_id AS productId, packaging_id AS packagingId,
-            round(iif(p.pricing_currency IS NULL, l.cost, l.cost_native) / l.factor, 9) AS cost, max(d.at) AS at
+            iif(p.pricing_currency IS NULL, l.cost, l.cost_native) / l.factor AS cost, max(d.at) AS at,
+            iif(p.pricing_currency IS NULL, d.currency, NULL) AS currency, d.rate
      FROM purchase_lines l JOIN purchases d ON d.id = l.purchase_id JOIN products p ON p.id = l.product_id
      WHERE d.type = 'PURCHASE' AND d.status = 'RECEIVED' AND l.cost > 0 AND p.deleted_at IS NULL
        AND l.quantity > (SELECT coalesce(sum(quantity), 0) FROM purchase_lines WHERE original_line_id = l.id)
        AND (p.pricing_currency IS NULL OR EXISTS (
          SELECT 1 FROM stock_moves WHERE purchase_line_id = l.id AND pricing_currency = p.pricing_currency))
      GROUP BY l.product_id, packaging_id ORDER BY at, l.id`,
-  ).map(({ at: _at, ...paid }) => paid);
+  );
+  return rows.map(({ at: _at, currency, rate, cost, ...paid }) => {
+    // Twenty dollars are twenty dollars, whatever became of the rate.
+    const isConverted = currency && currency !== shop.base && rateFor(shop, currency) > 0;
+    const now = isConverted
+      ? convertToday(shop, fromBase(shop, cost, currency, rate), currency, shop.base)
+      : cost;
+    return { ...paid, cost: round(now, 9) };
+  });
+}

@@ -19,6 +19,7 @@ import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { ErrorDialog } from '../../core/ui/error-dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
+import { typedDay } from '../../core/ui/typed-day.ts';
 import { BarcodeCameraDialog } from '../../devices/shared/barcode-camera-dialog.ts';
 import { CameraButton } from '../../devices/shared/camera-button.ts';
 import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';
@@ -146,9 +147,22 @@ export class PurchaseEditorWidget implements OnInit {
   }
 
   protected save(): void {
+    if (this.goToUnreadDate()) return;
     this.saving.open();
     if (this.saving.isIncomplete()) this.grid()?.goToProblem();
     else if (this.saving.isUnpaid()) this.goToPayment();
+  }
+
+  /** An expiry date that can't be read would be left out without a word. */
+  private goToUnreadDate(): boolean {
+    const dates = this.element.querySelectorAll<HTMLInputElement>(
+      'app-purchase-line app-date-field input.num',
+    );
+    const unread = [...dates].find(({ value }) => typedDay(value) === null);
+    // Once it is left it tells what is wrong.
+    unread?.blur();
+    unread?.focus();
+    return !!unread;
   }
 
   /** Where it can be put right. */
