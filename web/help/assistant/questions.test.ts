@@ -388,6 +388,13 @@ const unprepared: readonly (readonly [question: string, articles?: string])[] = 
   ['زبونه ما اجت على موعدها', 'change-appointment'],
   ['return only one item', 'return-sale'],
   ['import customers from my old program', 'import-products'],
+  ['change barcode of a product', 'edit-product'],
+  ['how do I add a barcode to an existing product', 'edit-product'],
+  ['how do I set prices in dollars', 'dollar-prices'],
+  ['بدي كل الأسعار تتغير مع الدولار', 'dollar-prices'],
+  ["how do I see yesterday's sales", 'find-sale see-profit'],
+  ['كيف بدخل ديون الدفتر القديم', 'old-debt'],
+  ["how do I put a customer's debt from my old notebook", 'old-debt'],
 ];
 
 /** What no article explains. */
@@ -422,7 +429,6 @@ const UNEXPLAINED = `
   what products have no price
   why cant i delete a product
   kitchen printer
-  change barcode of a product
   delete a customer
   opening hours of my shop
   loyalty points for regulars

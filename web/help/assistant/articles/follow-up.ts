@@ -9,11 +9,11 @@ export const followUpArticles: readonly HelpArticle[] = [
     route: '/transactions',
     pages: ['/transactions'],
     keywords: `
-      الماضي مبارح قديمه old last yesterday امس سابقه earlier past yesterdays week بلاقي اسبوع
+      sales مبيعات الماضي مبارح قديمه old last yesterday امس سابقه earlier past yesterdays week بلاقي اسبوع
       look monday الخميس دور search tuesday wednesday thursday friday saturday sunday الاحد
       الاثنين التلاتا الجمعه السبت فاتورتو bill لاقي بحث مفتش invoices find فواتير receipt الشهر
       month زبون customer mrs up يقول اخد bought buy اشتري تاريخ date day يوم سجل history اعرض
-      inspector january before says already paid هالغراض ايام salma number sales`,
+      inspector january before says already paid هالغراض ايام salma number`,
     ar: {
       q: 'كيف أجد فاتورة سابقة؟',
       steps: [
@@ -61,6 +61,34 @@ export const followUpArticles: readonly HelpArticle[] = [
         'Choose “General Payment”, or a certain invoice among the “Unpaid Invoices”.',
         'Enter what you received in “Amount Paid Now” and press “Record Payment”. The debt goes down, the cash box goes up.',
       ],
+    },
+  },
+  {
+    id: 'old-debt',
+    category: 'followUp',
+    order: 81,
+    permission: 'PAGE_CLIENTS',
+    feature: 'clientLedger',
+    route: '/clients',
+    pages: ['/clients'],
+    keywords: `
+      دين ديون دفتر دفتري notebook old قديم قديمه ادخل انقل سجل debts debt enter put record move copy before
+      earlier قبل البرنامج program book paper ورق لي`,
+    ar: {
+      q: 'كيف أسجل ديناً قديماً من دفتري؟',
+      steps: [
+        'افتح «الزبائن». إن كان الزبون جديداً فاضغط «إضافة زبون»، واكتب دينه في «الرصيد الافتتاحي».',
+        'إن كان مسجلاً فاضغط «زيادة الدين» في سطره، واكتب المبلغ وتاريخه.',
+      ],
+      tip: 'لا يدخل هذا الدين في مبيعاتك، ولا ينقص من المخزون شيء.',
+    },
+    en: {
+      q: 'How do I enter an old debt from my notebook?',
+      steps: [
+        'Open “Clients”. For a new client press “Add Client”, and enter the debt in “Opening Balance”.',
+        'For one who is listed already, press “Increase Debit” in the row, and enter the amount and its date.',
+      ],
+      tip: 'This debt doesn’t count as a sale, and nothing leaves your stock.',
     },
   },
   {

@@ -195,6 +195,61 @@ export const productArticles: readonly HelpArticle[] = [
   },
   {
     ...onProducts,
+    id: 'dollar-prices',
+    order: 46,
+    feature: 'multiCurrencyPricing',
+    highlight: 'add-product',
+    pages: ['/products'],
+    keywords: `
+      دولار dollar dollars usd اسعار سعر prices price set put تسعير بتسعر follow يتغير يتبع صرف currency عمله euro
+      يورو تركي lira syrian سوري بضاعتي goods`,
+    ar: {
+      q: 'كيف أضع أسعار موادي بالدولار؟',
+      steps: [
+        'افتح «المواد» واضغط «إضافة مادة»، ثم «تفاصيل أكثر» و«خيارات متقدمة».',
+        'اختر الدولار في «عملة التسعير»، واكتب التكلفة وسعر البيع به، واحفظ.',
+        'عند البيع بالليرة يُحسب سعرها بسعر صرف اليوم.',
+      ],
+      tip: 'للمادة المسجلة اضغط «تعديل المادة». ولا تتغير عملتها ما دام لها مخزون.',
+    },
+    en: {
+      q: 'How do I set the prices of my products in dollars?',
+      steps: [
+        'Open “Products” and press “Add Product”, then “More details” and “Advanced options”.',
+        'Choose the dollar as the “Pricing Currency”, enter the cost and the selling price in it, and save.',
+        'Whoever pays in another currency pays by the rate of the day.',
+      ],
+      tip: 'For a product you already have, press “Edit Product”. Its currency stays as it is while there is stock.',
+    },
+  },
+  {
+    ...onProducts,
+    id: 'edit-product',
+    order: 46,
+    highlight: 'product-actions',
+    pages: ['/products'],
+    keywords: `
+      عدل غير بدل change edit correct rename اسم name barcode باركود category صنف existing موجوده add ضيف حط
+      product ماده المواد غلط wrong`,
+    ar: {
+      q: 'كيف أغيّر اسم مادة أو باركودها أو صنفها؟',
+      steps: [
+        'افتح «المواد» وابحث عن المادة.',
+        'اضغط «تعديل المادة» في سطرها.',
+        'غيّر ما تريد، أو امسح باركودها في خانته، ثم اضغط «حفظ التعديلات».',
+      ],
+    },
+    en: {
+      q: 'How do I change a product’s name, barcode or category?',
+      steps: [
+        'Open “Products” and find the product.',
+        'Press “Edit Product” in its row.',
+        'Change what you like, or scan its barcode into the field, then press “Save Changes”.',
+      ],
+    },
+  },
+  {
+    ...onProducts,
     id: 'update-prices',
     adminOnly: true,
     order: 47,

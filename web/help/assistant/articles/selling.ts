@@ -375,7 +375,7 @@ export const sellingArticles: readonly HelpArticle[] = [
     ar: {
       q: 'هل أبيع عندما ينقطع الإنترنت أو الاتصال؟',
       steps: [
-        'نعم. كل شيء محفوظ على حاسوب المحل، والبيع عليه لا يحتاج إلى الإنترنت.',
+        'كل شيء محفوظ على حاسوب المحل، والبيع عليه لا يحتاج إلى الإنترنت. ولا تضيع فاتورة تمت إن انقطعت الكهرباء.',
         'إن انقطع هاتف أو حاسوب بيع آخر عن حاسوب المحل، يظهر في شريطه العلوي «غير متصل». تابع البيع: تُحفظ الفواتير على الجهاز.',
         'عندما يعود الاتصال تُرسل الفواتير وحدها.',
       ],
@@ -384,7 +384,7 @@ export const sellingArticles: readonly HelpArticle[] = [
     en: {
       q: 'Can I sell while the internet or the connection is down?',
       steps: [
-        'Yes. Everything is kept on the shop’s computer, which needs no internet to sell.',
+        'Everything is kept on the shop’s computer, which needs no internet to sell. A power cut loses no sale that was completed.',
         'If a phone or another till loses the shop’s computer, its top bar says “Offline”. Go on selling: the invoices are kept on the device.',
         'Once the connection is back, they are sent by themselves.',
       ],

@@ -560,7 +560,7 @@ export const settingsArticles: readonly HelpArticle[] = [
     adminOnly: true,
     keywords: `
       midnight نص منتصف الليل late night منسكر بنسكر closes يوم العمل day دوام
-      yesterday مبارح after بعد اليوم التاني next متاخر سهر الفجر morning`,
+      after بعد اليوم التاني next متاخر سهر الفجر morning`,
     ar: {
       q: 'محلي يغلق بعد منتصف الليل. على أي يوم تُحسب مبيعاته؟',
       steps: [
