@@ -46,7 +46,7 @@ import { tillTexts } from './texts.ts';
           [title]="carts.canOpenAnother() ? t('holdSaleAndStartNew') + ' (F7)' : t('maxOpenSalesReached')"
           (click)="carts.holdAndStartNew()"
         >
-          <svg icon="plus"></svg>{{ t('newSaleTab') }} <kbd>F7</kbd>
+          <svg icon="plus"></svg><span>{{ t('newSaleTab') }}</span> <kbd>F7</kbd>
         </button>
       </div>
       <ng-content />
