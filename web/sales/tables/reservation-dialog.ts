@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
-import { isoDate } from '../../../domain/business-day.ts';
+import { isoDate, toDate } from '../../../domain/business-day.ts';
+import { addDays } from '../../../domain/days.ts';
 import { TableOrderService } from '../../api/table-order-service.ts';
 import { ApiError, errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
@@ -13,6 +14,13 @@ import { Hall } from './hall.ts';
 import { SeatFacts } from './seat-facts.ts';
 import { type TableSeat } from './seats.ts';
 import { tableTexts } from './texts.ts';
+
+/** Most guests come on the day they call. In the evening, half past midnight is that of tonight. */
+function nextDayWith(time: string, now: Date): string {
+  const today = isoDate(now);
+  const isLongPast = !!time && now.getTime() - toDate(`${today}T${time}`).getTime() > 12 * 3_600_000;
+  return isLongPast ? addDays(today, 1) : today;
+}
 
 /** Books a table for somebody, or shows who has booked it. */
 @Component({
@@ -40,9 +48,9 @@ export class ReservationDialog {
   protected readonly name = linkedSignal(() => this.booking()?.name ?? '');
   protected readonly phone = linkedSignal(() => this.booking()?.phone ?? '');
   protected readonly note = linkedSignal(() => this.booking()?.note ?? '');
-  /** Most guests come on the day they call. */
-  protected readonly day = linkedSignal(() => this.booking()?.time?.slice(0, 10) ?? isoDate(new Date()));
   protected readonly time = linkedSignal(() => this.booking()?.time?.slice(11, 16) ?? '');
+  protected readonly chosenDay = linkedSignal(() => this.booking()?.time?.slice(0, 10) ?? null);
+  protected readonly day = computed(() => this.chosenDay() ?? nextDayWith(this.time(), new Date()));
 
   /** Another day means nothing without its hour. */
   protected readonly isTimeMissing = computed(
