@@ -1,4 +1,5 @@
 import { Component, computed, effect, inject, input, output, signal, untracked } from '@angular/core';
+import { plainPhone } from '../../../domain/phones.ts';
 import { type Appointment, type VisitHistory } from '../../../domain/records/appointment.ts';
 import { AppointmentService } from '../../api/appointment-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -44,6 +45,7 @@ export class VisitDetails {
   protected readonly salon = inject(SalonDay);
   protected readonly words = inject(VisitWords);
   protected readonly t = injectTexts(appointmentTexts);
+  protected readonly plainPhone = plainPhone;
   protected readonly tones = toneOf;
   protected readonly history = signal<VisitHistory | null>(null);
   /** "Cancel" was pressed once. */

@@ -1,4 +1,5 @@
 import { Component, DestroyRef, type OnInit, inject, model, signal } from '@angular/core';
+import { plainPhone } from '../../../domain/phones.ts';
 import { type VisitHistory } from '../../../domain/records/appointment.ts';
 import { type Client } from '../../../domain/records/party.ts';
 import { AppointmentService } from '../../api/appointment-service.ts';
@@ -76,7 +77,7 @@ export class WhoField implements OnInit {
 
   protected leavePhone(): void {
     const { clientId, phone } = this.form();
-    if (clientId === null && phone.replace(/\D/g, '').length >= SHORTEST_PHONE) this.loadHistory();
+    if (clientId === null && plainPhone(phone).length >= SHORTEST_PHONE) this.loadHistory();
   }
 
   private loadHistory(): void {
