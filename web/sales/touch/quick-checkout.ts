@@ -1,6 +1,8 @@
 import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
 import { dishOf } from '../../../domain/documents/sale.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
+import { ClientService } from '../../api/client-service.ts';
 import { KitchenSettingsService } from '../../api/kitchen-settings-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
@@ -24,6 +26,7 @@ const newCartId = (): string => `quick_${Date.now()}_${++carts}`;
 /** From the cart of the quick sale to a recorded sale, with its ticket and receipt. */
 @Injectable()
 export class QuickCheckout {
+  private readonly clients = inject(ClientService);
   private readonly live = inject(LiveCart);
   private readonly cart = inject(QuickCart);
   private readonly visit = inject(Visit);
@@ -75,6 +78,21 @@ export class QuickCheckout {
   startAnew(): void {
     this.cart.forgetOffers();
     this.live.start({ id: newCartId(), slot: 1 });
+  }
+
+  open(): void {
+    this.panel.open();
+    void this.chooseVisitor();
+  }
+
+  /** Whom the appointment knows may owe the sale, or pay it with what they have left. */
+  private async chooseVisitor(): Promise<void> {
+    const visit = this.visit.current();
+    if (!visit?.clientId) return;
+    const client = await firstValueFrom(this.clients.getClientById(visit.clientId)).catch(() => null);
+    const isWaiting = this.panel.stage() === 'confirm' && !this.panel.isSending();
+    if (client && isWaiting && this.visit.current() === visit && !this.panel.terms().client)
+      await this.panel.chooseClient(client);
   }
 
   /** What is wrong with the cart; empty when it can be sold. */

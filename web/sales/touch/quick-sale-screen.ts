@@ -148,7 +148,7 @@ export class QuickSaleScreen {
   protected openCheckout(): void {
     this.isSheetOpen.set(false);
     this.isVisitSold = !!this.visit.current();
-    this.checkout.panel.open();
+    this.checkout.open();
   }
 
   protected finish(): void {
