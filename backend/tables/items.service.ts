@@ -69,12 +69,19 @@ export function changeItem(order: number, id: number, changes: TableOrderItemUpd
   if (quantity <= 0) return removeItem(order, id);
   if (notes && notesFor && notesFor < item.quantity) splitOff(order, item, notes, notesFor);
   else {
-    run('UPDATE table_order_lines SET quantity = :quantity, price = :price, notes = :notes WHERE id = :id', {
-      id,
-      quantity,
-      price: changes.unitPrice ?? item.pricePerItem,
-      notes: notes === undefined ? item.notes : notes || null,
-    });
+    // What guests gave back isn't what they order later: that has to be made again.
+    const isLess = quantity < item.quantity;
+    run(
+      `UPDATE table_order_lines SET quantity = :quantity, sent_quantity = :sent, price = :price, notes = :notes
+       WHERE id = :id`,
+      {
+        id,
+        quantity,
+        sent: isLess ? Math.min(item.sentQuantity, quantity) : item.sentQuantity,
+        price: changes.unitPrice ?? item.pricePerItem,
+        notes: notes === undefined ? item.notes : notes || null,
+      },
+    );
   }
   return getOrder(order);
 }

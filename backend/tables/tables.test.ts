@@ -140,6 +140,15 @@ it('counts what two waiters add to one line, and takes it off with the last one'
   expect(await step(-1, 'd')).toEqual([]);
 });
 
+it('sends to the kitchen again what was given back and then ordered anew', async () => {
+  const order = await open();
+  const [item] = (await change('POST', `${order}/items`, { ...tea, quantity: 3 })).items;
+  await change('POST', `${order}/send-to-kitchen`, {});
+  await change('PUT', `${order}/items/${item!.id}`, { by: -1 });
+  const { items } = await change('POST', `${order}/items`, { ...tea, quantity: 1 });
+  expect(items).toMatchObject([{ quantity: 3, sentQuantity: 2 }]);
+});
+
 it('joins more of the same, and keeps a name of its own apart', async () => {
   const order = await open();
   await change('POST', `${order}/items`, { ...tea, quantity: 1 });
