@@ -133,6 +133,13 @@ test('a count goes on in a new stocktake when somebody cancels the one it was ma
   await expect.poll(savedCounts).toEqual([['Salt', { base: 21 }], ['Tea', { base: 20 }]]); // prettier-ignore
   const next = await shop.call<StocktakeSession>('GET', '/stocktake-sessions/active');
   await shop.call('POST', `/stocktake-sessions/${next.id}/cancel`, {});
+
+  // Whoever was away meanwhile is told, too.
+  await page.goto('about:blank');
+  await page.goto(`${system.baseUrl}/#/stock-reconciliation`);
+  await see('Somebody has cancelled this stocktake');
+  await click('::-p-text(Discard the counts)');
+  await gone('app-dialog');
 });
 
 test('a count goes on in a new stocktake when a backup from before it is restored', async () => {

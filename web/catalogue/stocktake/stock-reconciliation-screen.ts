@@ -101,6 +101,7 @@ export class StockReconciliationScreen implements CanDeactivate {
     try {
       await firstValueFrom(this.service.cancelSession(id), { defaultValue: null });
       this.counting()?.forget();
+      forgetKeptCounts();
       this.session.set(null);
       this.show('idle');
     } catch (error) {
@@ -113,7 +114,7 @@ export class StockReconciliationScreen implements CanDeactivate {
 
   /** Somebody else has approved or cancelled it, or the answer to this window got lost. */
   protected async lookAgain(id: number, refusal: string): Promise<void> {
-    if (await this.isUnknown(id)) return this.checkForActiveSession();
+    if ((await this.howItEnded(id)) === 'lost') return this.checkForActiveSession();
     const session = await firstValueFrom(this.service.getSession(id)).catch(() => null);
     if (!session || session.status === 'OPEN') return this.error.set(refusal);
     const counting = this.counting();
@@ -131,11 +132,13 @@ export class StockReconciliationScreen implements CanDeactivate {
 
   protected takeOver(): void {
     const isLost = this.isOver() === 'lost';
+    const counting = this.counting();
+    const former = counting ? this.session()!.id : keptCounts()!.sessionId;
     this.takingOver.send(
-      isLost ? this.openAnySession() : this.service.takeOver(this.session()!.id),
+      isLost ? this.openAnySession() : this.service.takeOver(former),
       next => {
-        if (isLost) moveKeptCounts(next.id);
-        else this.counting()!.handOver(next);
+        if (counting) counting.handOver(next);
+        else moveKeptCounts(next.id);
         this.isOver.set(null);
         void this.resume(next.id);
       },
@@ -198,13 +201,17 @@ export class StockReconciliationScreen implements CanDeactivate {
     this.session.set(found);
     this.show(found ? 'resume-prompt' : 'idle');
     const kept = keptCounts();
-    if (kept && kept.sessionId !== found?.id && (await this.isUnknown(kept.sessionId)))
-      this.isOver.set('lost');
+    if (kept && kept.sessionId !== found?.id) this.isOver.set(await this.howItEnded(kept.sessionId));
   }
 
-  private async isUnknown(id: number): Promise<boolean> {
-    const answer = await firstValueFrom(this.service.getSession(id)).catch((error: unknown) => error);
-    return answer instanceof ApiError && answer.status === 404;
+  /** Null while it is open, when it was approved, and when nobody answers. */
+  private async howItEnded(id: number): Promise<'cancelled' | 'lost' | null> {
+    try {
+      const { status } = await firstValueFrom(this.service.getSession(id));
+      return status === 'CANCELLED' ? 'cancelled' : null;
+    } catch (error) {
+      return error instanceof ApiError && error.status === 404 ? 'lost' : null;
+    }
   }
 
   private activate(session: StocktakeSession): void {
