@@ -46,7 +46,11 @@ export class QuickLine {
   );
   protected readonly price = linkedSignal<number | null>(() => this.line().price);
 
-  protected readonly name = computed(() => this.line().customName || this.figures().product?.name || '');
+  /** What is deleted while it is in the cart keeps its name. */
+  protected readonly name = linkedSignal<string, string>({
+    source: () => this.line().customName || this.figures().product?.name || '',
+    computation: (name, before) => name || before?.value || '',
+  });
   /** What the quantity counts. */
   protected readonly unit = computed(() => {
     const { product, packaging } = this.figures();
