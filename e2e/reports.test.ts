@@ -7,7 +7,7 @@ import { type Shop, addProduct, openShop, signIn } from './shop.ts';
 
 let system: RunningSystem;
 let shop: Shop;
-const { click, see, gone, fill, type } = onPage(() => system.page);
+const { click, see, gone, fill, type, scan } = onPage(() => system.page);
 
 const today = new Date();
 const yesterday = isoDate(new Date(today.getFullYear(), today.getMonth(), today.getDate() - 1));
@@ -16,7 +16,13 @@ const dayFirst = (day: string) => day.split('-').reverse().join('/');
 beforeAll(async () => {
   system = await startHosted();
   shop = await openShop(system.baseUrl);
-  const oil = await addProduct(shop, { name: 'Oil', price: 22_000, cost: 18_000, stock: 500 });
+  const oil = await addProduct(shop, {
+    name: 'Oil',
+    barcode: '6210011',
+    price: 22_000,
+    cost: 18_000,
+    stock: 500,
+  });
   await shop.call('POST', '/shifts/open', { startingCash: 0, currencyMode: 'SYP', currencyRate: 1 });
   const sell = (quantity: number, more: object = {}) =>
     shop.call('POST', '/sales', {
@@ -85,7 +91,8 @@ test('a quotation is written, printed and accepted', async () => {
   await see('Each item needs a description');
   await fill('app-new-quotation ol app-combobox input', 'Oil');
   await click('.menu-item::-p-text(Oil)');
-  await fill('app-new-quotation ol input.amount', '2');
+  // One more of it, and the offer is still there.
+  await scan('6210011');
   await see('SYP 44,000');
   await click('::-p-text(Create Quotation)');
   const frame = await system.page.waitForSelector('app-document-dialog iframe');

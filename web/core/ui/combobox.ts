@@ -73,7 +73,7 @@ export class Combobox<T> {
   private panel?: OverlayRef;
   private leaveStack?: () => void;
 
-  /** Enter came before the options for what was typed. */
+  /** Taken as soon as the options are those for what was typed: a scanner's Enter comes sooner. */
   private readonly isEntered = signal(false);
 
   constructor() {
@@ -102,8 +102,7 @@ export class Combobox<T> {
     }
     if (event.key === 'Enter' && this.isOpen()) {
       event.preventDefault();
-      if (this.loading()) this.isEntered.set(true);
-      else this.enter();
+      this.isEntered.set(true);
     }
     if (event.key === 'Tab') this.close();
   }

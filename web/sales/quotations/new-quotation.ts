@@ -1,4 +1,13 @@
-import { Component, type OnInit, computed, inject, output, signal } from '@angular/core';
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  type OnInit,
+  computed,
+  inject,
+  output,
+  signal,
+} from '@angular/core';
 import { decimalsOf, round, shownDecimals } from '../../../domain/money.ts';
 import { type Client } from '../../../domain/records/party.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
@@ -11,7 +20,9 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { Sending } from '../../core/http/sending.ts';
-import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Combobox } from '../../core/ui/combobox.ts';
 import { DateField } from '../../core/ui/date-field.ts';
@@ -20,6 +31,7 @@ import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
+import { matchScannedCode } from '../../devices/shared/scanned-code.ts';
 import { ClientChoice } from '../../parties/shared/client-choice.ts';
 import { type QuotationLine, describe, itemOf, lineTotal, newLine, problemOf, totalOf } from './lines.ts';
 import { quotationScreenTexts } from './texts.ts';
@@ -42,6 +54,9 @@ export class NewQuotation implements OnInit {
   private readonly products = inject(ProductService);
   private readonly clients = inject(ClientService);
   private readonly currency = inject(CurrencyService);
+  private readonly translation = inject(TranslationService);
+  private readonly notifications = inject(NotificationService);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly newest = latest();
   protected readonly t = injectTexts(quotationScreenTexts);
   protected readonly sending = new Sending();
@@ -68,6 +83,11 @@ export class NewQuotation implements OnInit {
     this.currency.formatInMode(totalOf(this.currency.shop(), this.lines(), this.currency.getModeValue())),
   );
 
+  constructor() {
+    // A scan that nobody takes starts a sale, and the offer would be gone.
+    inject(DestroyRef).onDestroy(inject(OverlayStack).add({ scan: code => this.scan(code) }));
+  }
+
   ngOnInit(): void {
     // Without the catalogue, lines can still be typed.
     this.products.getProductsForLookup().subscribe({
@@ -93,11 +113,35 @@ export class NewQuotation implements OnInit {
   }
 
   protected pick(key: number, product: LookupProduct): void {
-    const pack = product.packagings.find(({ isDefault }) => isDefault) ?? product.packagings[0];
+    const typed = this.lines().find(line => line.key === key)!.description;
+    this.change(key, this.offerOf(product, matchScannedCode([product], typed)?.packaging));
+    // The next code is scanned from there: in the description it would be taken for words.
+    this.element.querySelector<HTMLElement>(`#offer-quantity-${key}`)?.focus();
+  }
+
+  private scan(code: string): void {
+    if (this.sending.isBusy()) return;
+    const found = matchScannedCode(this.catalogue().products, code);
+    if (!found) {
+      const label = this.t('productNotFoundByBarcode');
+      return this.notifications.showToast(this.t('labelled', { label, value: code }));
+    }
+    const offer = this.offerOf(found.product, found.packaging);
+    const lines = this.lines().filter(({ description }) => description.trim());
+    const same = lines.find(({ description }) => description === offer.description);
+    if (same) this.change(same.key, { quantity: (same.quantity ?? 0) + 1 });
+    else this.lines.set([...lines, { ...newLine(), ...offer }]);
+  }
+
+  private offerOf(product: LookupProduct, scanned?: { barcode?: string | null } | null) {
+    const { name, packagings } = product;
+    const own = packagings.find(each => each === scanned);
+    const pack = own ?? packagings.find(({ isDefault }) => isDefault) ?? packagings[0];
     const price = this.currency.productPriceToDisplay(pack?.retailPrice ?? 0, pack?.priceCurrency);
     const decimals = decimalsOf(this.currency.shop(), this.currency.getModeValue());
     const unitPrice = round(price, shownDecimals(price, decimals));
-    this.change(key, { product, description: product.name, unitPrice });
+    const more = own && this.translation.unitLabel(own.name);
+    return { product, description: more ? this.t('described', { name, more }) : name, unitPrice };
   }
 
   protected priceOf({ packagings: [first] }: LookupProduct): string {
@@ -136,8 +180,12 @@ export class NewQuotation implements OnInit {
     const used = new Set(
       this.lines().flatMap(line => (line.key !== key && line.product ? line.product.id : [])),
     );
+    const { products } = this.catalogue();
     const found = this.catalogue().search(product ? '' : description);
-    return found.filter(({ id }) => !used.has(id)).slice(0, MOST_OFFERED);
+    // A carton's code isn't searched for, and one code may be part of another.
+    const scanned = product ? undefined : matchScannedCode(products, description)?.product;
+    const others = found.filter(each => each !== scanned && !used.has(each.id)).slice(0, MOST_OFFERED);
+    return scanned ? [scanned, ...others] : others;
   }
 
   private request(): QuotationRequest {
