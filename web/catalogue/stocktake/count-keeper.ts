@@ -40,10 +40,9 @@ const isRefusal = (error: unknown) =>
 const readStored = (): StoredCounts | null => localStore.read(STORE_KEY, isStored);
 
 /** What was typed on this device in the last session that wasn't ended here. */
-export function keptCounts(): { sessionId: number; products: number } | null {
+export function keptCounts(): { sessionId: number; isUnsaved: boolean } | null {
   const { sessionId = 0, unsaved = [], saved = [] } = readStored() ?? {};
-  const products = unsaved.length + saved.length;
-  return products ? { sessionId, products } : null;
+  return unsaved.length || saved.length ? { sessionId, isUnsaved: unsaved.length > 0 } : null;
 }
 
 /** Another session goes on with them as if they were counted now. */

@@ -201,14 +201,21 @@ export class StockReconciliationScreen implements CanDeactivate {
     this.session.set(found);
     this.show(found ? 'resume-prompt' : 'idle');
     const kept = keptCounts();
-    if (kept && kept.sessionId !== found?.id) this.isOver.set(await this.howItEnded(kept.sessionId));
+    if (!kept || kept.sessionId === found?.id) return;
+    const end = await this.howItEnded(kept.sessionId);
+    if (end !== 'approved') this.isOver.set(end);
+    else if (kept.isUnsaved) {
+      forgetKeptCounts();
+      this.error.set(this.t('stocktakeApprovedMeanwhile'));
+    }
   }
 
-  /** Null while it is open, when it was approved, and when nobody answers. */
-  private async howItEnded(id: number): Promise<'cancelled' | 'lost' | null> {
+  /** Null while it is open, and when nobody answers. */
+  private async howItEnded(id: number): Promise<'cancelled' | 'approved' | 'lost' | null> {
     try {
       const { status } = await firstValueFrom(this.service.getSession(id));
-      return status === 'CANCELLED' ? 'cancelled' : null;
+      if (status === 'OPEN') return null;
+      return status === 'CANCELLED' ? 'cancelled' : 'approved';
     } catch (error) {
       return error instanceof ApiError && error.status === 404 ? 'lost' : null;
     }

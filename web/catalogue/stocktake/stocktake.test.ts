@@ -132,7 +132,7 @@ it('puts back what was saved when the shop has returned to a backup without it',
   expect([restored.row.entries(), restored.keeper.hasUnsaved()]).toEqual([own.entries, true]);
   restored.keeper.stop();
 
-  expect(keptCounts()).toEqual({ sessionId: 3, products: 1 });
+  expect(keptCounts()).toEqual({ sessionId: 3, isUnsaved: true });
   moveKeptCounts(9);
   const next = new CountRow(item(1, 'Rice'));
   new CountKeeper({ saveCounts }, { id: 9, revision: 0 }, [next]).stop();
