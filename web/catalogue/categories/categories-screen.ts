@@ -18,6 +18,7 @@ import { PageHelpBannerWidget } from '../../core/ui/page-help-banner.ts';
 import { SearchBox } from '../../core/ui/search-box.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
+import { CategoryNamePipe } from '../shared/category-name.ts';
 import { CategoryDialog } from './category-dialog.ts';
 import { type CategoryFilter, filterCategories, noFilter } from './category-list.ts';
 import { SuggestCategoriesDialog } from './suggest-categories-dialog.ts';
@@ -27,6 +28,7 @@ import { categoryTexts } from './texts.ts';
   selector: 'app-categories',
   imports: [
     CategoryDialog,
+    CategoryNamePipe,
     DayPipe,
     EmptyState,
     Filters,

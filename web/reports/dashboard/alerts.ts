@@ -1,6 +1,7 @@
 import { type ExpiryAlert, type Product } from '../../../domain/records/product.ts';
 import { type TextKey } from '../../core/i18n/core-texts.ts';
 import { type TextValues } from '../../core/i18n/texts.ts';
+import { categoryLabel } from '../shared/category-label.ts';
 import { type dashboardTexts } from './texts.ts';
 
 type Key = TextKey<typeof dashboardTexts>;
@@ -43,7 +44,7 @@ export function expiryRow(
   const elapsed = ((EXPIRY_WITHIN_DAYS - days) / EXPIRY_WITHIN_DAYS) * 100;
   return {
     name: productName,
-    category: categoryName,
+    category: categoryLabel(categoryName, t('uncategorized')),
     date: expiryDate,
     level,
     levelText: t(levelKey),
@@ -55,7 +56,7 @@ export function expiryRow(
 export function stockRow({ name, category, quantityInStock: left }: Product, t: Translate): AlertRow {
   return {
     name,
-    category: category?.name ?? '',
+    category: categoryLabel(category?.name, t('uncategorized')),
     level: left === 0 ? 'over' : left <= 3 ? 'critical' : 'warning',
     bar: left === 0 ? 100 : Math.min(100, Math.max(0, (left / LOW_STOCK_THRESHOLD) * 100)),
     text: left === 0 ? t('outOfStock') : t('unitsLeft', { n: left }),

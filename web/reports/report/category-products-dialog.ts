@@ -14,7 +14,7 @@ import { ListView } from '../../core/ui/list-view.ts';
 import { type Period } from '../../core/ui/period.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { type CategorySortKey, marginOf, shareOf, sorted, totalsOf } from './category-products.ts';
-import { categoryLabel } from './report-view.ts';
+import { categoryLabel } from '../shared/category-label.ts';
 import { reportScreenTexts } from './texts.ts';
 
 const sorts = [

@@ -13,6 +13,7 @@ import { BarChartWidget, type BarDatum } from '../../core/ui/charts/bar-chart.ts
 import { TimeChart } from '../../core/ui/charts/time-chart.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
+import { categoryLabel } from '../shared/category-label.ts';
 import { businessValue } from './figures.ts';
 import { ReportFigures } from './report-figures.ts';
 import { reportScreenTexts } from './texts.ts';
@@ -74,6 +75,3 @@ export class ReportView {
     };
   }
 }
-
-export const categoryLabel = (name: string | null, uncategorized: string): string =>
-  !name || name === 'Uncategorized' ? uncategorized : name;
