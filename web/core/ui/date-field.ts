@@ -11,6 +11,7 @@ import {
 } from '@angular/core';
 import { isoDate } from '../../../domain/business-day.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
+import { NotificationService } from '../notifications/notification-service.ts';
 import { shopToday } from '../shop/shop-day.ts';
 import { CheckedForm } from './checked-form.ts';
 import { dayText } from './day.ts';
@@ -137,6 +138,7 @@ export class DateField {
   });
 
   private readonly form = inject(CheckedForm, { optional: true });
+  private readonly notifications = inject(NotificationService);
 
   constructor() {
     const leave = this.form?.add({ hasProblem: () => this.isWrong() });
@@ -153,8 +155,12 @@ export class DateField {
     const isOffered = !!day && day >= this.min() && day <= (this.max() || day);
     this.isTyping.set(false);
     if (!isOffered && this.required()) {
-      // A form says what is wrong, and isn't sent with the date before.
-      return this.text.set(this.form && text.trim() ? text : dayText(this.value()));
+      if (text.trim()) {
+        // A form says what is wrong, and isn't sent with the date before.
+        if (this.form) return this.text.set(text);
+        this.notifications.showToast(this.problem());
+      }
+      return this.text.set(dayText(this.value()));
     }
     this.value.set(isOffered ? day : '');
     this.text.set(isOffered ? dayText(day) : text);
