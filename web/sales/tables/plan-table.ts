@@ -26,7 +26,9 @@ import { TablePicture } from './table-picture.ts';
         @case ('reserved') {
           <strong dir="auto">{{ table.reservation?.name }}</strong>
           @if (facts.time(table); as time) {
-            <span class="more num">· {{ time }}</span>
+            <span class="more"
+              >· <span class="num">{{ time }}</span></span
+            >
           }
         }
         @default {
