@@ -28,10 +28,11 @@ type LotRow = Omit<ConsignmentLot, 'items'>;
 /** Per unit as it was received. */
 const itemsOf = (lots: readonly number[]) =>
   all<ConsignmentLotItem & { lot: number }>(
-    `SELECT i.lot_id AS lot, p.name AS productName, round(received / factor, 6) AS quantityReceived,
-            round(remaining / factor, 6) AS quantityRemaining, reference_price AS referencePrice,
-            round(t.proceeds / t.sold * factor, 6) AS averageSoldPrice
-     FROM consignment_items i JOIN products p ON p.id = i.product_id LEFT JOIN (${consignedTakings}) t ON t.item = i.id
+    `SELECT i.lot_id AS lot, p.name AS productName, g.name AS packagingName,
+            round(received / i.factor, 6) AS quantityReceived, round(remaining / i.factor, 6) AS quantityRemaining,
+            reference_price AS referencePrice, round(t.proceeds / t.sold * i.factor, 6) AS averageSoldPrice
+     FROM consignment_items i JOIN products p ON p.id = i.product_id
+     LEFT JOIN packagings g ON g.id = i.packaging_id AND i.factor <> 1 LEFT JOIN (${consignedTakings}) t ON t.item = i.id
      WHERE i.lot_id IN (SELECT value FROM json_each(:lots)) ORDER BY i.id`,
     { lots: JSON.stringify(lots) },
   );

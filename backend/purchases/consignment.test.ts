@@ -70,7 +70,15 @@ it('sells a lot, gets a part back, settles it, and owns what comes back later', 
       supplierName: 'Hadi',
       status: 'OPEN',
       notes: null,
-      items: [{ quantityReceived: 1, quantityRemaining: 0.5, referencePrice: 60, averageSoldPrice: 96 }],
+      items: [
+        {
+          packagingName: 'dozen',
+          quantityReceived: 1,
+          quantityRemaining: 0.5,
+          referencePrice: 60,
+          averageSoldPrice: 96,
+        },
+      ],
     },
   ]);
   await send('PUT', '/consignment/lots/1', { commissionType: 'PERCENTAGE', commissionValue: 25 });

@@ -19,6 +19,8 @@ export interface ConsignmentLot {
 /** Counted in the unit that it was received in. */
 export interface ConsignmentLotItem {
   productName: string;
+  /** None for the base unit. */
+  packagingName: string | null;
   quantityReceived: number;
   quantityRemaining: number;
   /** What the supplier asks for a unit; it never sets a cost. */

@@ -14,6 +14,7 @@ import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
+import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { STATUS_BADGES, soldOf } from './lots.ts';
 import { ConsignmentTerms, type Terms, asUpdate } from './terms.ts';
 import { consignmentTexts } from './texts.ts';
@@ -21,7 +22,7 @@ import { consignmentTexts } from './texts.ts';
 /** What became of a lot's goods and money. What was agreed can be changed while the lot is open. */
 @Component({
   selector: 'app-consignment-lot-detail-modal',
-  imports: [CheckedForm, ConsignmentTerms, DayPipe, DecimalPipe, Dialog, Spinner],
+  imports: [CheckedForm, ConsignmentTerms, DayPipe, DecimalPipe, Dialog, Spinner, UnitLabelPipe],
   templateUrl: './lot-detail-dialog.html',
 })
 export class ConsignmentLotDetailDialog implements OnInit {

@@ -17,6 +17,7 @@ import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
+import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { EXPENSE_TYPES, soldOf } from './lots.ts';
 import { consignmentTexts } from './texts.ts';
 
@@ -29,7 +30,7 @@ interface ExpenseRow {
 /** Says what the supplier of a lot gets, and closes the account of it. */
 @Component({
   selector: 'app-consignment-settlement-modal',
-  imports: [CheckedForm, DecimalPipe, Dialog, FieldProblem, Icon, NumberField, Spinner],
+  imports: [CheckedForm, DecimalPipe, Dialog, FieldProblem, Icon, NumberField, Spinner, UnitLabelPipe],
   templateUrl: './settlement-dialog.html',
   styleUrl: './settlement-dialog.css',
 })
