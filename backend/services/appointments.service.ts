@@ -1,3 +1,4 @@
+import { latinDigits } from '../../domain/digits.ts';
 import { phoneKey } from '../../domain/phones.ts';
 import {
   type Appointment,
@@ -165,7 +166,8 @@ interface Service {
 function checked(request: AppointmentRequest, before?: Appointment) {
   const client = clientOf(request.clientId, before);
   const name = request.name?.trim() || client?.name;
-  const phone = request.phone?.trim() || (request.name?.trim() ? null : client?.phone) || null;
+  const phone =
+    latinDigits(request.phone ?? '').trim() || (request.name?.trim() ? null : client?.phone) || null;
   if (!name) throw appointmentRefusal('APPOINTMENT_NAME_REQUIRED');
   if (!request.startAt && !request.walkIn) throw appointmentRefusal('APPOINTMENT_TIME_REQUIRED');
   if (request.workerId !== null && request.workerId !== before?.workerId)
