@@ -1,8 +1,10 @@
 import { effect, inject } from '@angular/core';
-import { forkJoin, switchMap, timer } from 'rxjs';
+import { forkJoin, of, switchMap, timer } from 'rxjs';
 import { isProtectedCategory } from '../../../domain/records/category.ts';
 import { CategoryService } from '../../api/category-service.ts';
 import { ProductService } from '../../api/product-service.ts';
+import { SubscriptionService } from '../../api/subscription-service.ts';
+import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { localStore } from '../../core/local-store.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
@@ -34,6 +36,8 @@ export function offerFirstSteps(): boolean {
   const help = inject(HelpService);
   const overlays = inject(OverlayStack);
   const products = inject(ProductService);
+  const subscriptions = inject(SubscriptionService);
+  const isGym = inject(ClientConfigService).isGym();
   if (!inject(PermissionsService).isAdmin() || isDone()) return false;
 
   effect(onCleanup => {
@@ -41,13 +45,22 @@ export function offerFirstSteps(): boolean {
     if (help.isOpen()) return settle();
     if (overlays.isOpen()) return;
     const opening = timer(UNCOVERED_FOR)
-      .pipe(switchMap(() => forkJoin([categories.getAll(), products.getProducts(0, PAGE)])))
+      .pipe(
+        switchMap(() =>
+          forkJoin([
+            categories.getAll(),
+            products.getProducts(0, PAGE),
+            isGym ? subscriptions.plans() : of([]),
+          ]),
+        ),
+      )
       .subscribe({
-        next: ([categories, { content, totalElements }]) => {
+        next: ([categories, { content, totalElements }, plans]) => {
           const hasOwn =
             categories.some(category => !isProtectedCategory(category)) ||
             content.some(({ system }) => !system) ||
-            totalElements > content.length;
+            totalElements > content.length ||
+            plans.length > 0;
           if (hasOwn) settle();
           else if (!isDone()) help.openStartGuide();
         },
