@@ -23,7 +23,7 @@ import { latest } from '../../core/ui/latest.ts';
     >
       <ng-template let-client>
         <svg icon="userRound"></svg>
-        <span>{{ client.name }}</span>
+        <bdi>{{ client.name }}</bdi>
         @if (client.phoneNumber) {
           <span class="num muted">{{ client.phoneNumber }}</span>
         }

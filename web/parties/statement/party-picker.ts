@@ -31,7 +31,7 @@ const MOST_SHOWN = 100;
       (picked)="pick($event)"
     >
       <ng-template let-contact>
-        <span>{{ contact.name }}</span>
+        <bdi>{{ contact.name }}</bdi>
         <span class="num" [class]="tones[currencies.baseAmountSign(contact.balance)]">{{
           currencies.formatBalanceExact(
             contact.balance,

@@ -23,7 +23,9 @@ const MOST_SHOWN = 50;
       (focusout)="text.set(chosenName())"
     >
       <ng-template let-supplier>
-        <span [class.muted]="!supplier">{{ supplier?.name ?? none() }}</span>
+        <span [class.muted]="!supplier"
+          ><bdi>{{ supplier?.name ?? none() }}</bdi></span
+        >
         @if (supplier?.phoneNumber) {
           <small class="num muted">{{ supplier.phoneNumber }}</small>
         }

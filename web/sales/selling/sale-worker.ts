@@ -17,7 +17,7 @@ import { sellingTexts } from './texts.ts';
             [attr.aria-pressed]="worker.id === live.cart().workerId"
             (click)="choose(worker.id)"
           >
-            {{ worker.name }}
+            <bdi>{{ worker.name }}</bdi>
           </button>
         }
         <button
