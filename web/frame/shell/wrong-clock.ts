@@ -7,6 +7,7 @@ import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { DateField } from '../../core/ui/date-field.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { frameTexts } from '../texts.ts';
@@ -14,7 +15,7 @@ import { frameTexts } from '../texts.ts';
 /** Tells that the main computer has lost the date, and lets the owner say it. */
 @Component({
   selector: 'app-wrong-clock',
-  imports: [DayPipe, Dialog],
+  imports: [DateField, DayPipe, Dialog],
   template: `
     @if (clock(); as clock) {
       <p class="banner danger strip" role="alert">
@@ -38,22 +39,27 @@ import { frameTexts } from '../texts.ts';
         (closed)="isOpen.set(false)"
       >
         <p class="muted">{{ t('enterTimeHint') }}</p>
-        <label class="field">
-          {{ t('timeNow') }}
-          <input
-            #field
-            type="datetime-local"
-            dir="ltr"
-            data-focus
-            [value]="suggested()"
-            (input)="time.set(field.value)"
-          />
-        </label>
+        <div class="field">
+          <label for="day-now">{{ t('timeNow') }}</label>
+          <div class="row">
+            <app-date-field class="grow" inputId="day-now" required [(value)]="day" />
+            <input
+              #field
+              type="time"
+              class="num"
+              [attr.aria-label]="t('timeNow')"
+              [value]="suggested()"
+              (input)="time.set(field.value)"
+            />
+          </div>
+        </div>
         @if (saving.error(); as error) {
           <p class="banner danger" role="alert">{{ error }}</p>
         }
         <footer>
-          <button class="button primary" [disabled]="!time()" (click)="save()">{{ t('goOn') }}</button>
+          <button class="button primary" [disabled]="!day() || !time()" (click)="save()">
+            {{ t('goOn') }}
+          </button>
         </footer>
       </app-dialog>
     }
@@ -69,7 +75,8 @@ export class WrongClock {
   protected readonly saving = new Sending();
   protected readonly clock = computed(() => this.summary()?.wrongClock);
   protected readonly isOpen = signal(false);
-  /** The field isn't written again while somebody types: it would lose what isn't a whole date yet. */
+  protected readonly day = signal('');
+  /** The field isn't written again while somebody types: it would lose what isn't a whole time yet. */
   protected readonly suggested = signal('');
   protected readonly time = signal('');
 
@@ -80,14 +87,15 @@ export class WrongClock {
   /** The device at hand may know it, and so does the main computer where only the last entry is wrong. */
   protected open(): void {
     const now = new Date();
-    this.suggested.set(`${isoDate(now)}T${now.toTimeString().slice(0, 5)}`);
+    this.day.set(isoDate(now));
+    this.suggested.set(now.toTimeString().slice(0, 5));
     this.time.set(this.suggested());
     this.isOpen.set(true);
   }
 
   protected save(): void {
     this.saving.send(
-      this.api.put('/clock', { time: `${this.time()}:00` }),
+      this.api.put('/clock', { time: `${this.day()}T${this.time()}:00` }),
       () => {
         this.isOpen.set(false);
         this.notifications.refreshSummary();
