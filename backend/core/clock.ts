@@ -11,6 +11,11 @@ let readRunning = () => uptime() * 1000;
 export const localDateTime = (date: Date): string => `${isoDate(date)}T${date.toTimeString().slice(0, 8)}`;
 
 export const clock = (): Date => corrected(read());
+/** Whether it goes by what the owner said, as the computer's own clock is wrong. */
+export const isCorrected = (): boolean => {
+  const time = read();
+  return corrected(time) !== time;
+};
 /** From now on it is this time, until the computer's own clock is right again. */
 export const setTimeTo = (right: Date): void => correctClock(right, read());
 /** How long the computer has been on, in ms, whatever its clock is set to. Only differences within one process count. */
