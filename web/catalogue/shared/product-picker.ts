@@ -27,6 +27,7 @@ const MOST_SHOWN = 50;
       [label]="label()"
       [loading]="loading()"
       (picked)="pick($event)"
+      (dismissed)="restore()"
     >
       <ng-template let-product>
         <span class="truncate">{{ describe()(product) }}</span>

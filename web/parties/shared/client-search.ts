@@ -5,7 +5,7 @@ import { Combobox } from '../../core/ui/combobox.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
 
-/** Finds a client by name or phone number. */
+/** Finds a client by name or phone number. Who isn't picked isn't named either. */
 @Component({
   selector: 'app-client-search',
   imports: [Combobox, Icon],
@@ -20,6 +20,8 @@ import { latest } from '../../core/ui/latest.ts';
       (textChange)="search($event)"
       (focusin)="search(text()); box.open()"
       (picked)="picked.emit($event)"
+      (dismissed)="text.set('')"
+      (focusout)="text.set('')"
     >
       <ng-template let-client>
         <svg icon="userRound"></svg>

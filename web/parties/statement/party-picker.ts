@@ -29,6 +29,8 @@ const MOST_SHOWN = 100;
       (textChange)="search($event)"
       (focusin)="offerAll(); box.open()"
       (picked)="pick($event)"
+      (dismissed)="restore()"
+      (focusout)="restore()"
     >
       <ng-template let-contact>
         <bdi>{{ contact.name }}</bdi>
@@ -85,6 +87,12 @@ export class PartyPicker {
     this.party.set(party);
     // The one chosen before, searched for again.
     this.text.set(party.name);
+  }
+
+  /** Left without a choice, it names the one it had. */
+  protected restore(): void {
+    this.text.set(this.party()?.name ?? '');
+    this.found.set([]);
   }
 
   protected clear(): void {
