@@ -43,6 +43,9 @@ const noFilters: Required<RepairTicketFilters> = { status: '', from: '', to: '',
   ],
   templateUrl: './repair-tickets-screen.html',
   styles: `
+    tbody tr {
+      cursor: pointer;
+    }
     td select {
       min-inline-size: 9.25rem;
     }
