@@ -18,5 +18,7 @@ export function counted(count: number | string, forms: readonly string[], langua
   const rule = rules.ar.select(value);
   if (rule === 'one') return one;
   if (rule === 'two') return two;
-  return `${count} ${rule === 'few' ? few : many}`;
+  if (rule === 'few') return `${count} ${few}`;
+  // 11 to 99 ask for "يوماً", whole hundreds, fractions and none for "يوم".
+  return `${count} ${rule === 'many' ? many : many.replace(/اً$/, '')}`;
 }

@@ -60,6 +60,11 @@ test.each([
   expect([0, 1, 2, 11, '1,000'].map(n => fillText(text, { n }, language))).toEqual(expected);
 });
 
+it('counts days in Arabic as they are said', () => {
+  const days = (n: number) => fillText('{n|يوم واحد|يومان|أيام|يوماً}', { n }, 'ar');
+  expect([0, 3, 11, 100].map(days)).toEqual(['0 يوم', '3 أيام', '11 يوماً', '100 يوم']);
+});
+
 test('what a shop typed keeps its own direction', () => {
   const arabic = fillText('إرجاع {name} — #{id} من {n}', { name: 'Cola 2L', id: 22282, n: 3 }, 'ar');
   expect(arabic).toBe('إرجاع \u2068Cola 2L\u2069 — \u2068#22282\u2069 من 3');

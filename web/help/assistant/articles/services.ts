@@ -143,6 +143,7 @@ export const serviceArticles: readonly HelpArticle[] = [
         'اضغط «حفظ وطباعة الإيصال» وأعط الزبون إيصاله.',
         'كلما تقدم العمل غيّر حالته من «تغيير الحالة».',
       ],
+      tip: 'العربون على الإيصال لا يُحسب في الصندوق. لتسجيله افتح «الزبائن» واضغط رصيد الزبون، ثم «تسجيل دفعة مقدمة»: يُحسم من فاتورته عند التسليم.',
     },
     en: {
       q: 'How do I take in a device for repair?',
@@ -152,6 +153,7 @@ export const serviceArticles: readonly HelpArticle[] = [
         'Press “Save & Print Receipt” and give the customer the receipt.',
         'As the work goes on, use “Change status”.',
       ],
+      tip: 'The deposit on the receipt isn’t counted in the cash box. To record it, open “Clients”, press the customer’s balance, then “Record Advance Payment”: it is taken off the sale at pickup.',
     },
   },
   {
