@@ -1,4 +1,4 @@
-import { round, round6, sumOf } from '../../domain/money.ts';
+import { convertToday, round, round6, shopCurrencyCodes, sumOf } from '../../domain/money.ts';
 import type {
   CategoryProductRow,
   ExpenseBreakdownRow,
@@ -13,6 +13,7 @@ import { type Viewing, type ViewingQuery, onDay, spans, viewing } from '../books
 import { inventoryValue } from '../catalogue/cost.ts';
 import { all, value } from '../core/db.ts';
 import { longRead } from '../core/long-read.ts';
+import { shopCurrencies } from '../core/rates.ts';
 import { type DayRevenue, productsSold, purchasedIn, revenueByDay, salesCounts, soldGoods } from './trade.ts';
 
 export interface ReportQuery extends ViewingQuery {
@@ -134,19 +135,18 @@ function standing() {
  * café's coffee beans, is sold as a part of something else and brings at least its cost.
  */
 function sellingValue(): number {
-  const view = viewing();
-  const shelves = all<{ currency: string | null; amount: number; cost: number }>(
-    `SELECT price.currency, sum((p.quantity - p.consigned) * price.price / k.factor) AS amount, sum(stock_value) AS cost
+  const shop = shopCurrencies();
+  const worth = shopCurrencyCodes(shop).map(code => [code, convertToday(shop, 1, code, shop.base)]);
+  const gain = value<number>(
+    `SELECT coalesce(sum((p.quantity - p.consigned) * price.price / k.factor
+              * coalesce(:worth ->> price.currency, 1) - stock_value), 0)
      FROM prices price CROSS JOIN packagings k ON k.id = price.packaging_id AND k.position = 0 AND k.deleted_at IS NULL
      CROSS JOIN products p ON p.id = k.product_id
-     WHERE price.price_list_id = (SELECT id FROM price_lists WHERE is_default) AND price.price > 0 AND ${onShelf}
-     GROUP BY price.currency`,
-  );
+     WHERE price.price_list_id = (SELECT id FROM price_lists WHERE is_default) AND price.price > 0 AND ${onShelf}`,
+    { worth: JSON.stringify(Object.fromEntries(worth)) },
+  )!;
   const cost = value<number>(`SELECT coalesce(sum(stock_value), 0) FROM products p WHERE ${onShelf}`)!;
-  const unpriced = cost - sumOf(shelves, shelf => shelf.cost);
-  return round6(
-    sumOf(shelves, ({ currency, amount }) => view.held(amount, currency ?? view.currency)) + unpriced,
-  );
+  return round6(cost + gain);
 }
 
 const onShelf = 'p.deleted_at IS NULL AND p.track_stock AND p.quantity > p.consigned';
