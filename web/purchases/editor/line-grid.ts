@@ -13,7 +13,7 @@ import { LineRow, type Row } from './line-row.ts';
 import { LiveDelivery } from './live-delivery.ts';
 import { editorTexts } from './texts.ts';
 
-const BLOCK = 10;
+const BLOCK = 5;
 
 /** The lines of the purchase, and the way from field to field. */
 @Component({
