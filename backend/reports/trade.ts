@@ -68,7 +68,7 @@ export function soldGoods(from: string, to: string, view: Viewing) {
     `WITH sold AS MATERIALIZED (${soldByProduct(view, 'category_id')})
      SELECT * FROM (SELECT 1 AS isProduct, id, (SELECT name FROM products p WHERE p.id = s.id) AS name,
                            round(sold, 3) AS sold, round(earned, 6) AS revenue
-                    FROM sold s ORDER BY earned DESC, id LIMIT ${TOP_PRODUCTS})
+                    FROM sold s WHERE s.sold > 0 ORDER BY earned DESC, id LIMIT ${TOP_PRODUCTS})
      UNION ALL
      SELECT * FROM (SELECT 0, iif(c.system, NULL, c.id) AS category, iif(c.system, '', c.name),
                            round(sum(sold), 3), round(sum(earned), 6) AS revenue
