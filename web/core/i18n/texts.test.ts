@@ -60,7 +60,7 @@ test.each([
   expect([0, 1, 2, 11, '1,000'].map(n => fillText(text, { n }, language))).toEqual(expected);
 });
 
-it('counts days in Arabic as they are said', () => {
+test('counts days in Arabic as they are said', () => {
   const days = (n: number) => fillText('{n|يوم واحد|يومان|أيام|يوماً}', { n }, 'ar');
   expect([0, 3, 11, 100].map(days)).toEqual(['0 يوم', '3 أيام', '11 يوماً', '100 يوم']);
 });
