@@ -305,7 +305,7 @@ test('a refusal says why and keeps what was entered', async () => {
   expect(await lastPurchase()).toMatchObject({ paymentStatus: 'UNPAID', baseAmount: 7_000 });
 });
 
-test('an expiry date that can’t be read isn’t left out', async () => {
+test('an expiry date that can’t be read isn’t left out, nor what is scanned into one', async () => {
   await begin();
   await scan(MILK);
   await fill('#purchase-expiry-0', '06/2028');
@@ -313,8 +313,11 @@ test('an expiry date that can’t be read isn’t left out', async () => {
   await focused('purchase-expiry-0');
   await see('No such date here');
   await fill('#purchase-expiry-0', '30/06/2028');
+  await click('#purchase-expiry-0');
+  await scan(MILK);
+  await shows('purchase-qty-0', '2');
   await save();
-  expect((await lastPurchase()).items).toMatchObject([{ expiryDate: '2028-06-30' }]);
+  expect((await lastPurchase()).items).toMatchObject([{ quantity: 2, expiryDate: '2028-06-30' }]);
 });
 
 test('what the supplier owes the shop pays first', async () => {

@@ -158,6 +158,8 @@ export class DateField {
       if (text.trim()) {
         // A form says what is wrong, and isn't sent with the date before.
         if (this.form) return this.text.set(text);
+        // Enter takes it twice, the second time after the date before is back.
+        this.text.set(text);
         this.notifications.showToast(this.problem());
       }
       return this.text.set(dayText(this.value()));

@@ -92,7 +92,9 @@ export class BarcodeScannerService implements OnDestroy {
 
 const valueOf = (field: Element | null): string => (field instanceof HTMLInputElement ? field.value : '');
 
-const AMOUNT = 'input[type=number], input:not([type=password]):is([inputmode=decimal], [inputmode=numeric])';
+/** A date has no room for a code either. */
+const AMOUNT =
+  'input[type=number], input:not([type=password]):is([inputmode=decimal], [inputmode=numeric]), app-date-field input';
 const TEXT =
   'input:not([type]), input:is([type=text], [type=search], [type=url], [type=email], [type=tel], [type=password]), textarea, ' +
   'input:is([type=date], [type=time], [type=datetime-local])';
