@@ -16,6 +16,9 @@ import { NumberField } from '../../core/ui/number-field.ts';
 import { type Payment } from './payment.ts';
 import { sellingTexts } from './texts.ts';
 
+/** No round figure is that far from the total: this part of it was rather what the client handed over. */
+const FAR_OFF = 0.1;
+
 /** From the subtotal to what is charged: the discount, and the round figure that the cashier may choose. */
 @Component({
   selector: 'app-total-fields',
@@ -44,6 +47,11 @@ export class TotalFields {
     const { rounding } = this.settlement();
     const amount = this.currency.formatInMode(Math.abs(rounding));
     return rounding && this.t(rounding > 0 ? 'roundingHintExtra' : 'roundingHintDeficit', { amount });
+  });
+
+  protected readonly isFarOff = computed(() => {
+    const { rounding, computedTotal } = this.settlement();
+    return Math.abs(rounding) > FAR_OFF * computedTotal;
   });
 
   protected chooseDiscount(type: DiscountType): void {
