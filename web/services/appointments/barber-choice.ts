@@ -1,4 +1,5 @@
 import { Component, inject, input } from '@angular/core';
+import { RouterLink } from '@angular/router';
 import { type Appointment } from '../../../domain/records/appointment.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { SalonDay } from './salon-day.ts';
@@ -7,6 +8,7 @@ import { appointmentTexts } from './texts.ts';
 /** Asks who takes a visit that can start. */
 @Component({
   selector: 'app-barber-choice',
+  imports: [RouterLink],
   template: `
     <strong>{{ t('apWhichBarber') }}</strong>
     <div class="chips">
@@ -23,6 +25,8 @@ import { appointmentTexts } from './texts.ts';
             · {{ t('apBusy') }}
           }
         </button>
+      } @empty {
+        <a class="button small" routerLink="/workers">{{ t('apGoToWorkers') }}</a>
       }
     </div>
   `,

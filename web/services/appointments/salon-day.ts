@@ -51,10 +51,11 @@ export class SalonDay {
   readonly list = computed(() =>
     (this.day()?.appointments ?? []).filter(hasTime).toSorted((a, b) => a.startAt.localeCompare(b.startAt)),
   );
-  /** Who can take the next visit, the free ones first. */
+  /** Who can take the next visit, the free ones first; on a day that all have off, whoever came in after all. */
   readonly barbers = computed(() => {
-    const barbers = (this.day()?.workers ?? [])
-      .filter(({ off }) => !off)
+    const workers = this.day()?.workers ?? [];
+    const barbers = workers
+      .filter(({ off }) => !off || workers.every(({ off }) => off))
       .map(worker => ({ ...worker, busy: this.inChair().some(({ workerId }) => workerId === worker.id) }));
     return barbers.toSorted((a, b) => Number(a.busy) - Number(b.busy));
   });
