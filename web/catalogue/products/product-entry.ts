@@ -192,6 +192,10 @@ export class ProductEntry {
   }
 
   protected formSaved(product: Product): void {
+    const run = this.run();
+    const open = this.open();
+    const isNew = open?.dialog === 'form' && !open.product;
+    if (run && isNew) this.run.set({ ...run, saved: run.saved + 1, last: product.id });
     this.catalogue.remember([product]);
     this.saved.emit();
     this.goOn();
