@@ -24,7 +24,7 @@ import { getSale } from './read.ts';
 /**
  * Sells over the counter. A request with `createdAt` was made while the server didn't answer: goods and money have
  * changed hands, so it counts at that moment and isn't refused for stock, removed products or a closed shift. Goods that
- * were served to a table are paid, too, also where the shop has removed them since.
+ * were served to a table are paid, too, also where the shop has removed them since; so is a visit whose barber has left.
  */
 export function sell(actor: Actor, request: SaleRequest, { isServed = false } = {}): Sale {
   if (!request.items.length) throw invalid(['Add an item first.', 'أضف مادة أولاً.']);
@@ -36,7 +36,7 @@ export function sell(actor: Actor, request: SaleRequest, { isServed = false } = 
   const at = late ? momentOf(late) : pastMoment(request.saleDate);
   const client = clientOf(request.clientId, !!late);
   const items = newLines(request.items, {
-    acceptsRemoved: !!late || isServed,
+    acceptsRemoved: !!late || isServed || !!request.appointmentId,
     worker: request.workerId,
   });
   const needs = items.map(item => item.needs);

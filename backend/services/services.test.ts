@@ -231,7 +231,9 @@ describe('appointments', () => {
         items: [{ productId: cut.id, quantity: 1, unitPrice: 5 }],
         ...more,
       });
-    const { id: saleId } = (await sell()).body;
+    // Whoever did the work may have left before it is paid.
+    await send('PUT', '/workers/1', { ...worker, name: 'Ahmad', active: false });
+    const { id: saleId } = (await sell({ workerId: 1 })).body;
     const visit = async () => (await day('2026-03-10')).appointments[0];
     expect(await visit()).toMatchObject({ status: 'DONE', saleId });
     expect((await sell()).body).toMatchObject({ code: 'APPOINTMENT_HAS_SALE', saleId });

@@ -120,9 +120,9 @@ export class SalonDay {
     return workers.length === 1 && !workers[0]!.off ? workers[0]!.id : null;
   });
 
-  /** Puts somebody into a chair; who has no barber yet gets one first. */
+  /** Puts somebody into a chair; who has no barber yet, or one who has left, gets one first. */
   start(visit: Appointment): void {
-    if (visit.workerId !== null) this.setStatus(visit, 'IN_SERVICE');
+    if (this.day()?.workers.some(({ id }) => id === visit.workerId)) this.setStatus(visit, 'IN_SERVICE');
     else if (this.onlyBarber() !== null) this.setStatus(visit, 'IN_SERVICE', this.onlyBarber());
     else this.pickingBarberFor.set(visit);
   }
