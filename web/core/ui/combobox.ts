@@ -104,7 +104,10 @@ export class Combobox<T> {
       event.preventDefault();
       this.isEntered.set(true);
     }
-    if (event.key === 'Tab') this.close();
+    if (event.key === 'Tab') {
+      if (this.isEntered()) this.enter();
+      this.close();
+    }
   }
 
   private enter(): void {
@@ -133,6 +136,9 @@ export class Combobox<T> {
   }
 
   private dismiss(): void {
+    // A key that closes the list may come right after Enter.
+    if (this.isEntered()) this.enter();
+    if (!this.isOpen()) return;
     this.close();
     this.dismissed.emit();
   }
