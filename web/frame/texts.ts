@@ -16,6 +16,7 @@ export const frameTexts = defineTexts({
   ],
   collapseSidebar: ['Collapse sidebar', 'طي القائمة الجانبية'],
   developedBy: ['Developed by', 'تطوير'],
+  confirmRateAnyway: ['Yes, Use This Rate', 'نعم، اعتمد هذا السعر'],
   dismiss: ['Dismiss', 'إخفاء'],
   displayCurrency: ['Display currency', 'عملة العرض'],
   draftNavPending: ['An unfinished purchase is waiting', 'هناك عملية شراء غير مكتملة في الانتظار'],
@@ -63,6 +64,10 @@ export const frameTexts = defineTexts({
   pending: ['pending', 'بانتظار الإرسال'],
   pwaUpdateReady: ['A new version of Sarvo is ready.', 'إصدار جديد من سرفو جاهز.'],
   pwaUpdateReload: ['Reload now', 'إعادة التحميل الآن'],
+  rateImplausibleWarning: [
+    'This rate is very different from the last one — more than 3x higher or lower. Double-check it before continuing; a wrong rate here affects every sale and payment made today.',
+    'هذا السعر بعيد جداً عن السعر السابق: أكثر من ثلاثة أضعافه أو أقل من ثلثه. تحقق منه قبل المتابعة، فالسعر الخاطئ يؤثر في كل مبيعات اليوم ودفعاته.',
+  ],
   rateMustBePositive: ['Enter a rate greater than zero', 'أدخل سعراً أكبر من صفر'],
   refreshData: [
     'Refresh — pick up changes made on the computer',

@@ -1,8 +1,9 @@
 import { defineTexts } from '../../core/i18n/texts.ts';
+import { frameTexts } from '../texts.ts';
 
 export const firstRunTexts = defineTexts({
   confirmRate: ['Confirm Rate', 'تأكيد السعر'],
-  confirmRateAnyway: ['Yes, Use This Rate', 'نعم، اعتمد هذا السعر'],
+  confirmRateAnyway: frameTexts.confirmRateAnyway,
   confirmTodaysRate: ["Confirm Today's Rate", 'أكّد سعر اليوم'],
   installationSetupAddressLabel: ['Address (optional)', 'العنوان (اختياري)'],
   installationSetupAddressPlaceholder: ['e.g. Main St, Damascus', 'مثال: الشارع الرئيسي، دمشق'],
@@ -44,10 +45,7 @@ export const firstRunTexts = defineTexts({
     'أدخل سعر صرف اليوم لتبدأ، وتذكّر تحديثه كل يوم لتبقى الأسعار دقيقة.',
   ],
   rateFirstTimeTitle: ['Set Exchange Rate', 'حدّد سعر الصرف'],
-  rateImplausibleWarning: [
-    'This rate is very different from the last one — more than 3x higher or lower. Double-check it before continuing; a wrong rate here affects every sale and payment made today.',
-    'هذا السعر بعيد جداً عن السعر السابق: أكثر من ثلاثة أضعافه أو أقل من ثلثه. تحقق منه قبل المتابعة، فالسعر الخاطئ يؤثر في كل مبيعات اليوم ودفعاته.',
-  ],
+  rateImplausibleWarning: frameTexts.rateImplausibleWarning,
   rateInputPlaceholder: ['e.g. 140', 'مثال: 140'],
   rateLostHint: [
     "The shop has no saved exchange rate — the number below is this computer's own copy. Confirm it to save it for the whole shop; until you do, prices and costs of items priced in another currency are not calculated correctly.",

@@ -5,6 +5,7 @@ import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { isImplausibleRate } from '../first-run/rate-prompt-rules.ts';
 import { frameTexts } from '../texts.ts';
 import { DisplayCurrency } from './display-currency.ts';
 import { type RateDraft, rateChanges } from './rate-changes.ts';
@@ -29,6 +30,8 @@ export class RatePanel {
   protected readonly t = injectTexts(frameTexts);
   protected readonly error = signal<'rateMustBePositive' | 'rateSaveFailed' | null>(null);
   protected readonly saving = signal(false);
+  /** A rate that is far from the last one has to be accepted first: mostly a 0 is missing. */
+  protected readonly isDoubted = signal(false);
   protected readonly note = computed<keyof typeof frameTexts | null>(() => {
     if (this.isAdmin) return null;
     return this.display.isRateMissing() ? 'exchangeRateUnknownNote' : 'exchangeRateReadOnlyNote';
@@ -51,6 +54,7 @@ export class RatePanel {
   protected type(row: (typeof this.rows)[number], text: string): void {
     row.comma.watch(text);
     row.text.set(text);
+    this.isDoubted.set(false);
   }
 
   protected async save(event: Event): Promise<void> {
@@ -65,6 +69,10 @@ export class RatePanel {
       }),
     );
     if (!changes) return this.error.set('rateMustBePositive');
+    const isFarOff = changes.some(({ code, rate }) =>
+      isImplausibleRate(rate, this.rows.find(row => row.code === code)!.current),
+    );
+    if (isFarOff && !this.isDoubted()) return this.isDoubted.set(true);
     this.saving.set(true);
     this.error.set(null);
     try {
