@@ -23,7 +23,7 @@ export const itemLedger = longRead(
     const movements = moved.map(movement => {
       const stockBefore = stock;
       stock = round6(stock + movement.quantityChange);
-      return { ...movement, stockBefore, stockAfter: stock };
+      return { ...movement, isConsigned: !!movement.isConsigned, stockBefore, stockAfter: stock };
     });
     const came = moved.filter(({ quantityChange }) => quantityChange > 0);
     const went = moved.filter(({ quantityChange }) => quantityChange < 0);
@@ -71,8 +71,9 @@ const openingOf = (product: number, startDate: string) =>
 const movesOf = (product: number, startDate: string, endDate: string) =>
   all<Movement>(
     `SELECT m.id, posted.at AS date, m.reason, m.note, m.quantity AS quantityChange, m.book_value AS valueChange,
+            posted.source_type = 'CONSIGNMENT' AS isConsigned,
             CASE WHEN m.reason = 'OWNER_WITHDRAWAL_UNDO' THEN m.reference_id
-                 WHEN posted.source_type NOT LIKE '%ADJUSTMENT' THEN posted.source_id END AS referenceId
+                 WHEN posted.source_type NOT LIKE '%ADJUSTMENT' AND posted.source_type <> 'CONSIGNMENT' THEN posted.source_id END AS referenceId
      FROM stock_moves m JOIN postings posted ON posted.id = m.posting_id
      WHERE product_id = :product AND posted.business_date BETWEEN :startDate AND :endDate
      ORDER BY posted.at, m.id`,

@@ -33,6 +33,8 @@ export interface ItemLedgerMovement {
   date: string;
   reason: StockReason;
   note?: string | null;
+  /** Goods that stay their supplier's until they are sold came, or went back unsold. */
+  isConsigned: boolean;
   quantityChange: number;
   stockBefore: number;
   stockAfter: number;

@@ -60,7 +60,9 @@ export class LedgerPrinter {
         edge(ledger.startDate, t('openingQuantity'), ledger.openingQuantity, ledger.openingValue),
         ...ledger.movements.map(movement => [
           dayText(movement.date, 'dayTime'),
-          [t(`stockReason_${movement.reason}`), movement.note].filter(Boolean).join(' · '),
+          [t(`stockReason_${movement.reason}`), movement.isConsigned && t('consignedGoods'), movement.note]
+            .filter(Boolean)
+            .join(' · '),
           changeText(movement.quantityChange),
           quantityText(movement.stockBefore),
           quantityText(movement.stockAfter),

@@ -6,6 +6,7 @@ export const itemLedgerTexts = defineTexts({
   change: ['Change', 'التغيّر'],
   clear: ['Clear', 'مسح'],
   closingQuantity: ['Closing Quantity', 'كمية النهاية'],
+  consignedGoods: ['Consignment', 'بضاعة أمانة'],
   errorLoadingLedger: ['Failed to load the item ledger.', 'تعذّر تحميل سجل حركة المادة.'],
   errorUndoingOwnerWithdrawal: [
     'Could not undo this withdrawal. Please try again.',
