@@ -36,7 +36,6 @@ import { ClientSearch } from './client-search.ts';
       min-inline-size: 0;
     }
     .chip {
-      max-inline-size: 100%;
       min-block-size: var(--control);
       padding-inline-end: var(--space-1);
       border-color: var(--accent-line);
