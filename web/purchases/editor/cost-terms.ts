@@ -6,6 +6,7 @@ import {
   computed,
   inject,
   linkedSignal,
+  viewChild,
   viewChildren,
 } from '@angular/core';
 import { type DiscountType } from '../../../domain/pricing.ts';
@@ -60,6 +61,7 @@ export class CostTerms {
   });
 
   private readonly injector = inject(Injector);
+  private readonly discountField = viewChild<ElementRef<HTMLInputElement>>('discountValue');
   private readonly labels = viewChildren<ElementRef<HTMLInputElement>>('label');
   private readonly amounts = viewChildren<unknown, ElementRef<HTMLInputElement>>('amount', {
     read: ElementRef,
@@ -74,6 +76,11 @@ export class CostTerms {
     const { extraCosts } = this.live.totals();
     return extraCosts > 0 ? this.currency.formatInCurrency(extraCosts, this.live.money().code) : '';
   });
+
+  protected chooseDiscount(type: DiscountType): void {
+    this.changeDiscount(type, null);
+    afterNextRender(() => this.discountField()?.nativeElement.focus(), { injector: this.injector });
+  }
 
   protected changeDiscount(type: DiscountType, value: number | null): void {
     const discount = { type, value: type === 'NONE' ? null : value };
