@@ -204,6 +204,11 @@ export class ScanAddProductDialog implements OnInit {
     if (this.existing()) event.preventDefault();
   }
 
+  /** Of a double press the second one would complain about the next item, which nobody has begun. */
+  protected passSecondPress(event: Event): void {
+    if (this.isFresh() && this.isEmpty()) event.preventDefault();
+  }
+
   protected async save(): Promise<void> {
     const item = this.item();
     if (this.saving() || this.existing()) return;
