@@ -19,6 +19,7 @@ import { NumberField } from '../../core/ui/number-field.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { ClientSearch } from '../../parties/shared/client-search.ts';
 import { AmountCheck } from '../selling/amount-check.ts';
+import { ClientDialog } from '../selling/client-dialog.ts';
 import { LiveCart } from '../selling/live-cart.ts';
 import { PaidFields } from '../selling/paid-fields.ts';
 import { TotalFields } from '../selling/total-fields.ts';
@@ -29,7 +30,7 @@ import { tillTexts } from './texts.ts';
 /** The last look at a sale: prices, discount, what is charged and who pays. */
 @Component({
   selector: 'app-checkout-dialog',
-  imports: [ClientSearch, Dialog, Icon, NumberField, PaidFields, TotalFields, UnitLabelPipe],
+  imports: [ClientDialog, ClientSearch, Dialog, Icon, NumberField, PaidFields, TotalFields, UnitLabelPipe],
   templateUrl: './checkout-dialog.html',
   styleUrl: './checkout-dialog.css',
   hostDirectives: [AmountCheck],
@@ -62,6 +63,8 @@ export class CheckoutDialog {
   });
 
   protected readonly asksClient = computed(() => this.settlement().problem === 'debtRequiresPartySelection');
+
+  protected readonly isClientNew = signal(false);
 
   protected readonly isNoteOpen = signal(!!this.cart().note);
 
