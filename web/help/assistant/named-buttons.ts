@@ -11,8 +11,6 @@ export const BUTTON_ICONS: Readonly<Record<string, IconName>> = {
   تعديل: 'pencil',
   'Edit Product': 'pencil',
   'تعديل المادة': 'pencil',
-  'Increase Debit': 'plus',
-  'زيادة الدين': 'plus',
   'Line options': 'ellipsisVertical',
   'خيارات السطر': 'ellipsisVertical',
   'Manage Prices': 'tags',

@@ -78,17 +78,19 @@ export const followUpArticles: readonly HelpArticle[] = [
       q: 'كيف أسجل ديناً قديماً من دفتري؟',
       steps: [
         'افتح «الزبائن». إن كان الزبون جديداً فاضغط «إضافة زبون»، واكتب دينه في «الرصيد الافتتاحي».',
-        'إن كان مسجلاً فاضغط «زيادة الدين» في سطره، واكتب المبلغ وتاريخه.',
+        'إن كان مسجلاً فاضغط رصيده في سطره، ثم «خيارات متقدمة» و«تعديل الرصيد».',
+        'اضغط «إدخال مبلغ زيادة أو تخفيض بدلاً من ذلك»، واختر السبب «رصيد افتتاحي»، واكتب المبلغ ثم «إنشاء».',
       ],
-      tip: 'لا يدخل هذا الدين في مبيعاتك، ولا ينقص من المخزون شيء.',
+      tip: 'لا يدخل هذا الدين في مبيعاتك ولا في أرباحك.',
     },
     en: {
       q: 'How do I enter an old debt from my notebook?',
       steps: [
         'Open “Clients”. For a new client press “Add Client”, and enter the debt in “Opening Balance”.',
-        'For one who is listed already, press “Increase Debit” in the row, and enter the amount and its date.',
+        'For one who is listed already, press the balance in the row, then “Advanced” and “Adjust Balance”.',
+        'Press “Use +/− amount instead”, choose the reason “Opening Balance”, enter the amount and press “Create”.',
       ],
-      tip: 'This debt doesn’t count as a sale, and nothing leaves your stock.',
+      tip: 'This debt counts neither as a sale nor as a profit.',
     },
   },
   {
