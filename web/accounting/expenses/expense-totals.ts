@@ -18,7 +18,7 @@ export function totalsText(
   );
   const base = whole(currencies.formatBase(totalBaseAmount));
   if (!paid.length) return base;
-  if (paid.length > 1) return currencies.ltr(`${paid.join(' + ')} = ${base}`);
+  if (paid.length > 1) return `${paid.join(' + ')} = ${base}`;
   const isBase = currencyTotals[0]!.currency === currencies.getBaseCurrency();
-  return isBase ? base : currencies.ltr(`${paid[0]} ≈ ${base}`);
+  return isBase ? base : `${paid[0]} ≈ ${base}`;
 }

@@ -16,7 +16,7 @@ import { purchaseTexts } from './texts.ts';
       <div>
         <strong>{{ t('draftUnfinishedPurchase') }}</strong>
         <div class="small">
-          {{ summary().supplierName ?? t('draftNoSupplier') }} ·
+          <bdi>{{ summary().supplierName ?? t('draftNoSupplier') }}</bdi> ·
           {{ t('countedItems', { n: summary().lineCount }) }}
           @if (age(); as age) {
             · {{ t(age.text, { n: age.count ?? 0 }) }}

@@ -47,7 +47,9 @@ import { purchasePriceTexts } from './texts.ts';
               <td class="title">
                 <span class="num">{{ line.date }}</span>
               </td>
-              <td [attr.data-label]="t('ppColSupplier')">{{ line.supplier }}</td>
+              <td [attr.data-label]="t('ppColSupplier')">
+                <bdi>{{ line.supplier }}</bdi>
+              </td>
               <td [attr.data-label]="t('ppHistoryQty')">{{ line.quantity }}</td>
               <td class="amount" [attr.data-label]="t('ppColPrice')">
                 <div>
