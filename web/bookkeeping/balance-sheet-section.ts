@@ -21,7 +21,7 @@ import { Ledger } from './ledger.ts';
               <td [class.computed]="line.computed">
                 <app-account-link [code]="line.code">{{ ledger.accountName(line) }}</app-account-link>
               </td>
-              <td class="amount" [class.loss]="line.balance < 0">
+              <td class="amount" [class.loss]="ledger.isLoss(line.balance)">
                 <span class="num">{{ ledger.money(line.balance) }}</span>
               </td>
             </tr>

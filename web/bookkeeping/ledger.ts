@@ -86,6 +86,11 @@ export class Ledger {
     return amount == null ? '—' : this.currencies.formatBase(amount, true);
   }
 
+  /** Below 0, unless it reads as 0. */
+  isLoss(amount: number): boolean {
+    return this.currencies.baseAmountSign(amount) < 0;
+  }
+
   toggle(code: string): void {
     this.collapsed.update(codes => toggled(codes, code));
   }
