@@ -6,5 +6,7 @@ export { dayText };
 /** `{{ sale.date | day }}`, `{{ sale.date | day: 'dayTime' }}`, in an element with the class `num`. */
 @Pipe({ name: 'day' })
 export class DayPipe implements PipeTransform {
-  readonly transform = dayText;
+  /** Lines break between day and time, never within the time. */
+  readonly transform = (...[moment, part]: Parameters<typeof dayText>): string =>
+    dayText(moment, part).replace(/ (?=[AP]M$)/, '\u00a0');
 }

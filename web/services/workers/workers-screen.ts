@@ -44,6 +44,10 @@ import { WorkerMoney } from './worker-money.ts';
     .actions > .button {
       vertical-align: middle;
     }
+    .amount > .badge {
+      flex-wrap: wrap;
+      justify-content: right;
+    }
     @media (700px < width <= 1150px) {
       .actions {
         min-inline-size: 7rem;
