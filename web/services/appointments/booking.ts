@@ -74,10 +74,11 @@ export const nudged = (minutes: number, by: number): number => Math.min(600, Mat
 export const toggled = (ids: readonly number[], id: number): number[] =>
   ids.includes(id) ? ids.filter(other => other !== id) : [...ids, id];
 
-/** Another day, without a barber who is off then. */
+/** Another day, without a barber who is off then. Whoever works alone takes them all. */
 export function onDay(form: BookingForm, date: string, workers: AppointmentDay['workers']): BookingForm {
-  const barber = workers.find(({ id }) => id === form.workerId);
-  return { ...form, date, workerId: barber && isDayOff(barber.daysOff, date) ? null : form.workerId };
+  const barber = workers.length === 1 ? workers[0] : workers.find(({ id }) => id === form.workerId);
+  if (!barber) return { ...form, date };
+  return { ...form, date, workerId: isDayOff(barber.daysOff, date) ? null : barber.id };
 }
 
 export interface TimeOption {
