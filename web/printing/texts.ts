@@ -6,6 +6,10 @@ export const printingTexts = defineTexts({
     'Kitchen printer unavailable — showing print dialog instead.',
     'طابعة المطبخ غير متاحة — ستظهر نافذة الطباعة بدلاً منها.',
   ],
+  pdfOpensElsewhere: [
+    'This browser can’t show the document here. Download it to read, print or share it.',
+    'لا يستطيع هذا المتصفح عرض المستند هنا. نزّله لتقرأه أو تطبعه أو تشاركه.',
+  ],
   preparingPrint: ['Preparing print…', 'جارٍ تجهيز الطباعة…'],
   printWindowBlocked: [
     'The print window was blocked. Allow windows of this page, then try again.',

@@ -3,6 +3,7 @@ import {
   DestroyRef,
   type ElementRef,
   type OnInit,
+  computed,
   inject,
   input,
   output,
@@ -26,18 +27,24 @@ import { printingTexts } from '../texts.ts';
   template: `
     <app-dialog size="large" [heading]="heading()" [backdropCloses]="true" (closed)="closed.emit()">
       <div class="document">
-        <iframe #frame [src]="address()" [title]="heading()" (load)="fit()"></iframe>
+        @if (isReadable()) {
+          <iframe #frame [src]="address()" [title]="heading()" (load)="fit()"></iframe>
+        } @else {
+          <p class="banner info">{{ t('pdfOpensElsewhere') }}</p>
+        }
         <ng-content />
       </div>
       <footer>
         @if (fileName(); as name) {
-          <button type="button" class="button" (click)="save(name)">
+          <button type="button" class="button" [class.primary]="!isReadable()" (click)="save(name)">
             <svg icon="download"></svg> {{ t('download') }}
           </button>
         }
-        <button type="button" class="button primary" (click)="print()">
-          <svg icon="printer"></svg> {{ t('print') }}
-        </button>
+        @if (isReadable()) {
+          <button type="button" class="button primary" (click)="print()">
+            <svg icon="printer"></svg> {{ t('print') }}
+          </button>
+        }
       </footer>
     </app-dialog>
   `,
@@ -66,6 +73,10 @@ export class DocumentDialog implements OnInit {
 
   protected readonly t = injectTexts(printingTexts);
   protected readonly address = signal<SafeResourceUrl | null>(null);
+  /** Browsers of Android phones show no PDF, and would print an empty page. */
+  protected readonly isReadable = computed(
+    () => !this.fileName() || !this.file().type.includes('pdf') || navigator.pdfViewerEnabled,
+  );
   private readonly frame = viewChild.required<ElementRef<HTMLIFrameElement>>('frame');
   private readonly sanitizer = inject(DomSanitizer);
   private readonly destroyRef = inject(DestroyRef);
