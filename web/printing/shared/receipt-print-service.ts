@@ -34,6 +34,8 @@ import { type TableReport } from './table-report.ts';
 
 export { type KitchenLine, type SalePrintOptions };
 
+const DOUBLE_PRESS = 800;
+
 /** What the shop's settings say of a document that is about to be printed. */
 interface PrintJob {
   stationery: Stationery;
@@ -55,6 +57,8 @@ export class ReceiptPrintService {
   private readonly routes = inject(PrintRoutes);
   private readonly activity = inject(PrintActivity);
 
+  private last?: { sale: Sale; at: number; answer: Promise<boolean> };
+
   /** True while a document is being made or printed. */
   readonly busy$ = this.activity.busy$;
 
@@ -67,7 +71,16 @@ export class ReceiptPrintService {
     return printsWithoutPreview(await this.readSettings());
   }
 
+  /** A double press gets one receipt. */
   print(sale: Sale, options: SalePrintOptions = {}): Promise<boolean> {
+    const now = performance.now();
+    if (this.last?.sale === sale && now - this.last.at < DOUBLE_PRESS) return this.last.answer;
+    const answer = this.printSale(sale, options);
+    this.last = { sale, at: now, answer };
+    return answer;
+  }
+
+  private printSale(sale: Sale, options: SalePrintOptions): Promise<boolean> {
     return this.tryToPrint(async ({ stationery, paper, withoutPreview }) => {
       if (!isPage(paper)) {
         return this.routes.printRoll(saleReceipt(sale, stationery, paper, options), paper, withoutPreview);
