@@ -49,6 +49,13 @@ const noFilters: Required<RepairTicketFilters> = { status: '', from: '', to: '',
     td select {
       min-inline-size: 9.25rem;
     }
+    /* A long one would push the promised date under the printer. */
+    .serial {
+      display: inline-block;
+      min-inline-size: 8.25rem;
+      overflow-wrap: anywhere;
+      white-space: normal;
+    }
     /* All filters in one row. */
     @media (700px < width <= 1150px) {
       app-filters {
