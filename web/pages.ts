@@ -35,7 +35,7 @@ const reportPin = 'pinRequiredReports';
 export const PAGES = {
   dashboard: { guards: [AuthGuard, DashboardGuard] },
   transactions: page({ permission: 'PAGE_TRANSACTIONS' }),
-  quotations: page({ permission: 'PAGE_QUOTATIONS' }),
+  quotations: { ...page({ permission: 'PAGE_QUOTATIONS' }), canDeactivate: [DeactivateGuard] },
   'table-orders': page({ permission: ['PAGE_TABLE_ORDERS', 'PAGE_QUICK_SALE'] }),
   'table-orders/:id': page({ permission: 'PAGE_TABLE_ORDERS' }),
   'price-lists': page({ permission: 'PAGE_PRICE_LISTS' }),

@@ -83,6 +83,8 @@ export class NewQuotation implements OnInit {
     this.currency.formatInMode(totalOf(this.currency.shop(), this.lines(), this.currency.getModeValue())),
   );
 
+  readonly hasLines = computed(() => this.lines().some(({ description }) => description.trim()));
+
   constructor() {
     // A scan that nobody takes starts a sale, and the offer would be gone.
     inject(DestroyRef).onDestroy(inject(OverlayStack).add({ scan: code => this.scan(code) }));
