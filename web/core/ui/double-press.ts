@@ -12,10 +12,14 @@ const controlOf = (target: EventTarget | null): Element | null =>
 
 const dialogOf = (control: Element) => control.closest('[role=dialog]');
 
-/** The next line's cross, which moved up where one was just pressed, is as good as the same. */
+/**
+ * The next line's cross, which moved up where one was just pressed, is as good as the same. As long as the line of the first
+ * one stands, though, another line only slid under the finger.
+ */
 const isSameKind = (one: Element, other: Element): boolean =>
   one === other ||
-  (one.className === other.className &&
+  (!one.isConnected &&
+    one.className === other.className &&
     one.textContent === other.textContent &&
     dialogOf(one) === dialogOf(other));
 
@@ -40,6 +44,8 @@ export function ignoreStrayPresses(): void {
     if (first && isSecondOf(first.at, press) && !isSameKind(first.control, control)) {
       press.preventDefault();
       press.stopImmediatePropagation();
+      // A third one in a row is as stray.
+      first.at = press;
     } else first = { at: press, control };
   };
   addEventListener('click', look, { capture: true });
