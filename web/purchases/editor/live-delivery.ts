@@ -13,6 +13,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { RoundingSettingsService } from '../../core/currency/rounding-settings-service.ts';
 import { type CartMoney, shopAtRate } from '../../core/currency/typed-money.ts';
 import { Attempt, newRequestKey } from '../../core/http/attempt.ts';
+import { registerOpenWork } from '../../core/session/open-work.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { LiveShelves } from '../../sales/shared/live-shelves.ts';
 import { expressIn } from '../delivery/change-currency.ts';
@@ -112,7 +113,9 @@ export class LiveDelivery {
       const timer = setTimeout(() => this.saveDraft(), SAVE_DRAFT_AFTER);
       onCleanup(() => clearTimeout(timer));
     });
+    const stop = registerOpenWork(() => this.saveDraft());
     inject(DestroyRef).onDestroy(() => {
+      stop();
       this.saveDraft();
       if (this.currency.getModeValue() !== this.usualCurrency) this.currency.setMode(this.usualCurrency);
     });
