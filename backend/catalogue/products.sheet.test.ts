@@ -104,7 +104,7 @@ it('names the rows that it can’t take, and keeps the others', async () => {
       'Row 5: Enter a name for the product.',
       'Row 7: EUR is not a currency of this shop. Add it first.',
       'Row 8: The barcode “\u206812/٣\u2069” can’t be scanned: use English letters, numbers and - _ . only.',
-      'Row 9: Write the expiry date like 2027-01-31.',
+      'Row 9: Write the expiry date like 31/01/2027.',
       'Row 6: The ingredient “Carrot” isn’t in the shop. The product was added without its recipe.',
     ],
   });
@@ -113,4 +113,35 @@ it('names the rows that it can’t take, and keeps the others', async () => {
   expect(categories).not.toContain('Spices');
   expect(categories).not.toContain('Uncategorized');
   expect(await importFile(shop, Buffer.from('no workbook'))).toMatchObject({ created: 0, errors: 1 });
+});
+
+it('reads dates and currencies as shops write them, and tells which columns it doesn’t know', async () => {
+  const shop = await openTestShop();
+  await shop.admin('POST', '/currencies', { code: 'EUR', rate: 1.25 });
+  const file = await writeWorkbook(
+    [
+      ['الاسم', 'الكميه', 'سعر البيع', 'العملة', 'تاريخ الصلاحية'],
+      ['لبن', 5, 3, 'يورو', '٣١/٠١/٢٠٣٥'],
+    ],
+    'ar',
+  );
+  const result = await importFile(shop, file);
+  expect(result).toMatchObject({
+    created: 1,
+    errors: 0,
+    errorMessages: [expect.stringMatching(/: سعر البيع$/)],
+  });
+  expect((await products(shop)).find(({ name }) => name === 'لبن')).toMatchObject({
+    quantityInStock: 5,
+    pricingCurrency: 'EUR',
+    nearestExpiryDate: '2035-01-31',
+  });
+  const nameless = await writeWorkbook(
+    [
+      ['اسم المادة', 'السعر'],
+      ['لبن', 3],
+    ],
+    'ar',
+  );
+  expect(await importFile(shop, nameless)).toMatchObject({ created: 0, errors: 1 });
 });

@@ -1,8 +1,10 @@
 import { setImmediate } from 'node:timers/promises';
 import multipart from '@fastify/multipart';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
+import { CURRENCIES } from '../../domain/currencies.ts';
 import { parseTyped } from '../../domain/digits.ts';
 import type { PartyImportResult } from '../../domain/records/party.ts';
+import { searchKey } from '../../domain/search-key.ts';
 import { run, transaction } from './db.ts';
 import { type Actor, actorOf, languageOf } from './http.ts';
 import { longRead } from './long-read.ts';
@@ -42,10 +44,12 @@ export async function importWorkbook<Key extends string>(
 ): Promise<PartyImportResult> {
   const [actor, language] = [actorOf(request), languageOf(request)];
   const result: PartyImportResult = { created: 0, skipped: 0, errors: 0, errorMessages: [] };
-  const rows = await uploadedRows(request, columns);
-  if (!rows) return { ...result, errors: 1, errorMessages: [unreadable[language]] };
+  const sheet = await uploadedRows(request, columns);
+  if (!sheet) return { ...result, errors: 1, errorMessages: [unreadable[language]] };
+  // No error, but prices under a heading of another program's would be missed too late.
+  if (sheet.unknown.length) result.errorMessages.push(`${notRead[language]} ${sheet.unknown.join(' | ')}`);
 
-  let pending = rows
+  let pending = sheet.rows
     .map((row, index) => ({ row, number: index + 2 }))
     .filter(({ row }) => Object.values(row).some(Boolean));
   for (const pass of passes) {
@@ -80,6 +84,19 @@ const unreadable = {
   ar: 'تعذّرت قراءة الملف. اختر ملف إكسل (.xlsx) بعناوين أعمدة مثل عناوين ملف التصدير.',
 };
 
+const notRead = {
+  en: 'Columns that were not read, because an export has none with these headings:',
+  ar: 'أعمدة لم تُقرأ لأن ملف التصدير لا يحوي عناوينها:',
+};
+
+/** The code of a currency that is named by it, by its symbol or its name; other texts stay as they are. */
+export function currencyIn(text: string): string {
+  const named = CURRENCIES.filter(({ code, symbolEn, symbolAr, nameEn, nameAr }) =>
+    [code, symbolEn, symbolAr, nameEn, nameAr, nameAr.split(' ')[0]!].some(name => isSame(name, text)),
+  );
+  return named.length === 1 ? named[0]!.code : text;
+}
+
 /** The number in a cell; an empty one is 0. */
 export function numberIn(text = ''): number {
   const number = text ? parseTyped(text) : 0;
@@ -94,11 +111,11 @@ export function refuseLong(texts: readonly string[]): void {
   }
 }
 
-/** The rows under the headings; none when the file is no such workbook. */
+/** The rows under the headings; none when the file is no such workbook, which always has names. */
 async function uploadedRows<Key extends string>(
   request: FastifyRequest,
   columns: Columns<Key>,
-): Promise<Record<Key, string>[] | undefined> {
+): Promise<{ rows: Record<Key, string>[]; unknown: string[] } | undefined> {
   const cells = await readUpload(request).catch((error: { statusCode?: number }) => {
     if (error instanceof Refusal) throw error;
     if (error.statusCode === 413) throw tooLong();
@@ -108,14 +125,20 @@ async function uploadedRows<Key extends string>(
   const places = Object.entries<Message>(columns).map(
     ([key, names]) => [key, headings.findIndex(heading => isOneOf(names, heading))] as const,
   );
-  if (places.every(([, place]) => place < 0)) return undefined;
-  return rows.map(
-    row => Object.fromEntries(places.map(([key, place]) => [key, row[place] ?? ''])) as Record<Key, string>,
-  );
+  if (places.some(([key, place]) => key === 'name' && place < 0)) return undefined;
+  return {
+    rows: rows.map(
+      row => Object.fromEntries(places.map(([key, place]) => [key, row[place] ?? ''])) as Record<Key, string>,
+    ),
+    unknown: headings.filter(
+      heading => heading && !Object.values<Message>(columns).some(names => isOneOf(names, heading)),
+    ),
+  };
 }
 
-const isOneOf = (names: Message, heading: string): boolean =>
-  names.some(name => name.toLowerCase() === heading.toLowerCase());
+const isSame = (one: string, other: string): boolean => searchKey(one) === searchKey(other);
+
+const isOneOf = (names: Message, heading: string): boolean => names.some(name => isSame(name, heading));
 
 async function readUpload(request: FastifyRequest): Promise<Cell[][]> {
   const file = await request.file();

@@ -36,7 +36,11 @@ import { exchangeTexts } from './texts.ts';
       margin-block-start: var(--space-2);
     }
   `,
-  host: { role: 'status', class: 'banner', '[class]': "of().errors ? 'danger' : 'success'" },
+  host: {
+    role: 'status',
+    class: 'banner',
+    '[class]': "of().errors ? 'danger' : of().errorMessages.length ? 'warning' : 'success'",
+  },
 })
 export class ImportResult {
   readonly of = input.required<PartyImportResult>();

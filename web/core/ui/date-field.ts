@@ -17,7 +17,7 @@ import { CheckedForm } from './checked-form.ts';
 import { dayText } from './day.ts';
 import { Icon } from './icon.ts';
 import { uiTexts } from './texts.ts';
-import { typedDay } from './typed-day.ts';
+import { typedDay } from '../../../domain/typed-day.ts';
 
 let count = 0;
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { dayText } from './day.ts';
-import { typedDay } from './typed-day.ts';
+import { typedDay } from '../../../domain/typed-day.ts';
 
 test('writes the day first', () => {
   expect(dayText('2026-12-08')).toBe('08/12/2026');

@@ -19,7 +19,7 @@ import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { ErrorDialog } from '../../core/ui/error-dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
-import { typedDay } from '../../core/ui/typed-day.ts';
+import { typedDay } from '../../../domain/typed-day.ts';
 import { BarcodeCameraDialog } from '../../devices/shared/barcode-camera-dialog.ts';
 import { CameraButton } from '../../devices/shared/camera-button.ts';
 import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';

@@ -1,5 +1,5 @@
-import { isoDate } from '../../../domain/business-day.ts';
-import { latinDigits } from '../../../domain/digits.ts';
+import { isoDate } from './business-day.ts';
+import { latinDigits } from './digits.ts';
 
 /**
  * The date that was typed, day first: 28/12/2026, 28.12.26, or 28/12 for this year. Empty for an empty field, null for what
