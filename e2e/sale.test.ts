@@ -142,8 +142,11 @@ test('by keyboard alone', async () => {
 
 test('by scanner, on an Arabic keyboard too, and never into an amount', async () => {
   await sell(OIL, 'Oil');
+  // Who scans on at once still reads what wasn't taken.
+  await scan('6219999999999');
   await scan(OIL);
   await see(page, 'Oil (2)');
+  await see(page, 'No product found for this barcode: 6219999999999');
 
   const keyboard = await page.createCDPSession();
   const arabic = [

@@ -18,6 +18,8 @@ import { sellingTexts } from './texts.ts';
 import { Weighing } from './weighing.ts';
 
 const SHOWN_FOR = 5000;
+/** A refusal that later scans have covered is told again with them for so long. */
+const REPEATED_FOR = 8000;
 
 export interface ScanMessage {
   kind: 'success' | 'warning' | 'danger';
@@ -53,6 +55,8 @@ export class Scans {
   private timer?: ReturnType<typeof setTimeout>;
   /** Scanned before the catalogue was there. */
   private waiting: string[] = [];
+  /** Why goods didn't get into the cart, and since when. */
+  private readonly refusals = new Map<string, number>();
 
   readonly message = signal<ScanMessage | null>(null);
   /** Tells of everything that was put into the cart. */
@@ -107,7 +111,8 @@ export class Scans {
   look(code: string): Scanned | null {
     const found = this.find(code);
     if (found) this.message.set(null);
-    else this.say('danger', this.t('labelled', { label: this.t('productNotFoundByBarcode'), value: code }));
+    else
+      this.refuse('danger', this.t('labelled', { label: this.t('productNotFoundByBarcode'), value: code }));
     return found;
   }
 
@@ -142,13 +147,14 @@ export class Scans {
 
   private show(result: Put, product: LookupProduct): number | null {
     if ('refusal' in result) {
-      this.say('warning', this.t('labelled', { label: this.t(result.refusal), value: product.name }));
+      this.refuse('warning', this.t('labelled', { label: this.t(result.refusal), value: product.name }));
       return null;
     }
     this.live.change(() => result.cart);
     this.added.next();
     this.lastLine.set({ id: result.lineId });
     this.say('success', this.describe(result.cart, this.shelves.shelves(), result.lineId));
+    this.repeatRefusals();
     return result.lineId;
   }
 
@@ -174,6 +180,18 @@ export class Scans {
     const codes = this.waiting;
     this.waiting = [];
     for (const code of codes) void this.take(code);
+  }
+
+  private refuse(kind: ScanMessage['kind'], text: string): void {
+    this.say(kind, text);
+    this.refusals.set(text, performance.now());
+  }
+
+  /** Who scans on without looking up would let those goods go unpaid. */
+  private repeatRefusals(): void {
+    for (const [text, since] of this.refusals)
+      if (performance.now() - since > REPEATED_FOR) this.refusals.delete(text);
+    if (this.refusals.size) this.notifications.showToast([...this.refusals.keys()].join('\n'));
   }
 
   private say(kind: ScanMessage['kind'], text: string): void {
