@@ -45,7 +45,8 @@ export class CashMovement {
   /** For the summary: "25 USD ≈ 250,000 SYP". `exact` keeps to the decimals of the base currency. */
   amountText(exact = false): string {
     const base = this.currencies.formatBase(this.baseAmount(), exact);
-    return this.currencies.ltr(this.isForeign() ? `${this.amount()} ${this.currency()} ≈ ${base}` : base);
+    const entered = this.amount()?.toLocaleString('en-US', { maximumFractionDigits: 6 });
+    return this.currencies.ltr(this.isForeign() ? `${entered} ${this.currency()} ≈ ${base}` : base);
   }
 
   /** The date if it isn't today. Asked anew each time: a dialog may stay open past midnight. */

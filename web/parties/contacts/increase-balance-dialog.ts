@@ -96,7 +96,8 @@ export class IncreaseBalanceDialog implements OnInit {
     const { t } = this;
     const base = this.currencies.formatBase(this.baseAmount(), true);
     const isBase = this.currency() === this.currencies.getBaseCurrency();
-    const amount = isBase ? base : `${this.amount()} ${this.currency()} ≈ ${base}`;
+    const entered = this.amount()?.toLocaleString('en-US', { maximumFractionDigits: 6 });
+    const amount = isBase ? base : `${entered} ${this.currency()} ≈ ${base}`;
     const balance = this.resulting();
     return [
       [t('amount'), this.currencies.ltr(amount)],
