@@ -9,6 +9,7 @@ import {
 import { provideRouter, withHashLocation, withNavigationErrorHandler } from '@angular/router';
 import { provideServiceWorker } from '@angular/service-worker';
 import { deriveApiHost } from '../domain/hosted-store.ts';
+import { areScreensReplaced, reloadApp } from './core/environment/reload-app.ts';
 import { sessionExpiryInterceptor, terminalHeadersInterceptor } from './core/http/interceptors.ts';
 import { TranslationService } from './core/i18n/translation-service.ts';
 import { NotificationService } from './core/notifications/notification-service.ts';
@@ -23,9 +24,15 @@ export const appConfig: ApplicationConfig = {
     provideRouter(
       APP_ROUTES,
       withHashLocation(),
-      withNavigationErrorHandler(({ error }) => {
+      withNavigationErrorHandler(({ error, url }) => {
         console.error(error);
-        inject(NotificationService).showToast(inject(TranslationService).instant('pageNotLoaded'));
+        const notifications = inject(NotificationService);
+        const translation = inject(TranslationService);
+        void areScreensReplaced().then(areReplaced => {
+          if (!areReplaced) return notifications.showToast(translation.instant('pageNotLoaded'));
+          history.replaceState(null, '', `#${url}`);
+          reloadApp();
+        });
       }),
     ),
     provideServiceWorker('ngsw-worker.js', { enabled: deriveApiHost(location.hostname) !== null }),

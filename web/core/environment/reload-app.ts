@@ -5,3 +5,15 @@ export function reloadApp(): void {
   if (page.pathname === location.pathname) location.reload();
   else location.href = page.href + location.hash;
 }
+
+/** Whether an update replaced the screens that are open: what of them wasn't loaded by then can't be had any more. */
+export async function areScreensReplaced(): Promise<boolean> {
+  const main = document.querySelector('script[src*="main"]')?.getAttribute('src');
+  if (!main) return false;
+  try {
+    const page = await fetch(new URL('index.html', document.baseURI), { cache: 'no-store' });
+    return page.ok && !(await page.text()).includes(main);
+  } catch {
+    return false;
+  }
+}
