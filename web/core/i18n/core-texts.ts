@@ -130,8 +130,8 @@ export const coreTexts = defineTexts({
   optional: ['Optional', 'اختياري'],
   outOfStock: ['Out of stock', 'نفد المخزون'],
   pageNotLoaded: [
-    'This page could not be opened. Check the connection and try again.',
-    'تعذّر فتح هذه الصفحة. تحقق من الاتصال وحاول مجدداً.',
+    'This page could not be opened. Check the connection. If the program was just updated, close it and open it again.',
+    'تعذّر فتح هذه الصفحة. تحقق من الاتصال. وإن كان البرنامج قد حُدّث للتو، فأغلقه وافتحه من جديد.',
   ],
   paid: documentTexts.paid,
   payFull: ['Full', 'كامل'],
