@@ -5,6 +5,7 @@ import {
   type PeriodCloseResult,
 } from '../../domain/records/accounting.ts';
 import { AccountingReportService } from '../api/accounting-report-service.ts';
+import { ClientConfigService } from '../core/config/client-config-service.ts';
 import { errorText } from '../core/http/api-error.ts';
 import { Attempt } from '../core/http/attempt.ts';
 import { injectTexts } from '../core/i18n/translation-service.ts';
@@ -33,6 +34,7 @@ export class PeriodCloseCard {
   protected readonly t = injectTexts(yearEndTexts);
   protected readonly steps = new ActionSteps<PeriodCloseResult>();
 
+  protected readonly hasAssets = inject(ClientConfigService).isFeatureEnabled('fixedAssets');
   protected readonly lastYear = new Date().getFullYear() - 1;
   protected readonly firstYear = FIRST_YEAR;
   protected readonly year = signal(this.lastYear);

@@ -47,6 +47,10 @@ export const yearEndTexts = defineTexts({
     'سجّل تبديل نقد فعلي في الصندوق (مثل دولار بليرة عند الصرّاف). يُقيَّد على الصندوق (1100) للعملتين، مع الربح أو الخسارة المحققة (5350) إن اختلف السعر الذي حصلت عليه عن سعر اليوم.',
   ],
   accDr: ['DR', 'مدين'],
+  accDepreciateFirst: [
+    'Run the depreciation of fixed assets up to the end of that year first. Afterwards it would lower the next year’s profit.',
+    'احتسب إهلاك الأصول الثابتة حتى نهاية تلك السنة أولاً، وإلا خُصم من ربح السنة التالية.',
+  ],
   accFiscalYear: ['Fiscal Year', 'السنة المالية'],
   accFxAsOfDate: ['As of Date', 'بتاريخ'],
   accFxAsOfLabel: ['As of', 'كما في'],
