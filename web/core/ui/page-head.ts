@@ -18,7 +18,9 @@ import { uiTexts } from './texts.ts';
   template: `
     <ng-content select="app-avatar" />
     <div class="titles">
-      <h1>{{ heading() }}</h1>
+      <h1>
+        <bdi>{{ heading() }}</bdi>
+      </h1>
       @if (text()) {
         <p>{{ text() }}</p>
       }
