@@ -51,7 +51,7 @@ describe('currencies of a shop', () => {
     expect(currency.formatBalanceExact(75000, null, null, 'TRY')).toBe('TRY 214.29');
 
     services.get(TranslationService).setLanguage('ar');
-    expect(currency.partyDebtTodayLine(-75000)).toBe('≈ $5.00 · 214.29 ₺');
+    expect(currency.partyDebtTodayLine(-75000)).toBe('≈ $5.00 · 214.29\u00a0₺');
     expect(currency.partyDebtTitle(75000, [{ currencyMode: 'USD', atIssue: 4, today: 5 }])).toBe(
       [
         'الدين: \u206675,000 ل.س\u2069',

@@ -28,10 +28,10 @@ function inOtherCurrencies(shop: ShopCurrencies, amount: number, language: strin
     );
 }
 
-/** "≈ $12.00 · €11.00", or null when there is no debt or no other currency. */
+/** "≈ $12.00 · €11.00", or null when there is no debt or no other currency. Lines break between the amounts. */
 export function partyDebtTodayLine(shop: ShopCurrencies, amount: number, language: string): string | null {
   const amounts = isZeroIn(shop, amount, shop.base) ? [] : inOtherCurrencies(shop, amount, language);
-  return amounts.length ? `≈ ${amounts.join(' · ')}` : null;
+  return amounts.length ? `≈ ${amounts.map(each => each.replaceAll(' ', '\u00a0')).join(' · ')}` : null;
 }
 
 /** What the balance of a client or supplier consists of, line by line. */
