@@ -77,6 +77,28 @@ describe('a burst of keys', () => {
     expect(verdicts.some(({ swallow, retract, code }) => swallow || retract || code)).toBe(false);
   });
 
+  it.each([
+    ['number', 1],
+    ['number', 12],
+    ['number', 13],
+    ['none', 1],
+    ['none', 13],
+  ] as const)('leaves nothing in a dialog (%s) that opens after %i of its keys', (focus, at) => {
+    const burst = new KeyBurst();
+    const fields = { text: '', number: '', none: '' };
+    let origin: Focus = 'text';
+    let code: string | undefined;
+    [...EAN, 'Enter'].forEach((key, index) => {
+      const here = index < at ? 'text' : focus;
+      const verdict = burst.press({ key, code: '', shiftKey: false }, here, 1000 + index * 5);
+      if (verdict.begins) origin = here;
+      if (verdict.retract) fields[origin] = '';
+      if (!verdict.swallow) fields[here] += key;
+      code ??= verdict.code;
+    });
+    expect([code, fields.number, fields.none]).toEqual([EAN, '', '']);
+  });
+
   it('is read as on a US keyboard, whatever the layout', () => {
     // One key types two letters, which browsers don't name.
     const arabic = (key: string) => ({ a: 'ش', b: 'Unidentified', '1': '١' })[key] ?? key;

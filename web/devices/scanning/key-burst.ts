@@ -70,7 +70,7 @@ export class KeyBurst {
   press(press: KeyPress, focus: Focus, now: number): Verdict {
     if (press.key === 'Tab') this.moveOn();
     if (!press.key || MODIFIERS.includes(press.key)) return {};
-    if (press.key === 'Enter') return this.enter(now);
+    if (press.key === 'Enter') return this.enter(focus, now);
     // Only hands correct themselves.
     if (press.key === 'Backspace') this.clear();
     const character = scannedCharacter(press);
@@ -98,8 +98,9 @@ export class KeyBurst {
   private character(character: string, typed: string, focus: Focus, now: number): Verdict {
     const gap = now - this.lastAt;
     if (gap > LONGEST_GAP) this.clear();
-    // A burst goes on where it began: the focus may move under a scanner's keys.
-    if (!this.code) this.focus = focus;
+    // A burst goes on where it began: the focus may move under a scanner's keys. Only a text field had let them pass.
+    const leavesText = !!this.code && this.focus === 'text' && focus !== 'text';
+    if (!this.code || leavesText) this.focus = focus;
     if (this.code) this.fastGaps = gap < FAST_GAP[this.focus] ? this.fastGaps + 1 : 0;
     this.lastAt = now;
 
@@ -107,16 +108,18 @@ export class KeyBurst {
     this.typed += typed;
     if (this.isScan) return { swallow: true };
     this.isScan = this.fastGaps >= SURE_AFTER[this.focus] - 1;
-    return this.isScan ? { swallow: true, retract: true } : { begins: this.code.length === 1 };
+    return this.isScan ? { swallow: true, retract: true } : { begins: leavesText || this.code.length === 1 };
   }
 
-  private enter(now: number): Verdict {
+  private enter(focus: Focus, now: number): Verdict {
     if (!this.code) {
       const isTrailing = now < this.swallowEnterUntil;
       this.swallowEnterUntil = 0;
       return { swallow: isTrailing };
     }
     if (this.focus === 'text') {
+      // A dialog that has opened meanwhile would take the Enter for its own.
+      if (focus !== 'text' && this.isAllFast(now)) return this.end(this.code.length >= SHORTEST_CODE);
       // The field handles its own Enter, and may ask for the code behind its text.
       const isAllFast = this.fastGaps === this.code.length - 1;
       this.lastText = isAllFast ? { typed: this.typed, code: this.code } : NOTHING;
@@ -129,9 +132,12 @@ export class KeyBurst {
   private isCodeAtEnter(now: number): boolean {
     if (this.code.length < SHORTEST_CODE) return false;
     if (this.focus === 'none' || this.isCodeWithoutEnter()) return true;
-    const isAllFast = this.fastGaps === this.code.length - 1 && now - this.lastAt < FAST_GAP.number;
     const isKnown = this.code.length >= LONG_CODE && this.isKnownCode(this.code);
-    return isAllFast || isKnown || /[a-z]/i.test(this.code);
+    return this.isAllFast(now) || isKnown || /[a-z]/i.test(this.code);
+  }
+
+  private isAllFast(now: number): boolean {
+    return this.fastGaps === this.code.length - 1 && now - this.lastAt < FAST_GAP.number;
   }
 
   private isCodeWithoutEnter(): boolean {
