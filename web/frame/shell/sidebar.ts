@@ -94,6 +94,16 @@ export class Sidebar {
     return this.t(hasTables ? 'tableOrders' : 'quickSale');
   }
 
+  /** The page itself stays where it is. */
+  protected bringIntoSight(link: HTMLElement): void {
+    const list = this.list().nativeElement;
+    const seen = list.getBoundingClientRect();
+    const { top, bottom } = link.getBoundingClientRect();
+    if (top < seen.top || bottom > seen.bottom) {
+      list.scrollBy({ top: (top + bottom - seen.top - seen.bottom) / 2 });
+    }
+  }
+
   protected toggle(): void {
     const collapsed = !this.collapsed();
     this.makesRoom.set(false);
