@@ -58,7 +58,8 @@ export class ShiftDialog implements OnInit {
 
   ngOnInit(): void {
     const expected = this.expected();
-    if (expected !== null) this.amount.set(this.inDisplayCurrency(expected));
+    // What was paid from somebody's pocket makes less than nothing be expected, which nobody can count.
+    if (expected !== null) this.amount.set(Math.max(this.inDisplayCurrency(expected), 0));
   }
 
   protected confirm(event: Event): void {
