@@ -56,8 +56,13 @@ const noFilters: Required<RepairTicketFilters> = { status: '', from: '', to: '',
       overflow-wrap: anywhere;
       white-space: normal;
     }
+    @media (1150px < width <= 1280px) {
+      :is(th, td):not(:first-child) {
+        padding-inline: var(--space-2);
+      }
+    }
     /* All filters in one row. */
-    @media (700px < width <= 1150px) {
+    @media (700px < width <= 1280px) {
       app-filters {
         gap: var(--space-2);
       }

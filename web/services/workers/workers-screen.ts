@@ -47,11 +47,17 @@ import { WorkerMoney } from './worker-money.ts';
     .amount > .badge {
       flex-wrap: wrap;
       justify-content: right;
+      white-space: normal;
     }
-    @media (700px < width <= 1150px) {
+    /* In one row they would cover what is owed. */
+    @media (700px < width <= 1300px) {
       .actions {
         min-inline-size: 7rem;
         white-space: normal;
+      }
+      td,
+      th {
+        padding-inline: var(--space-2);
       }
     }
     .stopped {
