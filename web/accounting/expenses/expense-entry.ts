@@ -41,6 +41,13 @@ export class ExpenseEntry {
     this.chosen.set(category);
   }
 
+  /** The recorded expenses follow a type's new name, and so does this one. */
+  rename({ from, to }: { from: string; to: string }): void {
+    for (const category of [this.recorded, this.chosen]) {
+      category.update(name => (name === from ? to : name));
+    }
+  }
+
   summary(): SummaryRow[] {
     const { movement, t } = this;
     return [

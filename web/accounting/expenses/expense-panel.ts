@@ -32,6 +32,7 @@ import { expenseTexts } from './texts.ts';
     @if (isManagingTypes()) {
       <app-expense-types-manager
         (added)="entry.choose($event); isManagingTypes.set(false)"
+        (renamed)="entry.rename($event); renamed.emit()"
         (closed)="isManagingTypes.set(false)"
       />
     }
@@ -41,6 +42,8 @@ export class ExpensePanel implements OnInit {
   /** The one to edit; without it a new one is recorded. */
   readonly expense = input<Expense | null>(null);
   readonly saved = output();
+  /** A type that expenses in a list may have got another name. */
+  readonly renamed = output();
   readonly closed = output();
 
   protected readonly t = injectTexts(expenseTexts);

@@ -32,6 +32,7 @@ const REFUSALS: Readonly<Record<string, TypeNameProblem | undefined>> = {
 export class ExpenseTypesManagerDialog {
   /** The name of a new category. */
   readonly added = output<string>();
+  readonly renamed = output<{ from: string; to: string }>();
   readonly closed = output();
 
   private readonly attempt = new Attempt('expense-types-manager');
@@ -71,7 +72,12 @@ export class ExpenseTypesManagerDialog {
 
   protected save(id: number): void {
     const name = this.checked(this.editName(), id);
-    if (name) this.send(this.categories.update(id, name, this.editIcon()), () => this.open.set(null));
+    if (!name) return;
+    const from = this.categories.custom.find(category => category.id === id)!.name;
+    this.send(this.categories.update(id, name, this.editIcon()), ({ name: to }) => {
+      this.open.set(null);
+      if (to !== from) this.renamed.emit({ from, to });
+    });
   }
 
   protected remove(id: number): void {
