@@ -128,9 +128,7 @@ async function undoSince(
 
 /** `SEED=7` runs another shop, `SEED=1-300` many. */
 const [from = 0, to = from] = process.env.SEED?.split('-').map(Number) ?? [];
-const seeds = from
-  ? Array.from({ length: to - from + 1 }, (_, index) => from + index)
-  : [1, 121, 146, 154];
+const seeds = from ? Array.from({ length: to - from + 1 }, (_, index) => from + index) : [1, 121, 146, 154];
 
 afterEach(() => setClock(() => new Date()));
 
