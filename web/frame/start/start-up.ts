@@ -18,6 +18,7 @@ import { PinService } from '../../core/pin/pin-service.ts';
 import { AuthService } from '../../core/session/auth-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { type AuthUser } from '../../core/session/session.ts';
+import { shopToday } from '../../core/shop/shop-day.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
 import { AnnouncementService } from '../../help/shared/announcement-service.ts';
 import { InstallationCheck } from '../first-run/installation-check.ts';
@@ -54,6 +55,7 @@ export class StartUp {
   private readonly isPhone = platformKind() === 'android';
   private readonly starting = signal(true);
   private shiftLoad?: Subscription;
+  private rateAskedOn = '';
   /** Lasts from one sign-in to the sign-out; what still runs then has no effect any more. */
   private session: { userId: number; end: AbortController; isChecked: boolean } | null = null;
 
@@ -106,6 +108,7 @@ export class StartUp {
     const { session } = this;
     if (!session || session.isChecked || this.starting()) return;
     session.isChecked = true;
+    this.rateAskedOn = shopToday();
     void this.currency.refreshSharedRate();
     // Without an answer the build's own choice stays.
     this.quickSale.load().catch(() => {});
@@ -118,6 +121,17 @@ export class StartUp {
   catchUp(): void {
     this.loadShift();
     void this.currency.refreshSharedRate();
+    this.askRateOfNewDay();
+  }
+
+  /** Phones and tills stay open for days: the rate is asked for each morning, not only after a sign-in. */
+  private askRateOfNewDay(): void {
+    const { session } = this;
+    const today = shopToday();
+    if (!session?.isChecked || this.rateAskedOn === today) return;
+    if (this.installation.wizard() || this.overlays.isOpen()) return;
+    this.rateAskedOn = today;
+    void this.rates.check(session.end.signal);
   }
 
   private loadShift(): void {
