@@ -72,7 +72,7 @@ export class AddPartnerWizard implements OnInit {
   protected readonly unallocated = signal<number | null>(null);
   protected readonly percentageProblem = computed(() => {
     const percentage = this.percentage() ?? 0;
-    if (percentage < 0.01 || percentage > 100) return this.t('percentageRange');
+    if (percentage < 0.01 || percentage > 100) return this.t('shareAboveZero');
     return this.rows().length || isWhole(percentage) ? '' : this.t('totalMustBe100');
   });
 

@@ -20,6 +20,7 @@ export const partnerTexts = defineTexts({
   otherEquity: ['Opening stock and balances', 'مخزون وأرصدة افتتاحية'],
   percentageRange: ['From 0 to 100', 'من 0 إلى 100'],
   runningBalance: ['Running Balance', 'الرصيد بعد الحركة'],
+  shareAboveZero: ['More than 0, up to 100', 'أكثر من 0 وحتى 100'],
   shareholderActive: ['Active', 'فعّال'],
   shareholderAddNew: ['Add Shareholder', 'إضافة شريك'],
   shareholderContribution: ['Contribution', 'إيداع'],
