@@ -83,6 +83,10 @@ export class Checkout {
     effect(() => {
       if (!this.live.soldCount()) this.sale.forget();
     });
+    // What the last attempt lacked is there now.
+    effect(() => {
+      if (!this.needsShift()) this.error.set('');
+    });
     // Prices to confirm are in the display currency, too.
     effect(() => {
       this.live.money();
