@@ -91,7 +91,9 @@ export class PricesDialog implements OnInit {
 
   protected chooseProduct(product: LookupProduct | null): void {
     this.product.set(product);
-    this.choosePackaging(null);
+    const units = product?.packagings ?? [];
+    // Most products have a single unit: there is nothing to choose.
+    this.choosePackaging(units.length === 1 ? units[0]!.id : null);
   }
 
   /** A price that was typed before stays what it was, whatever currency the unit is priced in. */
