@@ -155,6 +155,34 @@ test('before goods come back it is said what goes out in cash, or off another de
   expect(await shop.call('GET', `/clients/${clientId}`)).toMatchObject({ balance: 0, unpaidCount: 0 });
 });
 
+test('a finger that presses plus twice returns two of one line, and nothing of the next', async () => {
+  const items = [1, 2].map(() => ({
+    productId: oil.id,
+    packagingId: oil.packagings[0],
+    quantity: 2,
+    unitPrice: 22_000,
+  }));
+  const sale = await sell({ items, paidAmount: 88_000 });
+  const { page } = system;
+  const before = page.viewport();
+  await page.setViewport({ width: 390, height: 844, isMobile: true, hasTouch: true });
+  try {
+    await choose(sale, 'Return Items');
+    await see('Nothing selected yet');
+    const plus = (await page.$('app-return-sale .stepper > button:last-child'))!;
+    const { x, y, width, height } = (await plus.boundingBox())!;
+    await page.touchscreen.tap(x + width / 2, y + height / 2);
+    await see('Subtotal');
+    await page.touchscreen.tap(x + width / 2, y + height / 2);
+    await page.waitForFunction("document.querySelector('app-return-sale .stepper input').value === '2'");
+    expect(
+      await page.$$eval('app-return-sale .stepper input', fields => fields.map(({ value }) => value)),
+    ).toEqual(['2', '0']);
+  } finally {
+    await page.setViewport(before);
+  }
+});
+
 test('a return that got no answer is looked up before the next one', async () => {
   const sale = await sell();
   await choose(sale, 'Return Items');
