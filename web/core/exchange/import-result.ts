@@ -14,6 +14,9 @@ import { exchangeTexts } from './texts.ts';
       {{ t('importCreated') }}: <span class="num">{{ of().created }}</span> — {{ t('importSkipped') }}:
       <span class="num">{{ of().skipped }}</span> — <ng-content />{{ t('importErrors') }}:
       <span class="num">{{ of().errors }}</span>
+      @if (of().skipped) {
+        <p class="small">{{ t('importSkippedWhy') }}</p>
+      }
       @if (of().errorMessages.length) {
         <ul class="small">
           @for (message of of().errorMessages; track $index) {

@@ -13,5 +13,9 @@ export const exchangeTexts = defineTexts({
   ],
   importProductsExcel: ['Import Excel', 'استيراد Excel'],
   importSkipped: ['Skipped', 'تم التخطي'],
+  importSkippedWhy: [
+    'Skipped is what was there already: an import only adds, it changes nothing.',
+    'تُخطّى ما كان موجوداً: الاستيراد يضيف الجديد فقط ولا يغيّر الموجود.',
+  ],
   importing: ['Importing', 'جارٍ الاستيراد'],
 });
