@@ -76,14 +76,14 @@ export class ShopCurrenciesSettingsWidget {
       await firstValueFrom(this.api.post('/currencies', { code: this.newCode(), rate: this.newRate() }));
       this.newCode.set('');
       this.newRate.set(null);
-      await this.load();
+      await this.loadBesideTyped();
     });
   }
 
   protected remove(code: string): Promise<void> {
     return this.run('currenciesNotSaved', async () => {
       await firstValueFrom(this.api.delete(`/currencies/${code}`));
-      await this.load();
+      await this.loadBesideTyped();
     });
   }
 
@@ -107,13 +107,22 @@ export class ShopCurrenciesSettingsWidget {
   private async load(): Promise<void> {
     await this.currency.loadShopCurrencies();
     const [settings] = await Promise.all([this.rounding.get(), this.currency.refreshSharedRate()]);
-    this.rows.set(
-      this.currency.getShopCurrencies().map(code => ({
-        code,
-        rate: this.knownRate(code),
-        cap: this.capOf(code, settings),
-      })),
-    );
+    this.rows.set(this.currency.getShopCurrencies().map(code => this.known(code, settings)));
+  }
+
+  /** Rates and caps that aren't saved yet stay while a currency comes or goes. */
+  private async loadBesideTyped(): Promise<void> {
+    const settings = await this.rounding.get();
+    const typed = this.rows().filter(({ code, rate, cap }) => {
+      const known = this.known(code, settings);
+      return rate !== known.rate || cap !== known.cap;
+    });
+    await this.load();
+    this.rows.update(rows => rows.map(row => typed.find(({ code }) => code === row.code) ?? row));
+  }
+
+  private known(code: string, settings: RoundingSettings): Row {
+    return { code, rate: this.knownRate(code), cap: this.capOf(code, settings) };
   }
 
   private capOf(code: string, settings: RoundingSettings): string {
