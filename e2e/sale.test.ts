@@ -144,9 +144,11 @@ test('by scanner, on an Arabic keyboard too, and never into an amount', async ()
   await sell(OIL, 'Oil');
   // Who scans on at once still reads what wasn't taken.
   await scan('6219999999999');
+  await page.click('app-client-search input');
   await scan(OIL);
   await see(page, 'Oil (2)');
   await see(page, 'No product found for this barcode: 6219999999999');
+  await page.click('.barcode-bar-input');
 
   const keyboard = await page.createCDPSession();
   const arabic = [

@@ -22,6 +22,7 @@ import { AmountCheck } from '../selling/amount-check.ts';
 import { ClientDialog } from '../selling/client-dialog.ts';
 import { LiveCart } from '../selling/live-cart.ts';
 import { PaidFields } from '../selling/paid-fields.ts';
+import { ScanSeller } from '../selling/scan-seller.ts';
 import { TotalFields } from '../selling/total-fields.ts';
 import { Checkout } from './checkout.ts';
 import { creditCoverage } from './credit-coverage.ts';
@@ -30,7 +31,17 @@ import { tillTexts } from './texts.ts';
 /** The last look at a sale: prices, discount, what is charged and who pays. */
 @Component({
   selector: 'app-checkout-dialog',
-  imports: [ClientDialog, ClientSearch, Dialog, Icon, NumberField, PaidFields, TotalFields, UnitLabelPipe],
+  imports: [
+    ClientDialog,
+    ClientSearch,
+    Dialog,
+    Icon,
+    NumberField,
+    PaidFields,
+    ScanSeller,
+    TotalFields,
+    UnitLabelPipe,
+  ],
   templateUrl: './checkout-dialog.html',
   styleUrl: './checkout-dialog.css',
   hostDirectives: [AmountCheck],

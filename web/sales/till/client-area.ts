@@ -4,12 +4,13 @@ import { Icon } from '../../core/ui/icon.ts';
 import { ClientSearch } from '../../parties/shared/client-search.ts';
 import { ClientDialog } from '../selling/client-dialog.ts';
 import { LiveCart } from '../selling/live-cart.ts';
+import { ScanSeller } from '../selling/scan-seller.ts';
 import { tillTexts } from './texts.ts';
 
 /** The client of the sale: found, added, changed or left out. */
 @Component({
   selector: 'app-client-area',
-  imports: [ClientDialog, ClientSearch, Icon],
+  imports: [ClientDialog, ClientSearch, Icon, ScanSeller],
   template: `
     @if (client(); as client) {
       <span class="chip">
@@ -36,6 +37,7 @@ import { tillTexts } from './texts.ts';
       </span>
     } @else {
       <app-client-search
+        sellsScans
         [placeholder]="t('client') + ' — ' + t('optional')"
         (picked)="live.chooseClient($event)"
       />

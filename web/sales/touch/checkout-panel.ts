@@ -10,6 +10,7 @@ import { OpenShift } from '../../shifts/shared/open-shift.ts';
 import { AmountCheck } from '../selling/amount-check.ts';
 import { ClientDialog } from '../selling/client-dialog.ts';
 import { PaidFields } from '../selling/paid-fields.ts';
+import { ScanSeller } from '../selling/scan-seller.ts';
 import { TotalFields } from '../selling/total-fields.ts';
 import { touchTexts } from './texts.ts';
 import { type TouchCheckout } from './touch-checkout.ts';
@@ -20,7 +21,7 @@ import { type TouchCheckout } from './touch-checkout.ts';
  */
 @Component({
   selector: 'app-checkout-panel',
-  imports: [ClientDialog, ClientSearch, Dialog, Icon, OpenShift, PaidFields, TotalFields],
+  imports: [ClientDialog, ClientSearch, Dialog, Icon, OpenShift, PaidFields, ScanSeller, TotalFields],
   templateUrl: './checkout-panel.html',
   styleUrl: './checkout-panel.css',
   hostDirectives: [AmountCheck],
