@@ -31,6 +31,7 @@ const WITHDRAWAL = {
       [backdropCloses]="true"
       [isComplete]="!!reason().trim()"
       [action]="t(words().title)"
+      [leave]="t('back')"
       [question]="t(words().title)"
       [summary]="[
         [t('partner'), partner()],

@@ -30,6 +30,8 @@ export class RecordingDialog {
   readonly missing = input<string>();
   /** The button of the form. */
   readonly action = input.required<string>();
+  /** The button beside it; without a text of its own it says "Cancel". */
+  readonly leave = input<string>();
   /** What stands over the summary, and on its button unless that has a text of its own. */
   readonly question = input.required<string>();
   readonly confirmAction = input<string>();
