@@ -66,6 +66,9 @@ import { ledgerTexts } from './texts.ts';
         >
           {{ t('cancelPayment') }}
         </button>
+        @if (hasLinks()) {
+          <small class="why">{{ t('cancelPaymentLinkedTooltip') }}</small>
+        }
       }
     </div>
     @if (isOpen() && !single()) {
@@ -128,6 +131,15 @@ import { ledgerTexts } from './texts.ts';
     }
     .cancel {
       margin-inline-start: auto;
+    }
+    /* A finger gets no tooltip. */
+    .why {
+      flex-basis: 100%;
+      text-align: end;
+
+      @media (hover: hover) {
+        display: none;
+      }
     }
     ul {
       margin: var(--space-2) 0 0;
