@@ -106,6 +106,13 @@ export class GoodsTaken implements OnInit {
     });
   }
 
+  /** Goods that were taken earlier may come back in this period. */
+  protected net(): string {
+    const value = this.taken().value - this.returned().value;
+    const sign = value > 0 ? '− ' : value < 0 ? '+ ' : '';
+    return sign + this.currencies.formatBase(Math.abs(value));
+  }
+
   protected worth(row: StockAdjustment): string {
     const sign = row.quantityChange < 0 ? '−' : '+';
     return this.currencies.ltr(`${sign} ${this.currencies.formatBase(valueOf(row))}`);
