@@ -11,6 +11,7 @@ import { Router } from '@angular/router';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { Pages } from '../../core/shop/pages.ts';
 import { QuickActionService } from '../../core/shop/quick-action-service.ts';
 import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
@@ -27,6 +28,7 @@ import { QUICK_ACTION_TILES, type QuickActionTile } from './quick-action-tiles.t
 })
 export class QuickActionsWidget {
   private readonly router = inject(Router);
+  private readonly notifications = inject(NotificationService);
   private readonly requests = inject(QuickActionService);
   private readonly views = inject(ViewContainerRef);
   private readonly pages = inject(Pages);
@@ -58,7 +60,9 @@ export class QuickActionsWidget {
       this.requests.request(id);
       if (!this.router.url.startsWith(route)) void this.router.navigateByUrl(route);
     } else if (dialog) {
-      const opened: ComponentRef<unknown> = this.views.createComponent(await dialog(), {
+      const type = await dialog().catch(console.error);
+      if (!type) return this.notifications.showToast(this.t('pageNotLoaded'));
+      const opened: ComponentRef<unknown> = this.views.createComponent(type, {
         bindings: [outputBinding('closed', () => opened.destroy())],
       });
     }

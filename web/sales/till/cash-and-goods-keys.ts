@@ -13,6 +13,7 @@ import { fromEvent } from 'rxjs';
 import { TillModeService } from '../../core/device/till-mode-service.ts';
 import { platformKind } from '../../core/environment/environment.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Icon, type IconName } from '../../core/ui/icon.ts';
@@ -77,6 +78,7 @@ export class Errands {
   readonly saved = output();
 
   private readonly stack = inject(OverlayStack);
+  private readonly notifications = inject(NotificationService);
   private readonly views = inject(ViewContainerRef);
   protected readonly t = injectTexts(tillTexts);
 
@@ -120,7 +122,8 @@ export class Errands {
       });
     } catch (error) {
       this.running = null;
-      throw error;
+      console.error(error);
+      this.notifications.showToast(this.t('pageNotLoaded'));
     }
   }
 }
