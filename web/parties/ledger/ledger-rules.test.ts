@@ -152,6 +152,12 @@ describe('a payment', () => {
       notesOf({ ...payable, invoices: [invoice(1, 290, 145)] }, 1, 'cash'),
       notesOf(payable, 1, ' '),
     ]).toEqual(['[Sale #4] cash', '[Priced at invoice rate 145, live rate 150] cash', undefined]);
+    const abroad = { base: 'USD', second: 'SYP', rate: 13_500, rateUnit: 'USD', extras: [] };
+    const inPounds = onAccount(
+      { ...account(owes(165), 'SYP'), shop: abroad },
+      { ...invoice(1, 165), currencyMode: 'USD' },
+    );
+    expect(notesOf(inPounds, 250_000, '')).toBeUndefined();
   });
 });
 

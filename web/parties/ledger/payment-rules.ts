@@ -94,9 +94,10 @@ export function paymentRate(payable: Payable, amount: number | null): number {
   const today = rateFor(shop, currency);
   const base = worth(payable, amount);
   if (currency === shop.base || !amount || !base) return today;
+  // What roundings leave behind the last digit is no other rate.
+  if (Math.abs(base - toBase(shop, amount, currency)) < 2e-6) return today;
   const rate = currency === rateUnitFor(shop, currency) ? base / amount : amount / base;
-  // What divisions leave behind the last digit is no other rate.
-  return Math.abs(rate / today - 1) < 1e-9 ? today : Number(rate.toPrecision(15));
+  return Number(rate.toPrecision(15));
 }
 
 /** What a payment of this amount does. */
