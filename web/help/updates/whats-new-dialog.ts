@@ -1,6 +1,5 @@
 import { Component, inject } from '@angular/core';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
-import { DayPipe } from '../../core/ui/day.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { updateTexts } from './texts.ts';
 import { UpdateCenter } from './update-center.ts';
@@ -8,7 +7,7 @@ import { UpdateCenter } from './update-center.ts';
 /** What the next version brings, and what the running one has brought. */
 @Component({
   selector: 'app-whats-new',
-  imports: [DayPipe, Dialog],
+  imports: [Dialog],
   templateUrl: './whats-new-dialog.html',
   styleUrl: './whats-new-dialog.css',
 })

@@ -1,7 +1,6 @@
 import { Component, computed, effect, inject, signal } from '@angular/core';
 import { hostBridge } from '../../core/environment/host-bridge.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
-import { dayText } from '../../core/ui/day.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { type ReleaseNotes, ReleaseNotesService } from '../../help/shared/release-notes-service.ts';
@@ -53,7 +52,7 @@ export class WhatsNewCard {
   protected readonly meta = computed(() => {
     const { version, releaseDate } = this.notes() ?? {};
     const other = version && version !== this.runningVersion && `v${version}`;
-    return [other, dayText(releaseDate)].filter(Boolean).join(' · ');
+    return [other, releaseDate].filter(Boolean).join(' · ');
   });
 
   constructor() {
