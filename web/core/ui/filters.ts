@@ -76,6 +76,6 @@ export class Filters {
   protected readonly t = injectTexts(uiTexts);
   protected readonly isOpen = signal(false);
   private readonly isPhone = mediaQuery('(width <= 700px)');
-  private readonly isTablet = mediaQuery('(width <= 1150px)');
+  private readonly isTablet = mediaQuery('(width <= 1200px)');
   protected readonly isFolded = computed(() => this.isPhone() || (this.crowded() && this.isTablet()));
 }

@@ -60,7 +60,7 @@ const PAGE_SIZE = 10;
       flex: 0 1 15rem;
     }
     /* All of them in one row. */
-    @media (700px < width <= 1150px) {
+    @media (700px < width <= 1200px) {
       app-filters {
         gap: var(--space-2);
       }

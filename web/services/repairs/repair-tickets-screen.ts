@@ -56,7 +56,7 @@ const noFilters: Required<RepairTicketFilters> = { status: '', from: '', to: '',
       overflow-wrap: anywhere;
       white-space: normal;
     }
-    @media (1150px < width <= 1280px) {
+    @media (1200px < width <= 1280px) {
       :is(th, td):not(:first-child) {
         padding-inline: var(--space-2);
       }
