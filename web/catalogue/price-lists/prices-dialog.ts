@@ -91,9 +91,7 @@ export class PricesDialog implements OnInit {
 
   protected chooseProduct(product: LookupProduct | null): void {
     this.product.set(product);
-    const units = product?.packagings ?? [];
-    // Most products have a single unit: there is nothing to choose.
-    this.choosePackaging(units.length === 1 ? units[0]!.id : null);
+    this.choosePackaging(null);
   }
 
   /** A price that was typed before stays what it was, whatever currency the unit is priced in. */
