@@ -86,13 +86,11 @@ describe('a burst of keys', () => {
   ] as const)('leaves nothing in a dialog (%s) that opens after %i of its keys', (focus, at) => {
     const burst = new KeyBurst();
     const fields = { text: '', number: '', none: '' };
-    let origin: Focus = 'text';
     let code: string | undefined;
     [...EAN, 'Enter'].forEach((key, index) => {
       const here = index < at ? 'text' : focus;
       const verdict = burst.press({ key, code: '', shiftKey: false }, here, 1000 + index * 5);
-      if (verdict.begins) origin = here;
-      if (verdict.retract) fields[origin] = '';
+      if (verdict.retract) fields.text = fields.number = fields.none = '';
       if (!verdict.swallow) fields[here] += key;
       code ??= verdict.code;
     });

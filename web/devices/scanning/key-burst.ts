@@ -13,7 +13,7 @@ export interface Verdict {
   begins?: boolean;
   /** Keep the key from the page. */
   swallow?: boolean;
-  /** What of the burst has reached the field doesn't belong there. */
+  /** What of the burst has reached a field doesn't belong there. */
   retract?: boolean;
   /** A code was scanned. */
   code?: string;
@@ -108,7 +108,7 @@ export class KeyBurst {
     this.typed += typed;
     if (this.isScan) return { swallow: true };
     this.isScan = this.fastGaps >= SURE_AFTER[this.focus] - 1;
-    return this.isScan ? { swallow: true, retract: true } : { begins: leavesText || this.code.length === 1 };
+    return this.isScan ? { swallow: true, retract: true } : { begins: this.code.length === 1 };
   }
 
   private enter(focus: Focus, now: number): Verdict {

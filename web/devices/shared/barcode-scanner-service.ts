@@ -23,8 +23,8 @@ export class BarcodeScannerService implements OnDestroy {
   private readonly pointerListener = () => this.burst.moveOn();
   private timer?: ReturnType<typeof setTimeout>;
   private isListening = false;
-  /** Where the burst began, and what stood there. */
-  private origin: { field: Element | null; value: string } = { field: null, value: '' };
+  /** Where the keys of the burst went, and what stood there before: a dialog may open under them. */
+  private readonly origins = new Map<Element | null, string>();
 
   /** Every scan; `taken` says whether an open screen or dialog has handled it. */
   readonly scanned = this.scans.asObservable();
@@ -65,7 +65,8 @@ export class BarcodeScannerService implements OnDestroy {
     if (event.ctrlKey || event.metaKey || event.repeat) return;
     const field = this.document.activeElement;
     const verdict = this.burst.press(event, focusOf(field), event.timeStamp);
-    if (verdict.begins) this.origin = { field, value: valueOf(field) };
+    if (verdict.begins) this.origins.clear();
+    if (!this.origins.has(field)) this.origins.set(field, valueOf(field));
     clearTimeout(this.timer);
     const { endsAfter } = this.burst;
     if (endsAfter) this.timer = setTimeout(() => this.act(this.burst.pause(performance.now())), endsAfter);
@@ -77,16 +78,17 @@ export class BarcodeScannerService implements OnDestroy {
   }
 
   private act({ retract, code }: Verdict): void {
-    if (retract) this.restoreField();
+    if (retract) this.restoreFields();
     if (code) this.scans.next({ barcode: code, timestamp: Date.now(), taken: this.stack.scan(code) });
   }
 
-  /** Gives the field back what stood in it: a scan may have typed over it. */
-  private restoreField(): void {
-    const { field, value } = this.origin;
-    if (!(field instanceof HTMLInputElement) || field.value === value) return;
-    field.value = value;
-    field.dispatchEvent(new Event('input', { bubbles: true }));
+  /** Gives the fields back what stood in them: a scan may have typed over it. */
+  private restoreFields(): void {
+    for (const [field, value] of this.origins) {
+      if (!(field instanceof HTMLInputElement) || field.value === value) continue;
+      field.value = value;
+      field.dispatchEvent(new Event('input', { bubbles: true }));
+    }
   }
 }
 
