@@ -83,6 +83,19 @@ export class Checkout {
     effect(() => {
       if (!this.live.soldCount()) this.sale.forget();
     });
+    // A field behind the dialog tells its number late: what a scan typed there is taken back, and the sale follows.
+    const typed = computed(() =>
+      JSON.stringify(this.live.cart().lines.map(({ id, quantity, price }) => [id, quantity, price])),
+    );
+    effect(() => {
+      typed();
+      untracked(() => {
+        if (!this.isOpen() || this.isSending()) return;
+        const before = this.subtotal();
+        this.summariseAgain();
+        if (this.subtotal() !== before) this.payment.chargeComputedTotal();
+      });
+    });
     // What the last attempt lacked is there now.
     effect(() => {
       if (!this.needsShift()) this.error.set('');
