@@ -12,7 +12,7 @@ import {
 
 const ROWS_OF_A_BLOCK = 15;
 /** So that rows are there before they come into sight. */
-const DRAWN_AROUND = '1500px 0px';
+const DRAWN_AROUND = '1000px 0px';
 const USUAL_HEIGHT = 53;
 /** In ms. Rows that fly past in less are never drawn: they would only hold the page up. */
 const IN_FLIGHT = 80;
