@@ -224,6 +224,10 @@ test('a correction leaves what was paid elsewhere since the list was read', asyn
   await choose(id, 'Edit Purchase');
   await click('::-p-text(Add Note)');
   await fill('#purchase-notes', 'Late');
+  await press('Escape');
+  await see('Close without saving?');
+  await press('Escape');
+  await gone('app-confirm app-dialog');
   await press('F9');
   await system.page.waitForSelector('app-purchase-confirm');
   await press('F9');

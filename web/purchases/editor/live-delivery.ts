@@ -207,6 +207,11 @@ export class LiveDelivery {
 
   // Saving
 
+  /** A new purchase is kept on this device instead. */
+  hasUnsavedCorrections(): boolean {
+    return !!this.edited() && this.isTouched;
+  }
+
   /** An edited purchase stays paid as it is, as far as its supplier may be owed the rest. */
   payAsBefore(): void {
     const edited = this.edited();

@@ -15,6 +15,7 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { QuickActionService } from '../../core/shop/quick-action-service.ts';
+import { Confirm } from '../../core/ui/confirm.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
 import { SaleShift } from '../../shifts/shared/sale-shift.ts';
@@ -42,6 +43,7 @@ export class PurchaseEntry {
 
   private readonly drafts = inject(PurchaseDraftService);
   private readonly notifications = inject(NotificationService);
+  private readonly confirm = inject(Confirm);
   private readonly shift = inject(SaleShift);
   private readonly stack = inject(OverlayStack);
   private readonly injector = inject(Injector);
@@ -101,7 +103,22 @@ export class PurchaseEntry {
     this.kept.set(this.drafts.loadAll());
   }
 
-  protected close(): void {
+  /** Escape may have been meant for a list that had closed already. */
+  protected async leave(): Promise<void> {
+    const editor = this.editor();
+    const isMeant =
+      !editor?.hasUnsavedCorrections() ||
+      editor.isUncertain() ||
+      (await this.confirm.ask({
+        title: this.t('editLeaveTitle'),
+        text: this.t('editLeaveText'),
+        action: this.t('close'),
+        danger: true,
+      }));
+    if (isMeant) this.close();
+  }
+
+  private close(): void {
     if (this.editor()?.isUncertain()) this.saved.emit(null);
     const before = this.kept()[0]?.savedAt;
     this.open.set(null);

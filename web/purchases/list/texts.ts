@@ -23,6 +23,8 @@ export const purchaseTexts = defineTexts({
     'محفوظة في يوم سابق — تحقق من الأسعار والكميات وسعر الصرف قبل الحفظ.',
   ],
   draftUnfinishedPurchase: ['Unfinished purchase', 'عملية شراء غير مكتملة'],
+  editLeaveText: ['What you have corrected here will be lost.', 'ستضيع التصحيحات التي أدخلتها هنا.'],
+  editLeaveTitle: ['Close without saving?', 'الإغلاق دون حفظ؟'],
   editPurchase: ['Edit Purchase', 'تعديل المشترى'],
   editPurchaseSubtitle: [
     "Correct this purchase's details or line items",
