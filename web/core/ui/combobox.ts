@@ -77,9 +77,7 @@ export class Combobox<T> {
   private readonly isEntered = signal(false);
 
   constructor() {
-    effect(() => {
-      if (this.isEntered() && !this.loading()) untracked(() => this.enter());
-    });
+    effect(() => this.enter());
     inject(DestroyRef).onDestroy(() => this.close());
   }
 
@@ -105,15 +103,18 @@ export class Combobox<T> {
       this.isEntered.set(true);
     }
     if (event.key === 'Tab') {
-      if (this.isEntered()) this.enter();
+      this.enter();
       this.close();
     }
   }
 
   private enter(): void {
-    this.isEntered.set(false);
-    const option = this.options()[this.active()];
-    if (option !== undefined) this.pick(option);
+    if (!this.isEntered() || this.loading()) return;
+    untracked(() => {
+      this.isEntered.set(false);
+      const option = this.options()[this.active()];
+      if (option !== undefined) this.pick(option);
+    });
   }
 
   protected pick(option: T): void {
@@ -137,7 +138,7 @@ export class Combobox<T> {
 
   private dismiss(): void {
     // A key that closes the list may come right after Enter.
-    if (this.isEntered()) this.enter();
+    this.enter();
     if (!this.isOpen()) return;
     this.close();
     this.dismissed.emit();
