@@ -19,6 +19,8 @@ export class ScanSeller {
     field.value = field.value.slice(0, -code.length);
     field.dispatchEvent(new Event('input', { bubbles: true }));
     this.stack.leaveMenus(field);
+    // Further scans are no search either. In a note, somebody may go on writing.
+    if (field instanceof HTMLInputElement) field.blur();
     this.stack.scan(code);
   }
 }

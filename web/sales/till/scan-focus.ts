@@ -25,7 +25,7 @@ export class ScanFocus {
       if (!this.stack.isOpen()) setTimeout(() => this.takeIfLoose());
     });
     const { finished } = inject(Checkout);
-    effect(onCleanup => finished() && onCleanup(() => setTimeout(() => this.take())));
+    effect(onCleanup => finished() && onCleanup(() => setTimeout(() => this.takeAfterSale())));
 
     const onActivity = () => this.restartIdleTimer();
     const onRelease = () => setTimeout(() => this.takeIfLoose());
@@ -47,6 +47,11 @@ export class ScanFocus {
   /** Loose is what nobody chose: the page, or the part of it that was pressed on. */
   private takeIfLoose(): void {
     if (document.activeElement?.contains(this.field) ?? true) this.take();
+  }
+
+  /** The focus may have come back to a field that opens its list at once, such as the search for a client. */
+  private takeAfterSale(): void {
+    if (this.stack.leaveMenus()) this.take();
   }
 
   private take(): void {
