@@ -45,10 +45,15 @@ export function keptCounts(): { sessionId: number; isUnsaved: boolean } | null {
   return unsaved.length || saved.length ? { sessionId, isUnsaved: unsaved.length > 0 } : null;
 }
 
-/** Another session goes on with them as if they were counted now. */
-export function moveKeptCounts(sessionId: number): void {
+/**
+ * Another session goes on with them. One that took over a cancelled session has what was saved, and what moved since the
+ * rest was counted; after a restored backup all of them count as of now.
+ */
+export function moveKeptCounts(sessionId: number, isLost: boolean): void {
   const { unsaved = [], saved = [] } = readStored() ?? {};
-  const moved = [...saved, ...unsaved].map(count => ({ ...count, replaces: 0, countedAt: Date.now() }));
+  const moved = isLost
+    ? [...saved, ...unsaved].map(count => ({ ...count, replaces: 0, countedAt: Date.now() }))
+    : unsaved.map(count => ({ ...count, replaces: 0 }));
   localStore.write(STORE_KEY, { sessionId, unsaved: moved });
 }
 

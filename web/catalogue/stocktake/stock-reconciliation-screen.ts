@@ -138,7 +138,7 @@ export class StockReconciliationScreen implements CanDeactivate {
       isLost ? this.openAnySession() : this.service.takeOver(former),
       next => {
         if (counting) counting.handOver(next);
-        else moveKeptCounts(next.id);
+        else moveKeptCounts(next.id, isLost);
         this.isOver.set(null);
         void this.resume(next.id);
       },

@@ -133,10 +133,26 @@ it('puts back what was saved when the shop has returned to a backup without it',
   restored.keeper.stop();
 
   expect(keptCounts()).toEqual({ sessionId: 3, isUnsaved: true });
-  moveKeptCounts(9);
+  moveKeptCounts(9, true);
   const next = new CountRow(item(1, 'Rice'));
   new CountKeeper({ saveCounts }, { id: 9, revision: 0 }, [next]).stop();
   expect(next.entries()).toEqual(own.entries);
+});
+
+it('leaves the time of a count as it was when a cancelled stocktake is taken over', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const { row, keeper } = open();
+  saveCounts.mockReturnValue(throwError(() => new ApiError(0, null)));
+  keeper.change(row, { base: 4 });
+  keeper.stop();
+  vi.setSystemTime(Date.now() + 3_600_000);
+  moveKeptCounts(9, false);
+  saveCounts.mockReturnValue(of({ revision: 1, counts: [], refused: [] }));
+  const next = new CountKeeper({ saveCounts }, { id: 9, revision: 0 }, [new CountRow(item(1, 'Rice'))]);
+  await next.synchronize();
+  expect(saveCounts.mock.lastCall![1].counts).toMatchObject([{ entries: { base: 4 }, secondsAgo: 3600 }]);
+  next.stop();
+  vi.useRealTimers();
 });
 
 it('shows what others count, and asks where two counted the same', async () => {
