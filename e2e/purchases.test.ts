@@ -222,6 +222,10 @@ test('a correction leaves what was paid elsewhere since the list was read', asyn
     currencyRate: 1,
   });
   await choose(id, 'Edit Purchase');
+  await click('#purchase-qty-0');
+  await press('Escape');
+  await gone('app-add-purchase');
+  await choose(id, 'Edit Purchase');
   await click('::-p-text(Add Note)');
   await fill('#purchase-notes', 'Late');
   await press('Escape');

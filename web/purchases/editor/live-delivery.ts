@@ -184,6 +184,11 @@ export class LiveDelivery {
     void this.loadCredit(supplier.id);
   }
 
+  /** All that is known of the supplier that it has already, which changes nothing about it. */
+  completeSupplier(supplier: Supplier): void {
+    this.stored.update(delivery => ({ ...delivery, supplier }));
+  }
+
   setSupplier(supplier: DeliverySupplier | null): void {
     this.change(delivery => ({
       ...delivery,

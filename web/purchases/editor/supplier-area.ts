@@ -62,7 +62,7 @@ export class SupplierArea {
   private know(suppliers: readonly Supplier[]): void {
     this.suppliers.set(suppliers);
     const known = suppliers.find(({ id }) => id === this.live.delivery().supplier?.id);
-    if (known) this.live.setSupplier(known);
+    if (known) this.live.completeSupplier(known);
   }
 
   protected choose(supplier: Supplier | null): void {
