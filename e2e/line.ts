@@ -1,9 +1,12 @@
 import { type Socket, connect, createServer } from 'node:net';
+import { setTimeout as sleep } from 'node:timers/promises';
 
 /** A till's cable to the shop computer. */
 export interface Line {
   /** The backend's address at the till's end. */
   baseUrl: string;
+  /** Resolves once nothing is under way. */
+  quiet(): Promise<void>;
   /** What is sent still gets through, but no answer comes back. */
   silence(): void;
   cut(): void;
@@ -14,6 +17,7 @@ export async function openLine(to: string): Promise<Line> {
   const backend = new URL(to);
   const sockets = new Set<Socket>();
   let state: 'open' | 'silent' | 'cut' = 'open';
+  let lastUsed = 0;
   const change = (next: typeof state) => () => {
     state = next;
     if (next !== 'silent') for (const socket of sockets) socket.destroy();
@@ -28,6 +32,7 @@ export async function openLine(to: string): Promise<Line> {
     ] as const) {
       sockets.add(socket);
       socket.on('error', () => {});
+      socket.on('data', () => (lastUsed = performance.now()));
       socket.on('close', () => {
         sockets.delete(socket);
         other.destroy();
@@ -41,6 +46,9 @@ export async function openLine(to: string): Promise<Line> {
   const { port } = server.address() as { port: number };
   return {
     baseUrl: `http://localhost:${port}`,
+    quiet: async () => {
+      while (performance.now() - lastUsed < 200) await sleep(20);
+    },
     silence: change('silent'),
     cut: change('cut'),
     mend: change('open'),

@@ -460,7 +460,8 @@ test('while the server is gone: before, during and after a sale', async () => {
   await press('F9');
   await focused('amount-to-charge-input');
 
-  // The sale arrives, its answer doesn't.
+  // The sale arrives, its answer doesn't. Others that wait for one would keep it from being sent.
+  await line.quiet();
   line.silence();
   await press('Enter');
   await until(async () => (await countSales()) > before);
@@ -492,6 +493,7 @@ test('while the server is gone: before, during and after a sale', async () => {
   await sell(OIL, 'Oil');
   await press('F9');
   await focused('amount-to-charge-input');
+  await line.quiet();
   line.silence();
   await press('Enter');
   await until(async () => (await countSales()) === before + 4);
@@ -512,6 +514,7 @@ test('while the server is gone: before, during and after a sale', async () => {
   await sell(MILK, 'Milk');
   await press('F9');
   await focused('amount-to-charge-input');
+  await line.quiet();
   line.silence();
   await press('Enter');
   await until(async () => (await countSales()) === before + 6);
