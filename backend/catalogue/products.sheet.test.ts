@@ -120,7 +120,7 @@ it('reads dates and currencies as shops write them, and tells which columns it d
   await shop.admin('POST', '/currencies', { code: 'EUR', rate: 1.25 });
   const file = await writeWorkbook(
     [
-      ['الاسم', 'الكميه', 'سعر البيع', 'العملة', 'تاريخ الصلاحية'],
+      ['اسم', 'الكميه', 'سعر البيع', 'العملة', 'تاريخ الصلاحية'],
       ['لبن', 5, 3, 'يورو', '٣١/٠١/٢٠٣٥'],
     ],
     'ar',

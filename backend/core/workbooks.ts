@@ -136,7 +136,9 @@ async function uploadedRows<Key extends string>(
   };
 }
 
-const isSame = (one: string, other: string): boolean => searchKey(one) === searchKey(other);
+/** "باركود" is "الباركود". */
+const plain = (text: string): string => searchKey(text).replace(/^ال/, '');
+const isSame = (one: string, other: string): boolean => plain(one) === plain(other);
 
 const isOneOf = (names: Message, heading: string): boolean => names.some(name => isSame(name, heading));
 
