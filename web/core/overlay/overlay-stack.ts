@@ -88,6 +88,7 @@ export class OverlayStack {
   /** Hands a scanned code to the topmost layer that takes scans; false when none does. */
   scan(code: string): boolean {
     const top = this.topWith('scan');
+    if (top) this.leaveMenus();
     top?.scan?.(code);
     return !!top;
   }

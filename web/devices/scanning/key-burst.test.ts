@@ -83,18 +83,36 @@ describe('a burst of keys', () => {
     ['number', 13],
     ['none', 1],
     ['none', 13],
-  ] as const)('leaves nothing in a dialog (%s) that opens after %i of its keys', (focus, at) => {
+    ['text', 1],
+    ['text', 12],
+    ['text', 13],
+  ] as const)('leaves nothing in a dialog or list (%s) that opens after %i of its keys', (focus, at) => {
     const burst = new KeyBurst();
     const fields = { text: '', number: '', none: '' };
     let code: string | undefined;
     [...EAN, 'Enter'].forEach((key, index) => {
       const here = index < at ? 'text' : focus;
-      const verdict = burst.press({ key, code: '', shiftKey: false }, here, 1000 + index * 5);
+      const verdict = burst.press(
+        { key, code: '', shiftKey: false },
+        here,
+        1000 + index * 5,
+        index < at ? 1 : 2,
+      );
       if (verdict.retract) fields.text = fields.number = fields.none = '';
       if (!verdict.swallow) fields[here] += key;
       code ??= verdict.code;
     });
-    expect([code, fields.number, fields.none]).toEqual([EAN, '', '']);
+    expect({ code, ...fields }).toEqual({ code: EAN, text: '', number: '', none: '' });
+  });
+
+  it('leaves a name alone that a fast hand types after a shortcut', () => {
+    const burst = new KeyBurst();
+    let now = 1000;
+    const type = (keys: string, field: number) =>
+      [...keys].map(key => burst.press({ key, code: '', shiftKey: false }, 'text', (now += 60), field));
+    const before = type('oi', 1);
+    now += 150;
+    expect([...before, ...type('sugar', 2)].some(({ swallow, retract }) => swallow || retract)).toBe(false);
   });
 
   it('is read as on a US keyboard, whatever the layout', () => {

@@ -48,6 +48,8 @@ export class KeyBurst {
   private fastGaps = 0;
   private isScan = false;
   private focus: Focus = 'none';
+  /** Where it began. */
+  private field: unknown;
   private swallowEnterUntil = 0;
   private lastText = NOTHING;
 
@@ -67,14 +69,21 @@ export class KeyBurst {
     return code.length >= SHORTEST_CODE && latinDigits(text).endsWith(latinDigits(typed)) ? code : null;
   }
 
-  press(press: KeyPress, focus: Focus, now: number): Verdict {
+  /** `field` is the one that a text would go into. */
+  press(press: KeyPress, focus: Focus, now: number, field?: unknown): Verdict {
     if (press.key === 'Tab') this.moveOn();
     if (!press.key || MODIFIERS.includes(press.key)) return {};
+    // A shortcut led away while the scanner sent its code: no hand goes on so soon.
+    if (focus === 'text' && field && field !== this.field && this.isAllFast(now, FAST_GAP.text))
+      focus = 'none';
     if (press.key === 'Enter') return this.enter(focus, now);
     // Only hands correct themselves.
     if (press.key === 'Backspace') this.clear();
     const character = scannedCharacter(press);
-    return character ? this.character(character, typedText(press), focus, now) : {};
+    if (!character) return {};
+    const verdict = this.character(character, typedText(press), focus, now);
+    if (verdict.begins) this.field = field;
+    return verdict;
   }
 
   /** A hand went on to another field: what it typed there is no more of the same. */
@@ -119,7 +128,8 @@ export class KeyBurst {
     }
     if (this.focus === 'text') {
       // A dialog that has opened meanwhile would take the Enter for its own.
-      if (focus !== 'text' && this.isAllFast(now)) return this.end(this.code.length >= SHORTEST_CODE);
+      if (focus !== 'text' && this.isAllFast(now, FAST_GAP.text))
+        return this.end(this.code.length >= SHORTEST_CODE);
       // The field handles its own Enter, and may ask for the code behind its text.
       const isAllFast = this.fastGaps === this.code.length - 1;
       this.lastText = isAllFast ? { typed: this.typed, code: this.code } : NOTHING;
@@ -136,8 +146,8 @@ export class KeyBurst {
     return this.isAllFast(now) || isKnown || /[a-z]/i.test(this.code);
   }
 
-  private isAllFast(now: number): boolean {
-    return this.fastGaps === this.code.length - 1 && now - this.lastAt < FAST_GAP.number;
+  private isAllFast(now: number, within = FAST_GAP.number): boolean {
+    return this.fastGaps === this.code.length - 1 && now - this.lastAt < within;
   }
 
   private isCodeWithoutEnter(): boolean {

@@ -64,7 +64,8 @@ export class BarcodeScannerService implements OnDestroy {
   private onKey(event: KeyboardEvent): void {
     if (event.ctrlKey || event.metaKey || event.repeat) return;
     const field = this.document.activeElement;
-    const verdict = this.burst.press(event, focusOf(field), event.timeStamp);
+    const input = field instanceof HTMLInputElement && field;
+    const verdict = this.burst.press(event, focusOf(field), event.timeStamp, input);
     if (verdict.begins) this.origins.clear();
     if (!this.origins.has(field)) this.origins.set(field, valueOf(field));
     clearTimeout(this.timer);

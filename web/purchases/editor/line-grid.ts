@@ -72,8 +72,9 @@ export class LineGrid {
   /** Opens the list of products for the first empty line, or for a new one. */
   goToNextProduct(): void {
     if (!this.live.delivery().lines.some(isEmptyLine)) this.live.change(delivery => addLine(delivery));
-    const index = this.live.delivery().lines.findIndex(isEmptyLine);
     this.afterRender(() => {
+      // A scan may have taken it meanwhile.
+      const index = this.live.delivery().lines.findIndex(isEmptyLine);
       this.show(index);
       document.getElementById(`purchase-product-trigger-${index}`)?.click();
     });

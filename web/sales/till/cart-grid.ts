@@ -82,8 +82,9 @@ export class CartGrid {
   goToNextProduct(): void {
     const isEmpty = ({ productId }: { productId: number | null }) => productId === null;
     if (!this.live.cart().lines.some(isEmpty)) this.live.change(cart => addLine(cart));
-    const index = this.live.cart().lines.findIndex(isEmpty);
     this.afterRender(() => {
+      // A scan may have taken it meanwhile.
+      const index = this.live.cart().lines.findIndex(isEmpty);
       this.show(`item-row-${index}`, 'nearest');
       document.getElementById(`custom-select-${index}`)?.click();
     });
