@@ -23,8 +23,9 @@ import { getSale } from './read.ts';
 
 /**
  * Sells over the counter. A request with `createdAt` was made while the server didn't answer: goods and money have
- * changed hands, so it counts at that moment and isn't refused for stock, removed products or a closed shift. Goods that
- * were served to a table are paid, too, also where the shop has removed them since; so is a visit whose barber has left.
+ * changed hands, so it counts at that moment and isn't refused for stock, removed products or a closed shift. What was
+ * served to a table is paid, too, also where the shop has removed it or sold the rest since; so is a visit whose barber
+ * has left.
  */
 export function sell(actor: Actor, request: SaleRequest, { isServed = false } = {}): Sale {
   if (!request.items.length) throw invalid(['Add an item first.', 'أضف مادة أولاً.']);
@@ -40,7 +41,7 @@ export function sell(actor: Actor, request: SaleRequest, { isServed = false } = 
     worker: request.workerId,
   });
   const needs = items.map(item => item.needs);
-  if (!late) checkStock(needs.filter(({ product }) => !product.deletedAt));
+  if (!late && !isServed) checkStock(needs.filter(({ product }) => !product.deletedAt));
   const lines = items.map(({ line }) => line);
   const deal = agreed(request, lines, client);
   shareCharge(lines, deal);

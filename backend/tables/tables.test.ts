@@ -194,7 +194,6 @@ it('sells a table’s order once, and only as the guests were told', async () =>
   await change('POST', `${order}/items`, { ...tea, quantity: 11 });
   const pay = (body: object, key?: string) =>
     shop.admin('POST', `${order}/checkout`, { ...cash, ...body }, key ? { 'idempotency-key': key } : {});
-  expect(await pay({ paidAmount: 22 })).toMatchObject({ status: 409, body: { code: 'INSUFFICIENT_STOCK' } });
   const [item] = (await shop.admin('GET', order)).body.items;
   await change('PUT', `${order}/items/${item.id}`, { quantity: 3 });
   const changed = await pay({ paidAmount: 22, orderTotal: 22 });
@@ -208,6 +207,22 @@ it('sells a table’s order once, and only as the guests were told', async () =>
   expect((await shop.admin('POST', `${order}/items`, { ...tea, quantity: 1 })).status).toBe(409);
   expect((await shop.admin('GET', order)).status).toBe(404);
   expect((await shop.admin('GET', `/products/${tea.productId}`)).body.quantityInStock).toBe(7);
+  expect([...findDifferences(), ...findUnexplainedBalances()]).toEqual([]);
+});
+
+it('takes the money for what was served, though the rest was sold at the counter meanwhile', async () => {
+  const order = await open();
+  await change('POST', `${order}/items`, { ...tea, quantity: 4 });
+  const left = (await shop.admin('GET', `/products/${tea.productId}`)).body.quantityInStock;
+  const rest = { ...cash, paidAmount: 2 * left, items: [{ ...tea, quantity: left }] };
+  expect((await shop.admin('POST', '/sales', rest)).status).toBe(200);
+  expect((await shop.admin('POST', '/sales', rest)).body.code).toBe('INSUFFICIENT_STOCK');
+  const paid = await shop.admin('POST', `${order}/checkout`, { ...cash, paidAmount: 8, orderTotal: 8 });
+  expect(paid).toMatchObject({ status: 200, body: { totalAmount: 8 } });
+  expect((await shop.admin('GET', `/products/${tea.productId}`)).body.quantityInStock).toBe(-4);
+  expect([...findDifferences(), ...findUnexplainedBalances()]).toEqual([]);
+  expect((await shop.admin('POST', `/sales/${paid.body.id}/cancel`, {})).status).toBe(200);
+  expect((await shop.admin('GET', `/products/${tea.productId}`)).body.quantityInStock).toBe(0);
   expect([...findDifferences(), ...findUnexplainedBalances()]).toEqual([]);
 });
 
