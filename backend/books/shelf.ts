@@ -41,23 +41,32 @@ interface Moved extends Goods {
   currency: string | null;
 }
 
+/** What a correction belongs to: the posting and, where several lines of it moved this product, the line. */
+interface MovedFrom {
+  product: number;
+  origin: number;
+  purchaseLine?: number | null;
+  saleLine?: number | null;
+}
+
 /** The shelf once all that moved since `origin` is gone through again, with these goods among it. */
 export function withGoodsSince(
   shelf: Shelf,
-  { product, origin, purchaseLine = null }: { product: number; origin: number; purchaseLine?: number | null },
+  { product, origin, purchaseLine = null, saleLine = null }: MovedFrom,
   goods: Goods,
 ): Shelf {
   const start = firstChanged('stock_moves', product, origin);
   const moves = all<Moved>(
     `SELECT round(sum(units), 6) AS amount, round(sum(worth), 6) AS value, sum(own.cost) AS cost, sum(booked) AS booked,
             max(reason) AS reason, max(unitCost) AS unitCost, currency
-     FROM (SELECT coalesce(origin, posting_id) AS first, purchase_line_id AS line, own_units AS units,
+     FROM (SELECT coalesce(origin, posting_id) AS first, purchase_line_id AS line, sale_line_id AS sold, own_units AS units,
                   own_value AS worth, own_cost AS cost, book_value AS booked, reason, unit_cost AS unitCost, pricing_currency AS currency
            FROM stock_moves WHERE product_id = :product AND posting_id >= :start
-           UNION ALL SELECT :origin, :purchaseLine, :amount, :value, :cost, 0, NULL, 0, :currency) own
-     LEFT JOIN purchase_lines l ON l.id = line
-     GROUP BY first, coalesce(l.original_line_id, line) ORDER BY first, coalesce(l.original_line_id, line)`,
-    { product, start, origin, purchaseLine, ...goods, currency: shelf.currency },
+           UNION ALL SELECT :origin, :purchaseLine, :saleLine, :amount, :value, :cost, 0, NULL, 0, :currency) own
+     LEFT JOIN purchase_lines l ON l.id = line LEFT JOIN sale_lines s ON s.id = sold
+     GROUP BY first, coalesce(l.original_line_id, line), coalesce(s.original_line_id, sold)
+     ORDER BY first, coalesce(l.original_line_id, line), coalesce(s.original_line_id, sold)`,
+    { product, start, origin, purchaseLine, saleLine, ...goods, currency: shelf.currency },
   );
   const costBefore = value<number>(
     `SELECT coalesce(cost_before, unit_cost) FROM stock_moves WHERE product_id = :product AND posting_id >= :start
