@@ -190,8 +190,8 @@ interface Shelf {
 
 export function insufficientStock(shelf: Shelf, lines: readonly LineNeeds[] = []): Refusal {
   const fields = { available: shelf.quantity, baseUnit: shelf.baseUnit };
-  const left = (language: string) =>
-    `${shelf.quantity} ${unitLabelFor(shelf.baseUnit, language, shelf.quantity)}`;
+  const available = Math.max(0, shelf.quantity);
+  const left = (language: string) => `${available} ${unitLabelFor(shelf.baseUnit, language, available)}`;
   const recipe = lines.find(line => line.takes.some(need => need.product === shelf.id))?.product;
   if (!recipe || lines.some(line => line.product.id === shelf.id)) {
     return refuse(

@@ -27,11 +27,12 @@ export function injectSaleRefusals(): (error: unknown) => string {
   function explainStock({ body }: ApiError): string {
     const { productId, productName, ingredientName, baseUnit, available } = body as StockRefusal;
     if (!ingredientName && productId && available !== undefined) shelves.setStock(productId, available);
+    const left = Math.max(0, round(available ?? 0, 3));
     return t(ingredientName ? 'insufficientStockIngredientMessage' : 'insufficientStockMessage', {
       name: productName ?? '',
       ingredient: ingredientName ?? '',
-      available: round(available ?? 0, 3),
-      unit: translation.unitLabel(baseUnit ?? '', available),
+      available: left,
+      unit: translation.unitLabel(baseUnit ?? '', left),
     }).trim();
   }
 
