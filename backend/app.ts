@@ -121,6 +121,7 @@ export async function createApp({ health, webDir, log = () => {} }: AppOptions):
   // On the shop's own network, packing harder takes longer than it saves.
   await app.register(compress, {
     threshold: 2048,
+    syncThreshold: 64 * 1024,
     encodings: ['gzip'],
     zlibOptions: { level: 1, chunkSize: 256 * 1024 },
   });
