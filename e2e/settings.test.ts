@@ -185,6 +185,16 @@ test('the next sale is rounded and printed as the settings say', async () => {
   expect(html).toContain('10,000');
 });
 
+test('a device is renamed by whoever types right after the press', async () => {
+  const till = { 'x-sarvo-device-id': 'a', 'x-sarvo-terminal': 'PC-1' };
+  const headers = { Authorization: `Bearer ${shop.session.token}`, ...till };
+  await fetch(`${shop.baseUrl}/api/categories`, { headers });
+  await openSettings('Hardware & Devices');
+  await page.locator('app-devices-card ::-p-text(Rename)').hover();
+  await Promise.all([page.mouse.down(), page.mouse.up(), scan('Front till')]);
+  await see('Front till');
+});
+
 test('the business day is saved as it is shown', async () => {
   await openSettings('General');
   await page.waitForSelector('app-business-day-card button.primary:enabled');

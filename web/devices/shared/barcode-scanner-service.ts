@@ -1,4 +1,4 @@
-import { DOCUMENT, Injectable, type OnDestroy, inject } from '@angular/core';
+import { ApplicationRef, DOCUMENT, Injectable, type OnDestroy, inject } from '@angular/core';
 import { Subject } from 'rxjs';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { type Focus, KeyBurst, type Verdict } from '../scanning/key-burst.ts';
@@ -15,6 +15,7 @@ export interface BarcodeScan {
  */
 @Injectable({ providedIn: 'root' })
 export class BarcodeScannerService implements OnDestroy {
+  private readonly app = inject(ApplicationRef);
   private readonly document = inject(DOCUMENT);
   private readonly stack = inject(OverlayStack);
   private readonly scans = new Subject<BarcodeScan & { taken: boolean }>();
@@ -63,7 +64,7 @@ export class BarcodeScannerService implements OnDestroy {
 
   private onKey(event: KeyboardEvent): void {
     if (event.ctrlKey || event.metaKey || event.repeat) return;
-    const field = this.document.activeElement;
+    const field = this.focusedField(event);
     const input = field instanceof HTMLInputElement && field;
     const verdict = this.burst.press(event, focusOf(field), event.timeStamp, input);
     if (verdict.begins) this.origins.clear();
@@ -76,6 +77,13 @@ export class BarcodeScannerService implements OnDestroy {
       event.stopImmediatePropagation();
     }
     this.act(verdict);
+  }
+
+  /** The field that the last press opened may not be drawn yet; whoever types at once means it. */
+  private focusedField({ key }: KeyboardEvent): Element | null {
+    const isBeginning = key.length === 1 && !this.burst.endsAfter;
+    if (isBeginning && focusOf(this.document.activeElement) === 'none') this.app.tick();
+    return this.document.activeElement;
   }
 
   private act({ retract, code }: Verdict): void {
