@@ -29,6 +29,7 @@ const WITHDRAWAL = {
       [recording]="recording"
       [heading]="t(words().title)"
       [backdropCloses]="true"
+      [danger]="true"
       [isComplete]="!!reason().trim()"
       [action]="t(words().title)"
       [leave]="t('back')"

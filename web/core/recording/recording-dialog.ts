@@ -35,6 +35,8 @@ export class RecordingDialog {
   /** What stands over the summary, and on its button unless that has a text of its own. */
   readonly question = input.required<string>();
   readonly confirmAction = input<string>();
+  /** What it records takes something back. */
+  readonly danger = input(false);
   /** Without it the form's button saves at once. */
   readonly asksFirst = input(true);
   readonly summary = input.required<readonly SummaryRow[]>();
