@@ -1,6 +1,6 @@
 import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import type { Shareholder } from '../../../domain/records/shareholders.ts';
+import { type Shareholder, equityOf } from '../../../domain/records/shareholders.ts';
 import { ShareholderService } from '../../api/shareholder-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Attempt } from '../../core/http/attempt.ts';
@@ -44,6 +44,9 @@ const steps = ['wizardStepConfirm', 'wizardStepSettlement', 'wizardStepRebalance
               <span class="num">{{ exitingShareholder().ownershipPercentage }}%</span>
             </p>
             <app-equity-parts [partner]="leaving()" />
+            @if (isTodayLeftOut()) {
+              <p class="muted small">{{ t('buyoutWithoutToday') }}</p>
+            }
           </div>
           <p>
             {{ t('wizardBuyoutEffectiveDateHint') }}: <strong class="num">{{ today | day }}</strong>
@@ -81,6 +84,10 @@ export class BuyoutWizard implements OnInit {
     const partner = this.exitingShareholder();
     return { ...partner, ...partner.untilToday };
   });
+
+  protected readonly isTodayLeftOut = computed(
+    () => equityOf(this.leaving()) !== equityOf(this.exitingShareholder()),
+  );
 
   protected readonly labels = computed(() => steps.map(step => this.t(step)));
   protected readonly step = signal(0);

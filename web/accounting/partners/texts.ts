@@ -3,6 +3,10 @@ import { defineTexts } from '../../core/i18n/texts.ts';
 
 export const partnerTexts = defineTexts({
   ...equityTexts,
+  buyoutWithoutToday: [
+    'Without today: what the shop earns or loses today is already the others’.',
+    'دون اليوم: ما يربحه المحل أو يخسره اليوم صار لباقي الشركاء.',
+  ],
   capital: ['Capital', 'رأس المال'],
   current: ['Current', 'سارية'],
   errorSavingRoster: ['Could not save the shareholder roster.', 'تعذّر حفظ قائمة الشركاء.'],
