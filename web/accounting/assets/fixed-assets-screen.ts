@@ -49,6 +49,13 @@ import { assetTexts } from './texts.ts';
     .badge {
       white-space: normal;
     }
+    .gone {
+      color: var(--ink-muted);
+
+      .worth {
+        text-decoration: line-through;
+      }
+    }
   `,
 })
 export class FixedAssetsScreen {

@@ -47,7 +47,7 @@ export class MovementList {
   /** Said where none is shown. */
   readonly noneText = input.required<string>();
 
-  private readonly currencies = inject(CurrencyService);
+  protected readonly currencies = inject(CurrencyService);
   protected readonly t = injectTexts(movementTexts);
   protected readonly chosen = signal<{
     action: 'edit' | 'cancel';
@@ -64,13 +64,21 @@ export class MovementList {
     return this.partners().find(({ id }) => id === shareholderId)?.name ?? `#${shareholderId}`;
   }
 
+  protected ownAmount({ totalAmount, currencyMode }: ShareholderTransaction): string {
+    return this.currencies.formatInCurrency(totalAmount, currencyMode || this.currencies.getBaseCurrency());
+  }
+
+  protected isForeign({ currencyMode }: ShareholderTransaction): boolean {
+    return !!currencyMode && currencyMode !== this.currencies.getBaseCurrency();
+  }
+
   /** In its own currency, and what that is in the base currency. */
-  protected amountOf({ totalAmount, baseAmount, currencyMode }: ShareholderTransaction): string {
+  protected amountOf(movement: ShareholderTransaction): string {
     const { currencies } = this;
-    const base = currencies.getBaseCurrency();
-    const own = currencies.formatInCurrency(totalAmount, currencyMode || base);
-    if (!currencyMode || currencyMode === base) return own;
-    return currencies.ltr(`${currencies.ltr(own)} (${currencies.ltr(currencies.formatBase(baseAmount))})`);
+    const own = this.ownAmount(movement);
+    if (!this.isForeign(movement)) return own;
+    const base = currencies.formatBase(movement.baseAmount);
+    return currencies.ltr(`${currencies.ltr(own)} (${currencies.ltr(base)})`);
   }
 
   protected readonly cancelTitle = ({ type }: ShareholderTransaction) =>

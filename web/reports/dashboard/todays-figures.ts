@@ -3,7 +3,7 @@ import { type BusinessMetrics } from '../../../domain/records/dashboard.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { type TextKey } from '../../core/i18n/core-texts.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
-import { isSeen } from '../shared/seen-amount.ts';
+import { isSeen, whole } from '../shared/seen-amount.ts';
 import { dashboardTexts } from './texts.ts';
 
 type Key = TextKey<typeof dashboardTexts>;
@@ -112,14 +112,12 @@ export class TodaysFigures {
   }
 
   private adjustment(sign: '+' | '−', amount: number, what: Key): string {
-    return `(${this.currency.ltr(sign + this.shown(amount))} ${this.t(what)})`;
+    return `(${whole(sign + this.shown(amount))} ${this.t(what)})`;
   }
 
   private supplierCredit({ todayPurchaseCredit: credit }: BusinessMetrics): Note[] {
     if (!credit) return credit === 0 ? [{ text: this.t('addedToReceivables') }] : [];
-    return [
-      { text: `${this.t('todayPurchaseCredit')}: ${this.currency.ltr(this.currency.format(credit, true))}` },
-    ];
+    return [{ text: `${this.t('todayPurchaseCredit')}: ${whole(this.currency.format(credit, true))}` }];
   }
 
   private debt(label: 'accountsReceivable' | 'accountsPayable', amount = 0): Figure[] {
@@ -141,6 +139,6 @@ export class TodaysFigures {
   }
 
   private amount(amount: number | null | undefined): string {
-    return this.currency.ltr(this.shown(amount));
+    return whole(this.shown(amount));
   }
 }

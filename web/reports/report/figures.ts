@@ -2,7 +2,7 @@ import { type ReportSummary } from '../../../domain/records/report.ts';
 import { type CurrencyService } from '../../core/currency/currency-service.ts';
 import { type TextKey } from '../../core/i18n/core-texts.ts';
 import { type TextValues } from '../../core/i18n/texts.ts';
-import { isSeen } from '../shared/seen-amount.ts';
+import { isSeen, whole } from '../shared/seen-amount.ts';
 import { type reportScreenTexts } from './texts.ts';
 
 export type ReportText = TextKey<typeof reportScreenTexts>;
@@ -103,7 +103,8 @@ export function figuresOf(report: ReportSummary, currency: CurrencyService, t: T
 function adjustments(report: ReportSummary, currency: CurrencyService, t: Translate): Figure {
   const lost = report.totalWastageCost ?? 0;
   const gained = report.totalInventoryGain ?? 0;
-  const part = (label: ReportText, amount: number) => `${t(label)} ${whole(amount, currency)}`;
+  const part = (label: ReportText, amount: number) =>
+    `${t(label)} ${whole(currency.formatInMode(amount, true))}`;
   const parts = `${part('inventoryLossesLabel', lost)} · ${part('inventoryGainsLabel', gained)}`;
   return {
     label: 'wastageCost',
@@ -141,7 +142,7 @@ const exchangeNote = (
   isSeen(amount, currency)
     ? [
         {
-          text: `${t(label)}: ${whole(amount, currency)}`,
+          text: `${t(label)}: ${whole(currency.formatInMode(amount, true))}`,
           hint: `${label}Tooltip`,
           tone,
         },
@@ -178,7 +179,3 @@ export function businessValue(report: ReportSummary, safe: number | null): numbe
     (report.fixedAssetsNetBookValue ?? 0)
   );
 }
-
-/** An amount within a text, which no line breaks. */
-const whole = (amount: number, currency: CurrencyService): string =>
-  currency.ltr(currency.formatInMode(amount, true).replaceAll(' ', '\u00a0').replace('-', '-\u2060'));
