@@ -19,23 +19,29 @@ import { invalid, notFound, refuse } from '../core/refusal.ts';
 import { readSettings, saveSettings } from '../core/settings.ts';
 import { appointmentRefusal } from './appointment-refusals.ts';
 
-type Row = Omit<Appointment, 'walkIn' | 'serviceIds' | 'serviceNames'> & { walkIn: number; services: string };
+type Row = Omit<Appointment, 'walkIn' | 'saleCancelled' | 'serviceIds' | 'serviceNames'> & {
+  walkIn: number;
+  saleCancelled: number;
+  services: string;
+};
 
 /** `condition` and order come from here, never from a request. */
 function read(condition: string, params: Params): Appointment[] {
   return all<Row>(
     `SELECT a.id, client_id AS clientId, a.name, phone, worker_id AS workerId, w.name AS workerName,
             start_at AS startAt, end_at AS endAt, duration_minutes AS durationMinutes, status, note, walk_in AS walkIn,
-            sale_id AS saleId, arrived_at AS arrivedAt, started_at AS startedAt, finished_at AS finishedAt,
+            sale_id AS saleId,
+            EXISTS (SELECT 1 FROM sales d WHERE d.id = sale_id AND d.status = 'CANCELLED') AS saleCancelled, arrived_at AS arrivedAt, started_at AS startedAt, finished_at AS finishedAt,
             (SELECT json_group_array(json_object('id', product_id, 'name', s.name))
              FROM appointment_services s WHERE appointment_id = a.id) AS services
      FROM appointments a LEFT JOIN workers w ON w.id = worker_id WHERE ${condition}`,
     params,
-  ).map(({ services, walkIn, ...appointment }) => {
+  ).map(({ services, walkIn, saleCancelled, ...appointment }) => {
     const booked = JSON.parse(services) as { id: number; name: string }[];
     return {
       ...appointment,
       walkIn: !!walkIn,
+      saleCancelled: !!saleCancelled,
       serviceIds: booked.map(({ id }) => id),
       serviceNames: booked.map(({ name }) => name),
     };

@@ -238,10 +238,11 @@ describe('appointments', () => {
     expect(await visit()).toMatchObject({ status: 'DONE', saleId });
     expect((await sell()).body).toMatchObject({ code: 'APPOINTMENT_HAS_SALE', saleId });
     expect((await sell({ createdAt: '2026-03-10T09:00:00' })).status).toBe(200);
-    expect(await visit()).toMatchObject({ saleId });
+    expect(await visit()).toMatchObject({ saleId, saleCancelled: false });
     await send('POST', `/sales/${saleId}/cancel`, {});
+    expect(await visit()).toMatchObject({ saleId, saleCancelled: true });
     const again = (await sell()).body;
-    expect(await visit()).toMatchObject({ saleId: again.id });
+    expect(await visit()).toMatchObject({ saleId: again.id, saleCancelled: false });
   });
 
   it('know a client by the phone number, however it is written', async () => {

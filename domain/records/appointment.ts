@@ -32,6 +32,8 @@ export interface Appointment {
   walkIn: boolean;
   /** The sale that paid for it. */
   saleId: number | null;
+  /** That sale was cancelled: the visit can be billed again. */
+  saleCancelled: boolean;
   arrivedAt: string | null;
   startedAt: string | null;
   finishedAt: string | null;

@@ -92,6 +92,7 @@ export const appointmentTexts = defineTexts({
   apQueueEmpty: ['Nobody waiting', 'لا أحد ينتظر'],
   apRemind: ['Remind', 'تذكير'],
   apRestore: ['Restore booking', 'استعادة الحجز'],
+  apSaleCancelled: ['Cancelled', 'ملغاة'],
   apSaleNo: ['Sale', 'فاتورة'],
   apSaved: ['Saved', 'تم الحفظ'],
   apSendConfirm: ['Send confirmation on WhatsApp', 'إرسال التأكيد على واتساب'],

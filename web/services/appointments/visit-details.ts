@@ -18,6 +18,9 @@ import { VisitWords, toneOf } from './visit-words.ts';
   imports: [BarberChoice, Dialog, Icon],
   templateUrl: './visit-details.html',
   styles: `
+    .minutes {
+      white-space: nowrap;
+    }
     .steps {
       display: grid;
       grid-template-columns: 1fr 1fr;
