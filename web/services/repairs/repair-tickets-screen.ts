@@ -62,7 +62,7 @@ const noFilters: Required<RepairTicketFilters> = { status: '', from: '', to: '',
       }
     }
     /* All filters in one row. */
-    @media (700px < width <= 1280px) {
+    @media (1200px < width <= 1280px) {
       app-filters {
         gap: var(--space-2);
       }
