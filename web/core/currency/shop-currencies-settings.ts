@@ -1,4 +1,14 @@
-import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import {
+  Component,
+  type ElementRef,
+  afterRenderEffect,
+  computed,
+  effect,
+  inject,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { CURRENCIES } from '../../../domain/currencies.ts';
 import { parseTyped } from '../../../domain/digits.ts';
@@ -47,7 +57,11 @@ export class ShopCurrenciesSettingsWidget {
     this.rows().every(({ code, rate, cap }) => (this.isBase(code) || rate) && (parseTyped(cap) ?? -1) >= 0),
   );
 
+  private readonly refusal = viewChild<ElementRef<HTMLElement>>('refusal');
+
   constructor() {
+    // It stands below the list, far from the button that removes the first currency.
+    afterRenderEffect(() => this.refusal()?.nativeElement.scrollIntoView({ block: 'center' }));
     // The caps can be saved beside this, too.
     effect(() => {
       const settings = this.rounding.settings();
