@@ -37,8 +37,9 @@ export class ExpenseService {
     return this.api.get(`/expenses/${id}`);
   }
 
-  getSummary({ startDate, endDate }: ExpensePeriod = {}): Observable<ExpenseSummary> {
-    return this.api.get(`/expenses/summary${queryOf({ startDate, endDate })}`);
+  /** Of all that `getAll` finds. */
+  getSummary({ startDate, endDate, search, category }: ExpenseFilter = {}): Observable<ExpenseSummary> {
+    return this.api.get(`/expenses/summary${queryOf({ startDate, endDate, search, category })}`);
   }
 
   create(request: ExpenseRequest, attempt: Attempt): Observable<Expense> {

@@ -67,8 +67,14 @@ export class ExpensesScreen {
     const { startDate: from, endDate: to } = this.list.query();
     return { from, to };
   });
-  /** Of the whole period, whatever else narrows the list. */
+  /** Of all that the list finds, on whatever page. */
   protected readonly summary = signal<ExpenseSummary | null>(null);
+  /** What was spent on so far, whatever narrows the list now. */
+  private readonly spentOn = signal<readonly string[]>([]);
+  protected readonly isNarrowed = computed(() => {
+    const { search, category } = this.list.query();
+    return !!search.trim() || !!category;
+  });
   protected readonly activeFilters = computed(() => {
     const { search, category } = this.list.query();
     const usual = thisYear();
@@ -77,8 +83,7 @@ export class ExpensesScreen {
   });
   protected readonly operating = computed(() => {
     const offered = this.categories.operatingCategories();
-    const spent = this.summary()?.breakdown.map(({ category }) => category) ?? [];
-    const others = spent.filter(name => !isPersonalExpenseCategory(name) && name !== 'PurchaseCost');
+    const others = this.spentOn().filter(name => !isPersonalExpenseCategory(name) && name !== 'PurchaseCost');
     return [...new Set([...offered, ...others])];
   });
   protected readonly personal = builtInExpenseCategories.filter(isPersonalExpenseCategory);
@@ -92,14 +97,17 @@ export class ExpensesScreen {
     this.loadSummary();
   }
 
-  protected move(period: Period): void {
-    this.list.change(datesOf(period));
+  protected narrow(filter: Partial<ReturnType<typeof this.list.query>>): void {
+    this.list.change(filter);
     this.loadSummary();
   }
 
+  protected move(period: Period): void {
+    this.narrow(datesOf(period));
+  }
+
   protected clear(): void {
-    this.list.change({ search: '', category: '', ...datesOf(thisYear()) });
-    this.loadSummary();
+    this.narrow({ search: '', category: '', ...datesOf(thisYear()) });
   }
 
   protected reload(): void {
@@ -127,9 +135,12 @@ export class ExpensesScreen {
 
   /** Without an answer there are no sums: the last ones may be of other days. */
   private loadSummary(): void {
-    const { startDate, endDate } = this.list.query();
-    this.newestSummary(this.service.getSummary({ startDate, endDate })).subscribe({
-      next: summary => this.summary.set(summary),
+    this.newestSummary(this.service.getSummary(this.list.query())).subscribe({
+      next: summary => {
+        this.summary.set(summary);
+        const spentOn = summary.breakdown.map(({ category }) => category);
+        this.spentOn.update(known => [...new Set([...known, ...spentOn])]);
+      },
       error: () => this.summary.set(null),
     });
   }
