@@ -8,8 +8,11 @@ const FITS = {
   en: /^\P{Script=Arabic}*$/u,
 };
 
+/** "5,000 ل.س": its letters don't turn it round, as nowhere else. */
+const AMOUNT = /^[-+−]?\d[\d.,]* \p{Script=Arabic}+(\.\p{Script=Arabic}+)+$/u;
+
 const isolated = (value: string, language: keyof typeof FITS): string =>
-  FITS[language].test(value) ? value : `\u2068${value}\u2069`;
+  FITS[language].test(value) ? value : `${AMOUNT.test(value) ? '\u2066' : '\u2068'}${value}\u2069`;
 
 const grouped = new Intl.NumberFormat('en-US', { maximumFractionDigits: 3 });
 const written = (count: number | string): string =>

@@ -65,7 +65,8 @@ test('counts days in Arabic as they are said', () => {
   expect([0, 3, 11, 100].map(days)).toEqual(['0 يوم', '3 أيام', '11 يوماً', '100 يوم']);
 });
 
-test('what a shop typed keeps its own direction', () => {
+test('what a shop typed keeps its own direction, and an amount that of all amounts', () => {
+  expect(fillText('الباقي {left}', { left: '-5,000 ل.س' }, 'ar')).toBe('الباقي \u2066-5,000 ل.س\u2069');
   const arabic = fillText('إرجاع {name} — #{id} من {n}', { name: 'Cola 2L', id: 22282, n: 3 }, 'ar');
   expect(arabic).toBe('إرجاع \u2068Cola 2L\u2069 — \u2068#22282\u2069 من 3');
   expect(fillText('Return {name} #{id}', { name: 'رز', id: 5 }, 'en')).toBe('Return \u2068رز\u2069 #5');
