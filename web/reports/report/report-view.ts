@@ -14,6 +14,7 @@ import { TimeChart } from '../../core/ui/charts/time-chart.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { categoryLabel } from '../shared/category-label.ts';
+import { isSeen } from '../shared/seen-amount.ts';
 import { businessValue } from './figures.ts';
 import { ReportFigures } from './report-figures.ts';
 import { reportScreenTexts } from './texts.ts';
@@ -61,6 +62,11 @@ export class ReportView {
       note: this.t('countedEntries', { n: count }),
     })),
   );
+  /** The expenses entered are not what the card at the head says. */
+  protected readonly hasOtherCosts = computed(() => {
+    const { totalExpenses, operatingExpenses } = this.report();
+    return isSeen(totalExpenses - operatingExpenses, this.currency);
+  });
   protected readonly worth = computed(() => businessValue(this.report(), this.safeBalance()) ?? 0);
   protected readonly isEmpty = computed(() => {
     const { dailyRevenue, topProducts, salesCount } = this.report();

@@ -55,6 +55,10 @@ export const reportScreenTexts = defineTexts({
   countedSales: ['{n|Transaction|Transactions}', '{n|عملية واحدة|عمليتان|عمليات|عملية}'],
   countedSold: ['{n|Item Sold|Items Sold}', '{n|قطعة واحدة مباعة|قطعتان مباعتان|قطع مباعة|قطعة مباعة}'],
   errorLoadingReport: ['Error loading report', 'تعذّر تحميل التقرير'],
+  expensesBreakdownNote: [
+    'Everything entered as an expense. “Operating Expenses” leave out personal ones and include depreciation and other losses.',
+    'كل ما سُجّل كمصروف. أما «المصاريف التشغيلية» فلا تشمل الشخصية منها، وتشمل الإهلاك وخسائر أخرى.',
+  ],
   exportFailed: ['The PDF could not be made. Please try again.', 'تعذّر إنشاء ملف PDF. حاول مجدداً.'],
   exportPdf: ['Export PDF', 'تصدير PDF'],
   exportSettings: ['Export Settings', 'إعدادات التصدير'],
