@@ -91,7 +91,8 @@ export function pageStyles(size: PageSize, color: string | undefined): string {
   tr { break-inside: avoid; }
   tbody tr { border-bottom: 1px solid #e1e6ec; }
   .name { min-width: ${NAME_WIDTH}em; overflow-wrap: anywhere; }
-  .number { width: 1px; text-align: end; }
+  .number, th.faint { width: 1px; }
+  .number { text-align: end; }
   .number, tfoot td:last-child { padding-inline-start: 1.1em; }
   /* There the currency follows the digits, which are to stand below each other. */
   [dir='rtl'] :is(.number, tfoot td:last-child) { text-align: right; }
