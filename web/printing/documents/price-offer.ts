@@ -53,4 +53,12 @@ export function priceOffer(quotation: Quotation, stationery: Stationery): string
 const styles = `
   .client { margin-bottom: 4mm; font-size: 10.5pt; }
   @media screen { body { max-width: calc(var(--room) + 16mm); margin-inline: auto; padding: 8mm; } }
+  /* On a phone it is as wide as the screen. */
+  @media screen and (width <= 640px) {
+    body { --room: calc(100vw - 8mm); max-width: none; padding: 4mm; }
+    .iv-top, .heading { flex-wrap: wrap; gap: 3mm; }
+    .contact { max-width: 100%; }
+    .contact p { justify-content: flex-start; }
+    h1 { font-size: 16pt; }
+  }
 `;
