@@ -3,7 +3,7 @@ import { DestroyRef, Directive, ElementRef, afterNextRender, inject } from '@ang
 const CHOSEN = '[aria-selected="true"], [aria-current]';
 
 /** Keeps the chosen tab in sight where a row of them is wider than the window. */
-@Directive({ selector: '.tabs' })
+@Directive({ selector: '.tabs, [appTabs]' })
 export class Tabs {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 

@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
+import { Tabs } from '../../core/ui/tabs.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
 import { type CartTab, OpenCarts } from './open-carts.ts';
 import { tillTexts } from './texts.ts';
@@ -8,10 +9,10 @@ import { tillTexts } from './texts.ts';
 /** The open carts, one for each customer who waits. */
 @Component({
   selector: 'app-cart-tabs',
-  imports: [Icon],
+  imports: [Icon, Tabs],
   template: `
     <div class="bar">
-      <div class="list">
+      <div class="list" appTabs>
         @for (tab of carts.tabs(); track tab.id) {
           <span class="tab" [class.live]="tab.isLive">
             <button
