@@ -15,7 +15,7 @@ import { tillTexts } from './texts.ts';
     @if (client(); as client) {
       <span class="chip">
         <svg icon="userRound"></svg>
-        <strong class="truncate" [title]="client.name">{{ client.name }}</strong>
+        <strong class="clamp" [title]="client.name">{{ client.name }}</strong>
         <button
           type="button"
           class="button quiet small icon"
