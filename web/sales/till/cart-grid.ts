@@ -20,6 +20,7 @@ import { type GridRow, gridRows } from '../cart/line-figures.ts';
 import { addCustomItem } from '../cart/put.ts';
 import { LineTotalDialog } from '../selling/line-total-dialog.ts';
 import { LiveCart } from '../selling/live-cart.ts';
+import { LiveShelves } from '../selling/live-shelves.ts';
 import { Scans } from '../selling/scans.ts';
 import { CartRow } from './cart-row.ts';
 import { Checkout } from './checkout.ts';
@@ -37,6 +38,7 @@ const BLOCK = 5;
 export class CartGrid {
   protected readonly live = inject(LiveCart);
   protected readonly scans = inject(Scans);
+  private readonly shelves = inject(LiveShelves);
   private readonly checkout = inject(Checkout);
   private readonly translation = inject(TranslationService);
   private readonly injector = inject(Injector);
@@ -95,6 +97,7 @@ export class CartGrid {
   }
 
   addCustomItem(): void {
+    if (!this.shelves.isLoaded()) return;
     const { customItem } = this.live.shelves().catalogue;
     if (!customItem) return this.checkout.error.set(this.t('miscItemMissing'));
     this.live.change(cart => addCustomItem(cart, customItem));
