@@ -27,7 +27,7 @@ const words = {
     otherDay: 'cancelDifferentDayIntro',
     original: 'cancelDateUseOriginalHint',
     today: 'cancelDateUseTodayHint',
-    leave: 'cancel',
+    leave: 'back',
     action: 'confirmCancel',
     failed: 'failedToCancelTransaction',
   },
