@@ -43,7 +43,8 @@ interface Receipt {
               @for (receipt of receipts(); track $index) {
                 <div>
                   <dt>
-                    <bdi>{{ receipt.label }}</bdi> · <span class="num">{{ receipt.date | day }}</span>
+                    <bdi>{{ receipt.label }}</bdi>
+                    <small class="num">{{ receipt.date | day }}</small>
                   </dt>
                   <dd class="num">{{ money.own(receipt.amount, receipt) }}</dd>
                 </div>
@@ -66,7 +67,7 @@ interface Receipt {
       </app-dialog>
     }
   `,
-  styles: 'aside { flex: 1 1 13.5rem; }',
+  styles: 'aside { flex: 1 1 13.5rem; } small { display: block; }',
 })
 export class SaleInvoiceDialog implements OnInit {
   readonly sale = input.required<Sale>();
