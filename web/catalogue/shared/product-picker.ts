@@ -30,7 +30,7 @@ const MOST_SHOWN = 50;
       (dismissed)="restore()"
     >
       <ng-template let-product>
-        <span class="truncate">{{ describe()(product) }}</span>
+        <bdi>{{ describe()(product) }}</bdi>
         @if (product.barcode) {
           <small class="num muted">{{ product.barcode }}</small>
         }

@@ -7,6 +7,7 @@ import {
 import { type Injector } from '@angular/core';
 
 const GAP = 4;
+const MARGIN = 8;
 
 /** A floating panel under an element, or above it where there is more room. */
 export function openBeside(
@@ -27,11 +28,12 @@ export function openBeside(
   return createOverlayRef(injector, {
     direction: document.documentElement.dir === 'rtl' ? 'rtl' : 'ltr',
     minWidth: width,
+    maxWidth: `calc(100vw - ${2 * MARGIN}px)`,
     scrollStrategy: createRepositionScrollStrategy(injector),
     positionStrategy: createFlexibleConnectedPositionStrategy(injector, origin)
       .withFlexibleDimensions(false)
       .withPush(true)
-      .withViewportMargin(8)
+      .withViewportMargin(MARGIN)
       .withPositions([place(align, true), place(align, false), place(other, true), place(other, false)]),
   });
 }
