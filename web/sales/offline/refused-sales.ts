@@ -131,9 +131,10 @@ export class RefusedSales {
     const items = itemsOf(saleData).map(({ quantity, customName, productId }, index) => {
       const { product, packaging } = inWords?.items?.[index] ?? {};
       const unit = packaging && packaging !== 'piece' ? ` (${this.translation.unitLabel(packaging)})` : '';
-      return `${quantity} × ${customName ?? product ?? `#${productId}`}${unit}`;
+      return `${quantity} × ${apart(customName ?? product ?? `#${productId}`)}${unit}`;
     });
-    return [...items, inWords?.client].filter(Boolean).join(this.t('and'));
+    const client = inWords?.client;
+    return [...items, ...(client ? [apart(client)] : [])].join(this.t('and'));
   }
 
   protected paid({ saleData }: PendingSale): string {
@@ -148,6 +149,9 @@ export class RefusedSales {
     if (!this.sales().length) this.isOpen.set(false);
   }
 }
+
+/** A name in another language doesn't take along the figures beside it. */
+const apart = (name: string): string => `\u2068${name}\u2069`;
 
 const itemsOf = ({ items }: Record<string, unknown>): Partial<SaleRequest['items'][number]>[] =>
   Array.isArray(items) ? items : [];
