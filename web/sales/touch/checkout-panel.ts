@@ -1,4 +1,15 @@
-import { Component, DestroyRef, computed, inject, input, output, signal } from '@angular/core';
+import {
+  Component,
+  DestroyRef,
+  type ElementRef,
+  afterRenderEffect,
+  computed,
+  inject,
+  input,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { currencyLabel } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
@@ -41,6 +52,7 @@ export class CheckoutPanel {
   private readonly currency = inject(CurrencyService);
   private readonly translation = inject(TranslationService);
   private readonly amounts = inject(AmountCheck);
+  private readonly clientField = viewChild<ElementRef<HTMLElement>>('clientField');
 
   protected readonly t = injectTexts(touchTexts);
   protected readonly isClientNew = signal(false);
@@ -55,6 +67,10 @@ export class CheckoutPanel {
   );
 
   constructor() {
+    // Whom it is to be owed by must not be asked below the edge.
+    afterRenderEffect(() => {
+      if (this.problem()) this.clientField()?.nativeElement.scrollIntoView({ block: 'nearest' });
+    });
     // What is scanned while the money is counted belongs to nobody's order, and the cashier has to know.
     const scan = () => this.of().error.set(this.t('scanWhilePaying'));
     inject(DestroyRef).onDestroy(inject(OverlayStack).add({ scan }));
