@@ -97,7 +97,11 @@ export class CheckoutDialog {
 
   protected openNote(): void {
     this.isNoteOpen.set(true);
-    this.onceShown(() => this.noteField()?.nativeElement.focus());
+    this.onceShown(() => {
+      const field = this.noteField()?.nativeElement;
+      field?.focus();
+      field?.scrollIntoView({ block: 'nearest' });
+    });
   }
 
   protected changeNote(note: string): void {
