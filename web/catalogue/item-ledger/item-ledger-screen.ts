@@ -15,7 +15,7 @@ import { type PeriodChoice, PeriodPicker, accountPeriods } from '../../core/ui/p
 import { type Period, periodOf } from '../../core/ui/period.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { ProductPicker } from '../shared/product-picker.ts';
-import { quantityText } from '../shared/quantity-text.ts';
+import { quantityText, signedText } from '../shared/quantity-text.ts';
 import { LedgerPrinter } from './ledger-printer.ts';
 import { LedgerView } from './ledger-view.ts';
 import { itemLedgerTexts } from './texts.ts';
@@ -55,7 +55,8 @@ export class ItemLedgerScreen {
 
   protected readonly describe = ({ name, quantityInStock, baseUnit }: LookupProduct): string => {
     const inStock = quantityText(Number(quantityInStock) || 0);
-    return `\u2068${name}\u2069 · \u2068${inStock} ${this.translation.unitLabel(baseUnit || 'piece', inStock)}\u2069`;
+    // The name leads: the line reads from the side that it does.
+    return `${name} · \u2068${signedText(inStock)} ${this.translation.unitLabel(baseUnit || 'piece', inStock)}\u2069`;
   };
 
   protected pick(product: LookupProduct): void {

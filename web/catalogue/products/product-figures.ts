@@ -1,5 +1,6 @@
 import { areaBreakdown, isSquareMetreUnit } from '../../../domain/area.ts';
 import { type Packaging, type Product } from '../../../domain/records/product.ts';
+import { signedText } from '../shared/quantity-text.ts';
 
 const LOW_STOCK = 10;
 
@@ -24,7 +25,7 @@ export function stockText(
   fromIngredients: string,
 ): string {
   const unit = unitLabel(product.baseUnit, stockOf(product));
-  const stock = `${stockOf(product)} ${unit}`;
+  const stock = `${signedText(stockOf(product))} ${unit}`;
   if (isMadeOnDemand(product)) return `${stock} ${fromIngredients}`;
   const packs = isSquareMetreUnit(product.baseUnit)
     ? areaBreakdown(product.quantityInStock, product.packagings)

@@ -5,6 +5,10 @@ const format = new Intl.NumberFormat('en-US', { maximumFractionDigits: 3 });
 export const quantityText = (quantity: number | null | undefined): string =>
   Number.isFinite(quantity) ? format.format(quantity!) : '';
 
+/** For a text of words in either script: the minus stays before the number. */
+export const signedText = (quantity: number | string): string =>
+  `${quantity}`.startsWith('-') ? `\u2066${quantity}\u2069` : `${quantity}`;
+
 /** With the sign of a change: +3, −2. */
 export function changeText(change: number): string {
   const sign = change > 0 ? '+' : change < 0 ? '−' : '';

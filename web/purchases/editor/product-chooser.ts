@@ -2,6 +2,7 @@ import { Component, computed, inject, input, output, viewChild } from '@angular/
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { type ProductChoice, ProductMenu } from '../../catalogue/shared/product-menu.ts';
+import { signedText } from '../../catalogue/shared/quantity-text.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -59,7 +60,7 @@ export class ProductChooser {
     found.slice(0, most).map(product => ({
       product,
       amount: this.costText(product),
-      stock: `${product.quantityInStock} ${this.translation.unitLabel(product.baseUnit, product.quantityInStock) || this.t('piece')}`,
+      stock: `${signedText(product.quantityInStock)} ${this.translation.unitLabel(product.baseUnit, product.quantityInStock) || this.t('piece')}`,
       isOut: false,
     }));
 
