@@ -1,5 +1,6 @@
 import {
   Component,
+  DOCUMENT,
   ElementRef,
   afterRenderEffect,
   computed,
@@ -11,7 +12,16 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
-import { combineLatest, debounceTime, distinctUntilChanged, filter, map, skip } from 'rxjs';
+import {
+  combineLatest,
+  debounceTime,
+  distinctUntilChanged,
+  filter,
+  fromEvent,
+  map,
+  skip,
+  switchMap,
+} from 'rxjs';
 import {
   type BusinessMetrics,
   type CashDrawerRow,
@@ -162,14 +172,25 @@ export class DashboardScreen {
     combineLatest([this.currency.getMode(), this.currency.getRate()])
       .pipe(skip(1), takeUntilDestroyed())
       .subscribe(() => this.load());
+    const connection = inject(ConnectionStatusService);
     // Once the backend is back, and has got the sales that waited for it.
-    inject(ConnectionStatusService)
-      .status$.pipe(
+    connection.status$
+      .pipe(
         map(({ isOnline, pendingSyncCount }) => isOnline && pendingSyncCount),
         distinctUntilChanged(),
         skip(1),
         debounceTime(500),
         filter(waiting => waiting !== false),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.load());
+    // What others sold while the owner's phone lay on the table.
+    const document = inject(DOCUMENT);
+    fromEvent(document, 'visibilitychange')
+      .pipe(
+        filter(() => !document.hidden),
+        switchMap(() => connection.check()),
+        filter(() => connection.getCurrentStatus().isOnline),
         takeUntilDestroyed(),
       )
       .subscribe(() => this.load());
