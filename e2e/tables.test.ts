@@ -162,7 +162,7 @@ test('two waiters serve one table, and a lost answer counts once', async () => {
   await shop.call('POST', `/table-orders/${id}/cancel`, {});
   // As when the waiter comes back to the window.
   await waiter.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
-  await onPage(() => waiter).see('no longer open');
+  await onPage(() => waiter).see('order was cancelled');
   await context.close();
   await page.bringToFront();
 }, 40_000);

@@ -3,8 +3,8 @@ import { sumOf } from '../../domain/money.ts';
 import { lineTotal } from '../../domain/pricing.ts';
 import type { TableOrder, TableOrderItem, TableReservation } from '../../domain/records/table-order.ts';
 import { clock, now } from '../core/clock.ts';
-import { all, insert, one, run, value } from '../core/db.ts';
-import { invalid, notFound, refuse } from '../core/refusal.ts';
+import { all, insert, run, value } from '../core/db.ts';
+import { type Message, invalid, notFound, refuse } from '../core/refusal.ts';
 import { bookedOtherwise, reservationOf } from './layout.service.ts';
 
 const orderRows = (condition: string, params: Record<string, number> = {}): TableOrder[] =>
@@ -35,8 +35,18 @@ export const openOrders = (): TableOrder[] => orderRows('true');
 
 export function getOrder(id: number): TableOrder {
   const [order] = orderRows('id = :id', { id });
-  if (!order) throw refuse(404, 'NOT_FOUND', ['This order is no longer open.', 'هذا الطلب لم يعد مفتوحاً.']);
+  if (!order) throw refuse(404, 'NOT_FOUND', whyClosed(statusOf(id)));
   return order;
+}
+
+const statusOf = (id: number): string | undefined =>
+  value('SELECT status FROM table_orders WHERE id = :id', { id });
+
+/** Whoever served the table knows from it whether the guests have paid. */
+function whyClosed(status: string | undefined): Message {
+  if (status === 'PAID') return ['This table’s check was closed already.', 'أُغلق حساب هذه الطاولة مسبقاً.'];
+  if (status === 'CANCELLED') return ['This table’s order was cancelled.', 'أُلغي طلب هذه الطاولة.'];
+  return ['This order is no longer open.', 'هذا الطلب لم يعد مفتوحاً.'];
 }
 
 /** Minutes before their time at which guests may come for their booking. */
@@ -69,14 +79,7 @@ const isDue = ({ time }: TableReservation): boolean =>
   !time || toDate(time).getTime() <= clock().getTime() + EARLY * 60_000;
 
 export function refuseUnlessOpen(id: number): void {
-  const order = one<{ status: string }>('SELECT status FROM table_orders WHERE id = :id', { id });
-  if (!order) throw notFound();
-  if (order.status === 'OPEN') return;
-  throw refuse(
-    409,
-    'CONFLICT',
-    order.status === 'PAID'
-      ? ['This table’s check was closed already.', 'أُغلق حساب هذه الطاولة مسبقاً.']
-      : ['This table’s order was cancelled.', 'أُلغي طلب هذه الطاولة.'],
-  );
+  const status = statusOf(id);
+  if (!status) throw notFound();
+  if (status !== 'OPEN') throw refuse(409, 'CONFLICT', whyClosed(status));
 }
