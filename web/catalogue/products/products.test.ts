@@ -6,6 +6,7 @@ import { withKeys } from '../../core/key-sets.ts';
 import {
   type BatchRow,
   duplicateRows,
+  namelessRows,
   newRow,
   pendingRows,
   priceChanges,
@@ -227,6 +228,17 @@ describe('a batch', () => {
       row(4, 'Salt', { product: product() }),
     ];
     expect(pendingRows(rows).map(({ key }) => key)).toEqual([3, 4]);
+  });
+
+  it.each<[string, BatchRow[], number[]]>([
+    [
+      'what was begun',
+      [row(1, 'Tea'), row(2, ''), row(3, ' ', { barcode: '621' }), row(4, '', { prices: { 1: 5 } })],
+      [3, 4],
+    ],
+    ['the first of empty rows', [row(1, ''), row(2, '')], [1]],
+  ])('asks for the name of %s', (_, rows, keys) => {
+    expect([...namelessRows(rows)]).toEqual(keys);
   });
 
   it('finds the same name in the same category', () => {

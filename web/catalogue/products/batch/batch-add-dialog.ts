@@ -43,6 +43,7 @@ import {
   type BatchRow,
   duplicateRows,
   hasOpeningStock,
+  namelessRows,
   newRow,
   otherBarcodes,
   pendingRows,
@@ -126,8 +127,12 @@ export class BatchAddDialog implements OnInit {
 
   protected addRow(): void {
     this.appendRow();
-    // Once it is drawn.
-    setTimeout(() => this.element.querySelector<HTMLElement>('tr:last-child .name input')?.focus());
+    this.goTo('tr:last-child .name input');
+  }
+
+  /** Once it is drawn. */
+  private goTo(field: string): void {
+    setTimeout(() => this.element.querySelector<HTMLElement>(field)?.focus());
   }
 
   private appendRow(): void {
@@ -186,15 +191,15 @@ export class BatchAddDialog implements OnInit {
 
   protected async save(): Promise<void> {
     if (this.saving()) return;
-    const repeated = duplicateRows(this.rows());
-    this.rows.update(rows =>
-      rows.map(row => ({
-        ...row,
-        error: repeated.has(row.key) && !row.product ? this.t('duplicateProductInCategory') : '',
-      })),
-    );
+    const [repeated, nameless] = [duplicateRows(this.rows()), namelessRows(this.rows())];
+    const problemOf = ({ key, product }: BatchRow) => {
+      if (nameless.has(key)) return this.t('nameRequired');
+      return repeated.has(key) && !product ? this.t('duplicateProductInCategory') : '';
+    };
+    this.rows.update(rows => rows.map(row => ({ ...row, error: problemOf(row) })));
+    if (this.rows().some(({ error }) => error)) return this.goTo('.name [aria-invalid="true"]');
     const pending = pendingRows(this.rows());
-    if (!pending.length || this.rows().some(({ error }) => error)) return;
+    if (!pending.length) return;
 
     this.savedCount.set(0);
     this.saving.set(true);

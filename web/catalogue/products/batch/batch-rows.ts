@@ -49,9 +49,19 @@ export const newRow = (key: number, categoryId: number | null): BatchRow => ({
 
 const isNamed = ({ name }: BatchRow): boolean => !!name.trim();
 
-/** The rows that still have something to save. Those without a name were never meant. */
+/** The rows that still have something to save. */
 export const pendingRows = (rows: readonly BatchRow[]): BatchRow[] =>
   rows.filter(row => isNamed(row) && !row.isDone);
+
+/** The keys of rows that only lack their name, or of the first one when nothing is filled in. Empty rows were never meant. */
+export function namelessRows(rows: readonly BatchRow[]): Set<number> {
+  const begun = rows.filter(row => !isNamed(row) && isBegun(row));
+  const wanted = begun.length || rows.some(isNamed) ? begun : rows.slice(0, 1);
+  return new Set(wanted.map(({ key }) => key));
+}
+
+const isBegun = ({ barcode, cost, openingQuantity, prices }: BatchRow): boolean =>
+  !!barcode.trim() || [cost, openingQuantity, ...Object.values(prices)].some(Boolean);
 
 /** The keys of rows that share their name and category with another one. */
 export function duplicateRows(rows: readonly BatchRow[]): Set<number> {
