@@ -34,8 +34,14 @@ export type SummaryRow = readonly [label: string, value: string | undefined];
         border: 0;
       }
     }
-    dd {
+    /* A long name gives way before an amount does. */
+    dt {
       min-inline-size: 0;
+      overflow-wrap: anywhere;
+    }
+    dd {
+      flex: none;
+      max-inline-size: 70%;
       margin: 0;
       font-weight: 600;
       text-align: end;
