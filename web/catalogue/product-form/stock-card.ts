@@ -25,6 +25,7 @@ export class StockCard {
   protected readonly draft = this.form.draft;
   protected readonly isShort = computed(() => isShortForm(this.draft()));
   protected readonly isRecipe = computed(() => isRecipeMode(this.draft()));
+  protected readonly isMadeOnDemand = computed(() => this.isRecipe() && !this.draft().makeToStock);
   protected readonly offersOpening = computed(() => offersOpeningStock(this.draft()));
   protected readonly opening = computed(() => openingQuantity(this.draft()) ?? 0);
   protected readonly isExpired = computed(() => isPast(this.draft().expiryDate));
