@@ -35,6 +35,7 @@ export const purchaseTexts = defineTexts({
   newPurchase: ['New Purchase', 'مشترى جديد'],
   noPurchasesFound: ['No purchases found', 'لا توجد مشتريات'],
   paidInCash: ['Paid (cash)', 'المدفوع نقداً'],
+  paidStatus: ['Paid', 'مدفوعة'],
   partial: ['Partial', 'مدفوعة جزئياً'],
   paySupplier: ['Pay Supplier', 'الدفع للمورد'],
   payment: ['Payment', 'الدفع'],
