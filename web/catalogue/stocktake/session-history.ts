@@ -28,6 +28,11 @@ const PAGE_SIZE = 15;
     .loss {
       color: var(--danger);
     }
+    @media (700px < width <= 1200px) {
+      small {
+        display: block;
+      }
+    }
   `,
 })
 export class SessionHistory {

@@ -57,7 +57,7 @@ export const stocktakeTexts = defineTexts({
   stocktakeConfirmTitle: ['Confirm stocktake', 'تأكيد الجرد'],
   stocktakeCount: ['Count', 'العدّ'],
   stocktakeDetailCounted: ['Counted', 'المعدود'],
-  stocktakeDetailCovered: ['Covered', 'مُغطّى'],
+  stocktakeDetailCovered: ['Covered', 'مطابق'],
   stocktakeDetailCoveredExplain: [
     '= counted matches live stock after movements (no adjustment written)',
     '= المعدود يطابق المخزون بعد الحركات (لم تُسجَّل تسوية)',

@@ -31,6 +31,9 @@ interface Hint {
       gap: var(--space-4);
       grid-template-columns: minmax(0, 1fr);
     }
+    .buttons {
+      padding-block: var(--space-1);
+    }
     .allocation {
       padding: var(--space-3) var(--space-4);
       border-radius: var(--radius-md);

@@ -31,7 +31,7 @@ export const statementTexts = defineTexts({
   selectSupplier: ['Select supplier', 'اختر المورد'],
   statementKind_ADJUSTMENT: ['Adjustment', 'تسوية'],
   statementKind_CANCELLED_PAIR: ['Cancelled', 'ملغاة'],
-  statementKind_COUNTER_CASH: ['Paid at the counter', 'دُفع عند البيع'],
+  statementKind_COUNTER_CASH: ['Paid at the counter', 'دُفع مع الفاتورة'],
   statementKind_PAYMENT: ['Payment', 'دفعة'],
   statementKind_REFUND: ['Cash refunded', 'مبلغ مردود نقداً'],
   statementKind_RETURN: ['Return', 'مرتجع'],
