@@ -48,6 +48,8 @@ export class Combobox<T> {
   readonly disabled = input(false);
   readonly isDisabled = input<(option: T) => boolean>(() => false);
   readonly picked = output<T>();
+  /** Enter, and nothing was found. */
+  readonly missed = output();
   /** Escape: nothing is picked. */
   readonly dismissed = output();
 
@@ -114,6 +116,7 @@ export class Combobox<T> {
       this.isEntered.set(false);
       const option = this.options()[this.active()];
       if (option !== undefined) this.pick(option);
+      else this.missed.emit();
     });
   }
 

@@ -20,6 +20,7 @@ import { latest } from '../../core/ui/latest.ts';
       (textChange)="search($event)"
       (focusin)="search(text()); box.open()"
       (picked)="picked.emit($event)"
+      (missed)="missed.emit()"
       (dismissed)="text.set('')"
       (focusout)="text.set('')"
     >
@@ -37,6 +38,8 @@ export class ClientSearch {
   readonly placeholder = input.required<string>();
   readonly inputId = input<string>();
   readonly picked = output<Client>();
+  /** Enter, and nobody was found. */
+  readonly missed = output();
 
   private readonly clients = inject(ClientService);
   private readonly newest = latest();

@@ -1,6 +1,9 @@
-import { Directive, inject } from '@angular/core';
+import { Directive, ElementRef, inject } from '@angular/core';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
+import { ClientSearch } from '../../parties/shared/client-search.ts';
+
+type Field = HTMLInputElement | HTMLTextAreaElement;
 
 /** No name or note ends like this when it is typed by hand. */
 const LONG_NUMBER = /^\d{6,}$/;
@@ -11,11 +14,30 @@ export class ScanSeller {
   private readonly scanner = inject(BarcodeScannerService);
   private readonly stack = inject(OverlayStack);
 
+  constructor() {
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    // A client's number can be scanned, too: only what is nobody's is told as an unknown code.
+    inject(ClientSearch, { self: true, optional: true })?.missed.subscribe(() => {
+      const field = element.querySelector('input')!;
+      const code = this.codeIn(field);
+      if (code) this.take(field, code);
+    });
+  }
+
   protected check(event: Event): void {
-    const field = event.target as HTMLInputElement | HTMLTextAreaElement;
-    const code = this.scanner.codeBehind(field.value);
-    if (!code || !LONG_NUMBER.test(code) || !this.scanner.isKnownCode(code)) return;
+    const field = event.target as Field;
+    const code = this.codeIn(field);
+    if (!code || !this.scanner.isKnownCode(code)) return;
     event.preventDefault();
+    this.take(field, code);
+  }
+
+  private codeIn({ value }: Field): string | null {
+    const code = this.scanner.codeBehind(value);
+    return code && LONG_NUMBER.test(code) ? code : null;
+  }
+
+  private take(field: Field, code: string): void {
     field.value = field.value.slice(0, -code.length);
     field.dispatchEvent(new Event('input', { bubbles: true }));
     this.stack.leaveMenus(field);
