@@ -140,8 +140,22 @@ test('by keyboard alone', async () => {
   ]);
 });
 
+test('a code that is begun by hand stays in the scan bar, whatever is pressed before and after', async () => {
+  await page.click('app-cart-tabs button');
+  await type('62110');
+  await page.click('app-cart-tabs button');
+  const typed = await page.$eval(
+    '.barcode-bar-input',
+    field => (field as unknown as { value: string }).value,
+  );
+  expect(typed).toBe('62110');
+});
+
 test('by scanner, on an Arabic keyboard too, and never into an amount', async () => {
   await sell(OIL, 'Oil');
+  await page.click('app-client-search input');
+  await scan('6219999999998');
+  await see(page, 'No product found for this barcode: 6219999999998');
   // Who scans on at once still reads what wasn't taken.
   await scan('6219999999999');
   await page.click('app-client-search input');

@@ -110,7 +110,7 @@ export class ScanBar {
   }
 
   protected closeUnlessInside({ target }: Event): void {
-    if (target instanceof Element && !target.closest('.barcode-bar')) this.clear();
+    if (target instanceof Element && !target.closest('.barcode-bar')) this.close();
   }
 
   private move(step: number): void {
@@ -118,11 +118,16 @@ export class ScanBar {
     this.highlighted.update(at => (at < 0 && step < 0 ? count - 1 : (at + step + count) % count));
   }
 
+  /** What was typed stays: it may be a code, with Enter still to come. */
+  private close(): void {
+    clearTimeout(this.timer);
+    this.text.set('');
+  }
+
   /** At once: the next scan may begin before the view is drawn again. */
   private clear(): void {
-    clearTimeout(this.timer);
+    this.close();
     this.field().nativeElement.value = '';
-    this.text.set('');
   }
 
   private submit(): void {

@@ -10,7 +10,8 @@ const WRITING = 'textarea, [contenteditable]:not([contenteditable=false])';
 
 /**
  * The field that scanners type into takes the focus whenever nobody else needs it: at first, after a sale, after a press
- * on blank space, and from any other field once the cashier has rested for a while.
+ * on blank space, from a button that has no use for what is typed, and from any other field once the cashier has rested
+ * for a while.
  */
 @Directive({ selector: 'input[appScanFocus]' })
 export class ScanFocus {
@@ -27,7 +28,10 @@ export class ScanFocus {
     const { finished } = inject(Checkout);
     effect(onCleanup => finished() && onCleanup(() => setTimeout(() => this.takeAfterSale())));
 
-    const onActivity = () => this.restartIdleTimer();
+    const onActivity = (event: Event) => {
+      this.restartIdleTimer();
+      if (event instanceof KeyboardEvent) this.takeTyped(event);
+    };
     const onRelease = () => setTimeout(() => this.takeIfLoose());
     for (const event of ACTIVITY) addEventListener(event, onActivity, { capture: true, passive: true });
     addEventListener('mouseup', onRelease);
@@ -47,6 +51,12 @@ export class ScanFocus {
   /** Loose is what nobody chose: the page, or the part of it that was pressed on. */
   private takeIfLoose(): void {
     if (document.activeElement?.contains(this.field) ?? true) this.take();
+  }
+
+  /** The key itself goes into the field, too. */
+  private takeTyped({ key, ctrlKey, altKey, metaKey }: KeyboardEvent): void {
+    const isText = /^\S$/u.test(key) && !ctrlKey && !altKey && !metaKey;
+    if (isText && document.activeElement?.matches('body, button')) this.take();
   }
 
   /** The focus may have come back to a field that opens its list at once, such as the search for a client. */
