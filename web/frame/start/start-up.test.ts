@@ -1,4 +1,5 @@
 import '@angular/compiler';
+import { ApplicationRef } from '@angular/core';
 import { Router } from '@angular/router';
 import { SwUpdate } from '@angular/service-worker';
 import { beforeEach, expect, test, vi } from 'vitest';
@@ -38,6 +39,7 @@ function createSystem() {
       return answers[path]?.() ?? null;
     },
     [
+      { provide: ApplicationRef, useValue: {} },
       { provide: SwUpdate, useValue: { isEnabled: false } },
       {
         provide: Router,
