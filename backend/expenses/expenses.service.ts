@@ -31,30 +31,37 @@ export function getExpense(id: number): Expense {
   return expense;
 }
 
-export interface ExpenseFilter {
+export interface Period {
   startDate?: string;
   endDate?: string;
-  search?: string;
-  category?: string;
 }
 
-export const listExpenses = (query: PageQuery & ExpenseFilter): PageResult<Expense> =>
-  pageOf<Expense>(columns, matching, 'at DESC, e.id DESC', filterOf(query), query);
-
-const matching = `${from} WHERE at >= :start AND at < :end AND (:category = '' OR category = :category)
-  AND (:search = '' OR ${has('category')} OR ${has('notes')}
-       OR ${has('username')} OR category IN (SELECT value FROM json_each(:labelled)))`;
-
-function filterOf({ startDate, endDate, category = '', ...query }: ExpenseFilter): Params {
+export function listExpenses(
+  query: PageQuery & Period & { search?: string; category?: string },
+): PageResult<Expense> {
+  const { condition, params } = inPeriod(query);
   const search = query.search?.trim() ?? '';
-  return {
-    ...momentsOf(startDate, endDate),
-    category,
-    search,
-    ...finding(search),
-    labelled: JSON.stringify(categoriesLabelled(search)),
-  };
+  return pageOf<Expense>(
+    columns,
+    `${from} WHERE ${condition} AND (:category = '' OR category = :category)
+       AND (:search = '' OR ${has('category')} OR ${has('notes')}
+            OR ${has('username')} OR category IN (SELECT value FROM json_each(:labelled)))`,
+    'at DESC, e.id DESC',
+    {
+      ...params,
+      category: query.category ?? '',
+      search,
+      ...finding(search),
+      labelled: JSON.stringify(categoriesLabelled(search)),
+    },
+    query,
+  );
 }
+
+const inPeriod = ({ startDate, endDate }: Period): { condition: string; params: Params } => ({
+  condition: `at >= :start AND at < :end`,
+  params: momentsOf(startDate, endDate),
+});
 
 /** Built-in categories by the names that users see. */
 const categoriesLabelled = (text: string): string[] =>
@@ -62,12 +69,13 @@ const categoriesLabelled = (text: string): string[] =>
     .filter(([, labels]) => labels.some(label => searchKey(label).includes(searchKey(text))))
     .map(([category]) => category);
 
-/** What those in force of the expenses found come to, by category and in the currencies that were paid. */
-export function expenseSummary(filter: ExpenseFilter): ExpenseSummary {
+/** What the expenses in force come to, by category and in the currencies that were paid. */
+export function expenseSummary(period: Period): ExpenseSummary {
+  const { condition, params } = inPeriod(period);
   const rows = all<{ category: string; currency: string; native: number; base: number; count: number }>(
     `SELECT category, currency, round(sum(amount), 6) AS native, round(sum(base_amount), 6) AS base, count(*) AS count
-     ${matching} AND status = 'ACTIVE' GROUP BY category, currency ORDER BY category, currency`,
-    filterOf(filter),
+     FROM expenses WHERE status = 'ACTIVE' AND ${condition} GROUP BY category, currency ORDER BY category, currency`,
+    params,
   );
   const totals = (group: typeof rows) => ({
     totalBaseAmount: sumOf(group, row => row.base),

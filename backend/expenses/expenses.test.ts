@@ -130,8 +130,6 @@ describe('an expense', () => {
     expect([await found('category=Taxes'), await found('startDate=2026-02-01&endDate=2026-02-01')]).toEqual([
       1, 1,
     ]);
-    const { body: taxes } = await shop.admin('GET', '/expenses/summary?search=tax');
-    expect(taxes).toMatchObject({ totalBaseAmount: 20, breakdown: [{ category: 'Taxes', count: 1 }] });
     expect((await shop.admin('GET', '/expenses/summary?startDate=2026-02-02')).body).toEqual({
       totalBaseAmount: 23,
       currencyTotals: [

@@ -37,9 +37,8 @@ export class ExpenseService {
     return this.api.get(`/expenses/${id}`);
   }
 
-  /** Of all that `getAll` finds. */
-  getSummary({ startDate, endDate, search, category }: ExpenseFilter = {}): Observable<ExpenseSummary> {
-    return this.api.get(`/expenses/summary${queryOf({ startDate, endDate, search, category })}`);
+  getSummary({ startDate, endDate }: ExpensePeriod = {}): Observable<ExpenseSummary> {
+    return this.api.get(`/expenses/summary${queryOf({ startDate, endDate })}`);
   }
 
   create(request: ExpenseRequest, attempt: Attempt): Observable<Expense> {

@@ -67,14 +67,8 @@ export class ExpensesScreen {
     const { startDate: from, endDate: to } = this.list.query();
     return { from, to };
   });
-  /** Of all that the list finds, on whatever page. */
+  /** Of the whole period, whatever else narrows the list. */
   protected readonly summary = signal<ExpenseSummary | null>(null);
-  /** What was spent on so far, whatever narrows the list now. */
-  private readonly spentOn = signal<readonly string[]>([]);
-  protected readonly isNarrowed = computed(() => {
-    const { search, category } = this.list.query();
-    return !!search.trim() || !!category;
-  });
   protected readonly activeFilters = computed(() => {
     const { search, category } = this.list.query();
     const usual = thisYear();
@@ -83,7 +77,8 @@ export class ExpensesScreen {
   });
   protected readonly operating = computed(() => {
     const offered = this.categories.operatingCategories();
-    const others = this.spentOn().filter(name => !isPersonalExpenseCategory(name) && name !== 'PurchaseCost');
+    const spent = this.summary()?.breakdown.map(({ category }) => category) ?? [];
+    const others = spent.filter(name => !isPersonalExpenseCategory(name) && name !== 'PurchaseCost');
     return [...new Set([...offered, ...others])];
   });
   protected readonly personal = builtInExpenseCategories.filter(isPersonalExpenseCategory);
@@ -97,17 +92,14 @@ export class ExpensesScreen {
     this.loadSummary();
   }
 
-  protected narrow(filter: Partial<ReturnType<typeof this.list.query>>): void {
-    this.list.change(filter);
+  protected move(period: Period): void {
+    this.list.change(datesOf(period));
     this.loadSummary();
   }
 
-  protected move(period: Period): void {
-    this.narrow(datesOf(period));
-  }
-
   protected clear(): void {
-    this.narrow({ search: '', category: '', ...datesOf(thisYear()) });
+    this.list.change({ search: '', category: '', ...datesOf(thisYear()) });
+    this.loadSummary();
   }
 
   protected reload(): void {
@@ -135,12 +127,9 @@ export class ExpensesScreen {
 
   /** Without an answer there are no sums: the last ones may be of other days. */
   private loadSummary(): void {
-    this.newestSummary(this.service.getSummary(this.list.query())).subscribe({
-      next: summary => {
-        this.summary.set(summary);
-        const spentOn = summary.breakdown.map(({ category }) => category);
-        this.spentOn.update(known => [...new Set([...known, ...spentOn])]);
-      },
+    const { startDate, endDate } = this.list.query();
+    this.newestSummary(this.service.getSummary({ startDate, endDate })).subscribe({
+      next: summary => this.summary.set(summary),
       error: () => this.summary.set(null),
     });
   }

@@ -43,7 +43,6 @@ export const expenseTexts = defineTexts({
   newExpenseType: ['New type', 'نوع جديد'],
   noCashOutToday: ['No cash-out recorded today.', 'لم يُسجَّل اليوم أي مصروف من الصندوق.'],
   noExpensesInPeriod: ['No expenses recorded in this period.', 'لا مصاريف في هذه الفترة.'],
-  noExpensesMatchFilter: ['No expenses match this filter.', 'لا مصاريف تطابق هذا المرشح.'],
   payFromTill: pinTitles.payFromTill,
   recentCashOut: ['Recent Cash Out', 'مدفوعات اليوم'],
   personalWithdrawals: ['Owner Withdrawals', 'مسحوبات المالك'],
