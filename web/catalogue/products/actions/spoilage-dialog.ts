@@ -10,6 +10,7 @@ import { type SummaryRow } from '../../../core/recording/summary-rows.ts';
 import { CostOnly } from '../../../core/session/cost-only.ts';
 import { FieldProblem } from '../../../core/ui/field-problem.ts';
 import { NumberField } from '../../../core/ui/number-field.ts';
+import { signedText } from '../../shared/quantity-text.ts';
 import { stockAfter } from '../stock-changes.ts';
 import { productsTexts } from '../texts.ts';
 
@@ -49,7 +50,9 @@ export class SpoilageDialog {
     computation: () => this.product().quantityInStock,
   });
   protected readonly unit = computed(() => this.translation.unitLabel(this.product().baseUnit));
-  protected readonly exceedsStock = computed(() => (this.quantity() ?? 0) > this.stock());
+  protected readonly exceedsStock = computed(
+    () => this.quantity() !== null && this.quantity()! > this.stock(),
+  );
   protected readonly problem = computed(() => {
     const quantity = this.quantity();
     if (quantity === null) return this.t('fieldRequired');
@@ -73,7 +76,7 @@ export class SpoilageDialog {
   ]);
 
   protected inUnits(quantity: number): string {
-    return `${quantity.toLocaleString('en-US', { maximumFractionDigits: 6 })} ${this.translation.unitLabel(this.product().baseUnit, quantity)}`;
+    return `${signedText(quantity.toLocaleString('en-US', { maximumFractionDigits: 6 }))} ${this.translation.unitLabel(this.product().baseUnit, quantity)}`;
   }
 
   protected save(): void {
