@@ -181,7 +181,7 @@ test('each document keeps to its own way', async () => {
   await printing.printPurchase(purchase());
   expect(calls.map(([name, title]) => [name, title])).toEqual([
     ['printPreview', 'Client statement'],
-    ['printSilent', 'Cash Book — Simple Summary'],
+    ['printSilent', 'Print Simple Summary'],
     ['printSilent', 'Kitchen Ticket'],
   ]);
   expect(popups).toEqual([expect.stringContaining('Purchase Receipt')]);

@@ -1,5 +1,5 @@
 import { currencyInfo } from '../../../domain/currencies.ts';
-import { amountsIn, formatDay, formatQuantity, ltr } from '../../../domain/documents/formats.ts';
+import { amountsIn, formatQuantity, ltr } from '../../../domain/documents/formats.ts';
 import { type Content, type Html, html } from '../../../domain/documents/html.ts';
 import { type PageSize } from '../../../domain/documents/page-styles.ts';
 import { heading, letterhead, pageDocument, pageFooter } from '../../../domain/documents/page.ts';
@@ -92,7 +92,7 @@ function summaryPage(
     title,
     styles: emptyStyles + styles,
     body: html`
-      ${letterhead(stationery)} ${heading({ title, meta: [[t('date'), formatDay(date)]] })} ${details}
+      ${letterhead(stationery)} ${heading({ title, meta: [[t('date'), ltr(date)]] })} ${details}
       ${cash(t('cashBookCashInSection'), cashIn)} ${cash(t('cashBookCashOutSection'), cashOut)}
       <table class="net">
         ${totalRows(

@@ -1,4 +1,4 @@
-import { amountsIn, formatDay, formatQuantity } from '../../../domain/documents/formats.ts';
+import { amountsIn, formatQuantity, ltr } from '../../../domain/documents/formats.ts';
 import { type Content, type Html, html } from '../../../domain/documents/html.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
 import { expenseCategoryLabel } from '../../../domain/records/expense.ts';
@@ -13,7 +13,7 @@ import { type RollWidth, divider, rollDocument, rollFooter, row, totalLines } fr
 import { printTexts } from './texts.ts';
 
 export const simpleSummaryRoll = (summary: CashBookSimpleSummary, stationery: Stationery, width: RollWidth) =>
-  summaryRoll('cashBookSimpleSummaryTitle', summary, null, stationery, width);
+  summaryRoll('cashBookPrintSimpleSummary', summary, null, stationery, width);
 
 export function detailedSummaryRoll(
   summary: CashBookDetailedSummary,
@@ -57,11 +57,11 @@ export function detailedSummaryRoll(
       `
     }
   `;
-  return summaryRoll('cashBookDetailedSummaryTitle', summary, details, stationery, width);
+  return summaryRoll('cashBookPrintDetailedSummary', summary, details, stationery, width);
 }
 
 function summaryRoll(
-  heading: 'cashBookDetailedSummaryTitle' | 'cashBookSimpleSummaryTitle',
+  heading: 'cashBookPrintDetailedSummary' | 'cashBookPrintSimpleSummary',
   { date, cashIn, cashOut, netByCurrency }: CashBookSimpleSummary,
   details: Content,
   stationery: Stationery,
@@ -82,7 +82,7 @@ function summaryRoll(
     body: html`
       <header class="r-center">
         <p class="r-shop">${t(heading)}</p>
-        <p class="r-item-sku">${formatDay(date)}</p>
+        <p class="r-item-sku">${ltr(date)}</p>
       </header>
       ${details} ${cash(t('cashBookCashInSection'), cashIn)} ${cash(t('cashBookCashOutSection'), cashOut)}
       ${divider}

@@ -1,5 +1,5 @@
 import { isoDate } from '../../../domain/business-day.ts';
-import { formatDay } from '../../../domain/documents/formats.ts';
+import { ltr } from '../../../domain/documents/formats.ts';
 import { type Content, type Html, html } from '../../../domain/documents/html.ts';
 import { logoPicture } from '../../../domain/documents/markup.ts';
 import { contactLines, pageFooter } from '../../../domain/documents/page.ts';
@@ -44,7 +44,7 @@ export const closingBlock = (
 /** Today, or the day of a moment, as year-month-day. */
 export function printDate(value?: string | null): Html {
   const date = new Date(value ?? Date.now());
-  return formatDay(isoDate(isNaN(date.getTime()) ? new Date() : date));
+  return ltr(isoDate(isNaN(date.getTime()) ? new Date() : date));
 }
 
 export function sheetStyles(stationery: Stationery): string {

@@ -19,6 +19,8 @@ export const printTexts = defineTexts({
   cashBookExpensesSection: ['Expenses', 'المصاريف'],
   cashBookNetSales: ['Net sales', 'صافي المبيعات'],
   cashBookNoActivity: ['No cash activity for this day.', 'لا حركة نقدية في هذا اليوم.'],
+  cashBookPrintDetailedSummary: ['Print Detailed Summary', 'طباعة ملخص مفصّل'],
+  cashBookPrintSimpleSummary: ['Print Simple Summary', 'طباعة ملخص بسيط'],
   cashBookQtyReturned: ['Qty Returned', 'الكمية المرتجعة'],
   cashBookRefundParty: ['Party', 'الزبون أو المورد'],
   cashBookSalesByProduct: ['Sales by Product', 'المبيعات حسب المادة'],

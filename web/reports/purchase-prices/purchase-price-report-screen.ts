@@ -4,7 +4,6 @@ import { type PurchasePriceHistoryLine, type PurchasePriceReport } from '../../.
 import { ReportService } from '../../api/report-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
-import { dayText } from '../../core/ui/day.ts';
 import { DateField } from '../../core/ui/date-field.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Filters } from '../../core/ui/filters.ts';
@@ -144,7 +143,7 @@ export class PurchasePriceReportScreen {
     this.isPrinting.set(true);
     try {
       await this.printer.printPurchasePriceSheet({
-        periodLabel: `${dayText(from)} – ${dayText(to)}`,
+        periodLabel: `${from} → ${to}`,
         filterCaption: this.filterCaption(),
         rateNote: this.rateNote(),
         showEver: this.report()!.stableBase,
