@@ -1,17 +1,15 @@
 import { Injectable, inject, signal } from '@angular/core';
-import { type Observable, catchError, map, tap, throwError, timeout } from 'rxjs';
+import { type Observable, tap } from 'rxjs';
 import {
   type CloseShiftRequest,
   type OpenShiftRequest,
   type Shift,
   type ShiftDetail,
 } from '../../domain/records/shift.ts';
-import { isUnanswered } from '../core/http/api-error.ts';
 import { ApiService } from '../core/http/api-service.ts';
+import { Attempt } from '../core/http/attempt.ts';
 import { type PageResult } from '../core/http/page-result.ts';
 import { LiveValue } from '../core/live-value.ts';
-
-const LOOK_FOR = 5000;
 
 /** Cashier shifts, and the one that the signed-in user has open. */
 @Injectable({ providedIn: 'root' })
@@ -43,17 +41,15 @@ export class ShiftService {
   }
 
   openShift(request: OpenShiftRequest): Observable<Shift> {
-    return this.api.post<Shift>('/shifts/open', request).pipe(
-      orFound(() => this.loadMyOpenShift()),
-      tap({ next: shift => this.setActive(shift), error: () => this.lookAgain() }),
-    );
+    return this.api
+      .record<Shift>(new Attempt('shift'), '/shifts/open', request)
+      .pipe(tap({ next: shift => this.setActive(shift), error: () => this.lookAgain() }));
   }
 
   closeShift(id: number, request: CloseShiftRequest): Observable<Shift> {
-    return this.api.post<Shift>(`/shifts/${id}/close`, request).pipe(
-      orFound(() => this.getShiftDetail(id).pipe(map(shift => (shift.status === 'CLOSED' ? shift : null)))),
-      tap({ next: () => this.setActive(null), error: () => this.lookAgain() }),
-    );
+    return this.api
+      .record<Shift>(new Attempt('shift'), `/shifts/${id}/close`, request)
+      .pipe(tap({ next: () => this.setActive(null), error: () => this.lookAgain() }));
   }
 
   getAllShifts(page = 0, size = 20): Observable<PageResult<Shift>> {
@@ -73,19 +69,4 @@ export class ShiftService {
     this.changes++;
     this.active.set(shift);
   }
-}
-
-/** When the answer got lost, it is looked up whether what was asked for was done. */
-const orFound = (find: () => Observable<Shift | null>) =>
-  catchError<Shift, Observable<Shift>>(error => {
-    if (!isUnanswered(error)) return throwError(() => error);
-    return find().pipe(
-      timeout(LOOK_FOR),
-      map(shift => shift ?? raise(error)),
-      catchError(() => throwError(() => error)),
-    );
-  });
-
-function raise(error: unknown): never {
-  throw error;
 }
