@@ -22,12 +22,6 @@ export class ProfitAndLoss {
     'errorPnl',
   );
 
-  /** What an expense or a gain among the others does to the profit: brackets take away, as they do above. */
-  protected effect(expense: number): string {
-    const size = this.ledger.money(Math.abs(expense));
-    return this.ledger.isLoss(-expense) ? `(${size})` : size;
-  }
-
   protected margin(percent: number | null): string {
     if (percent === null) return '';
     const decimals = { minimumFractionDigits: 1, maximumFractionDigits: 1 };
