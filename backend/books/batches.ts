@@ -10,7 +10,7 @@ export interface BatchShare {
 /** The batches that a movement touches: a new expiry date adds to its own, what leaves takes the earliest first. */
 export function batchesFor(move: StockMove): BatchShare[] {
   if (move.quantity === 0) return [];
-  if (move.quantity > 0 && move.expiryDate) return [{ batch: batchOf(move), quantity: move.quantity }];
+  if (move.quantity > 0 && move.expiryDate) return incoming(move);
   if (move.quantity > 0) return move.saleLine ? takenBySale(move.saleLine, move) : [];
   const batches = all<BatchShare>(
     `SELECT id AS batch, quantity FROM batches WHERE product_id = :product AND quantity > 0
@@ -20,6 +20,16 @@ export function batchesFor(move: StockMove): BatchShare[] {
   const isUndated = move.purchaseLine && !move.expiryDate;
   const leaving = isUndated ? beyondUndated(move.product, batches) : -move.quantity;
   return share(batches, leaving).map(({ batch, quantity }) => ({ batch, quantity: -quantity }));
+}
+
+/** What was sold before it was received is gone already. */
+function incoming(move: StockMove): BatchShare[] {
+  const others = all<BatchShare>(
+    'SELECT id AS batch, quantity FROM batches WHERE product_id = :product AND quantity > 0',
+    { product: move.product },
+  );
+  const quantity = round6(Math.min(move.quantity, -beyondUndated(move.product, others)));
+  return quantity > 0 ? [{ batch: batchOf(move), quantity }] : [];
 }
 
 /** What batches still hold beyond the shelf, once goods without a date have left it. */

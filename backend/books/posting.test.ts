@@ -103,6 +103,11 @@ describe('posting', () => {
       { quantity: 10, value: 20, cost: 2 },
     ]);
     expect(() => reverse(loss.id, { actor, at })).toThrow(/ALREADY_CANCELLED/);
+
+    // Sold beyond the stock: three of those that come are gone already.
+    post({ actor, at, source, stock: [{ product, reason: 'SALE', quantity: -13, against: '5100' }] });
+    receive(10, '2028-01-01');
+    expect(batches()).toBe('0.0,0.0,7.0');
     expect(findDifferences()).toEqual([]);
   });
 
