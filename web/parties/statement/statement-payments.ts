@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { type AccountStatement, type StatementPayment } from '../../../domain/records/statement.ts';
+import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { RowBlock, inBlocks } from '../../core/ui/row-block.ts';
@@ -9,7 +10,7 @@ import { statementTexts } from './texts.ts';
 /** The payments of the period, a receipt in a line. */
 @Component({
   selector: 'app-statement-payments',
-  imports: [DayPipe, RowBlock],
+  imports: [CurrencyLabelPipe, DayPipe, RowBlock],
   template: `
     <p class="muted small">{{ t('stmtPaymentsNote') }}</p>
     <div class="table-box">
@@ -31,7 +32,7 @@ import { statementTexts } from './texts.ts';
                   <span class="num">{{ payment.dateTime | day: 'dayTime' }}</span>
                 </td>
                 <td [attr.data-label]="t('currency')">
-                  <span class="num">{{ payment.currencyMode }}</span>
+                  <span class="num">{{ payment.currencyMode | currencyLabel }}</span>
                 </td>
                 <td class="amount" [attr.data-label]="t('stmtColAmount')">
                   <div>

@@ -20,7 +20,8 @@ import { VisitWords } from './visit-words.ts';
           {{ t('apWithBarber', { barber: known.lastWorkerName }) }}
         }
         @if (known.lastServiceNames.length) {
-          ({{ known.lastServiceNames.join(' + ') }})
+          (<bdi>{{ known.lastServiceNames.join(' + ') }}</bdi
+          >)
         }
       </span>
     }
