@@ -101,7 +101,8 @@ export const coreTexts = defineTexts({
   last7Days: ['Last 7 Days', 'آخر 7 أيام'],
   lastMonth: ['Last Month', 'الشهر الماضي'],
   lastYear: ['Last Year', 'السنة الماضية'],
-  listSeparator: [', ', '، '],
+  // The mark keeps a Latin word and a number after it in their order.
+  listSeparator: [', ', '\u200f، '],
   loading: ['Loading', 'جارٍ التحميل'],
   logout: ['Logout', 'تسجيل الخروج'],
   lowStock: ['Low Stock', 'مخزون منخفض'],
