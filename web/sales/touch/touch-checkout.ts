@@ -74,7 +74,9 @@ export class TouchCheckout {
   readonly closedTotal = signal('');
   /** What was added to the client's debt; empty when nothing was. */
   readonly closedDebt = signal('');
-  readonly canConfirm = computed(() => !this.isSending() && !this.payment.problem());
+  readonly canConfirm = computed(
+    () => !this.isSending() && !this.payment.problem() && this.order.lines().length > 0,
+  );
 
   readonly order: Order;
 
@@ -121,7 +123,7 @@ export class TouchCheckout {
   }
 
   async confirm(): Promise<void> {
-    if (this.stage() !== 'confirm' || !this.canConfirm() || !this.order.lines().length) return;
+    if (this.stage() !== 'confirm' || !this.canConfirm()) return;
     // The order has lines, a worker and a number of its own.
     const { money, discount, amountToCharge, paid, client, credit } = this.terms();
     const terms: Terms = { money, discount, amountToCharge, paid, client, credit };
