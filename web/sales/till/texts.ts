@@ -24,7 +24,7 @@ export const tillTexts = defineTexts({
     'رصيد الزبون المتاح ({{covered}}) يغطي جزءاً من هذه العملية — يبقى {{remaining}} للتحصيل.',
   ],
   clientHasCreditHint: ['Client has a credit', 'للزبون رصيد دائن'],
-  clientHasDebtHint: ['Client balance', 'رصيد الزبون'],
+  clientHasDebtHint: ['Client balance', 'على الزبون'],
   confirmAndCreate: ['Confirm & Create Sale', 'تأكيد وإتمام البيع'],
   confirmSale: ['Confirm Sale', 'تأكيد البيع'],
   createNewSale: ['Create New Sale', 'بيع جديد'],
