@@ -133,6 +133,7 @@ export class MobileSetupScreen {
 
   protected async test(): Promise<void> {
     if (this.isChecking()) return;
+    this.stopSearch();
     const server = this.server();
     this.accepted.set(null);
     if (!server.ok) return this.status.set({ key: refusals[server.reason], kind: 'error' });
@@ -158,12 +159,14 @@ export class MobileSetupScreen {
   protected async search(): Promise<void> {
     this.searched.set(0);
     this.accepted.set(null);
-    this.status.set({ key: 'mobileSetupFinding', kind: 'busy' });
+    const finding: Status = { key: 'mobileSetupFinding', kind: 'busy' };
+    this.status.set(finding);
     const result = await this.network.scan(this.saved, (done, total) =>
       this.searched.set(Math.round((done / total) * 100)),
     );
     this.searched.set(null);
-    if (this.mode() !== 'local') return;
+    const isOvertaken = !!this.status() && this.status() !== finding;
+    if (this.mode() !== 'local' || isOvertaken) return;
     if (result.status !== 'found') {
       const key = { noNetwork: 'mobileSetupNoWifi', cancelled: 'mobileSetupFindStopped' }[
         result.status as string
