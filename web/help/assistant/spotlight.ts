@@ -6,7 +6,7 @@ const TRIES = 30;
 /** From then on, the way to the page will do, too. */
 const PATIENT_TRIES = 15;
 const SHOWN_FOR = 4200;
-const SCROLLED_AFTER = 450;
+const SCROLLED_AFTER = 350;
 const MARK = 'help-spotlight';
 
 type Finder = () => HTMLElement | undefined;
@@ -31,7 +31,9 @@ function findAnchor(anchor: string): HTMLElement | undefined {
 }
 
 function findersFor({ route, highlight }: HelpTarget): Finder[] {
-  const link = () => find(`app-sidebar a[href$="#${route}"], app-top-bar a[href$="#${route}"]`);
+  // The shop's name in the top bar leads to the dashboard, but doesn't say so.
+  const link = () =>
+    find(`app-sidebar a[href$="#${route}"]`) ?? find(`app-top-bar a[href$="#${route}"]:not(.brand)`);
   const heading = () => find('#page h1');
   return [...(highlight ? [() => findAnchor(highlight)] : []), link, heading];
 }
@@ -41,10 +43,21 @@ let removal: ReturnType<typeof setTimeout> | undefined;
 function light(element: HTMLElement): void {
   for (const lit of document.querySelectorAll(`.${MARK}`)) lit.classList.remove(MARK);
   const isCalm = matchMedia('(prefers-reduced-motion: reduce)').matches;
-  element.scrollIntoView({ behavior: isCalm ? 'auto' : 'smooth', block: 'center', inline: 'nearest' });
   element.classList.add(MARK);
+  // What hardly fits in the window is known by its head.
+  const block = element.offsetHeight > innerHeight * 0.8 ? 'start' : 'center';
+  element.scrollIntoView({ behavior: isCalm ? 'auto' : 'smooth', block, inline: 'center' });
   clearTimeout(removal);
   removal = setTimeout(() => element.classList.remove(MARK), SHOWN_FOR);
+}
+
+/** A long way is still being scrolled. */
+function onceAtRest(element: HTMLElement, then: () => void): void {
+  const { top } = element.getBoundingClientRect();
+  setTimeout(() => {
+    if (element.getBoundingClientRect().top === top) then();
+    else onceAtRest(element, then);
+  }, TRY_EVERY);
 }
 
 /** Points at what a target means as soon as it is there; `onShown` gets it once the page has come to rest. */
@@ -56,7 +69,7 @@ export function spotlight(target: HelpTarget, onShown: (element: HTMLElement) =>
       const element = candidate();
       if (!element) continue;
       light(element);
-      setTimeout(() => onShown(element), SCROLLED_AFTER);
+      setTimeout(() => onceAtRest(element, () => onShown(element)), SCROLLED_AFTER);
       return;
     }
     if (count < TRIES) setTimeout(() => attempt(count + 1), TRY_EVERY);
