@@ -128,12 +128,13 @@ it('prints cash that came in and went out, which together are the net', () => {
 });
 
 it('counts pieces and boxes of a product apart', () => {
-  const sold = sale(1, {}, [['Tea', 3, 30], ['Tea', 2, 200], ['Salt', 1, 5]]); // prettier-ignore
+  const sold = sale(1, {}, [['Tea', 3, 30], ['Tea', 2, 200], ['Salt', 1, 5], ['Oil', 1, 4]]); // prettier-ignore
   const [piece, box] = ['piece', 'box'].map((name, id) => ({ id, name, conversionFactor: 1 + 11 * id }));
-  sold.items = sold.items!.map((item, index) => ({ ...item, packaging: index === 1 ? box : piece }));
+  sold.items = sold.items!.map((item, index) => ({ ...item, packaging: index % 2 ? box : piece }));
   expect(salesByProduct([sold], shop)[0]!.rows).toMatchObject([
     { name: 'Tea', packagingName: 'box', quantitySold: 2 },
     { name: 'Tea', packagingName: 'piece', quantitySold: 3 },
     { name: 'Salt', packagingName: undefined, quantitySold: 1 },
+    { name: 'Oil', packagingName: 'box', quantitySold: 1 },
   ]);
 });

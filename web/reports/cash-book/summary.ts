@@ -109,6 +109,7 @@ function productsIn(currency: string, sales: readonly Sale[], shop: ShopCurrenci
   const inOwn = (amount: number | undefined, { currencyRate }: Sale) =>
     convert(shop, amount ?? 0, shop.base, currency, currencyRate || rateFor(shop, currency));
   const rows = new Map<string, SalesByProductRow>();
+  const inBaseUnit = new Set<SalesByProductRow>();
   for (const sale of sales) {
     for (const item of sale.items!) {
       const name = item.customName || item.productName;
@@ -116,11 +117,12 @@ function productsIn(currency: string, sales: readonly Sale[], shop: ShopCurrenci
       const key = JSON.stringify([name, packagingName]);
       const row = rows.get(key) ?? newRow(name, packagingName);
       rows.set(key, row);
+      if (item.packaging?.conversionFactor === 1) inBaseUnit.add(row);
       addLine(row, item, isReturn(sale), inOwn(item.totalPrice, sale));
     }
   }
-  for (const named of Map.groupBy(rows.values(), ({ name }) => name).values()) {
-    if (named.length === 1) named[0]!.packagingName = undefined;
+  for (const [row, ...others] of Map.groupBy(rows.values(), ({ name }) => name).values()) {
+    if (!others.length && inBaseUnit.has(row!)) row!.packagingName = undefined;
   }
   const sold = sales.filter(sale => !isReturn(sale));
   const sum = (amountOf: (sale: Sale) => number) => sumOf(sold, amountOf);
