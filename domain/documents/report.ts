@@ -86,12 +86,13 @@ export function reportDocument(
           ...ofCosts([t('netProfit'), money(report.netProfit), 'strong']),
         ])}
         ${figures(t('vaultBalance'), [
+          // At the head, for what follows doesn't add up to it.
+          [t('vaultBalance'), money(report.vaultBalance), 'strong'],
           [t('cashCollected'), money(report.cashCollected)],
           ...something(t('cashDeposits'), report.totalGeneralDeposits),
           ...something(t('personalWithdrawals'), report.personalWithdrawals),
           ...something(t('totalPurchases'), report.totalPurchasesAmount),
           ...something(t('settlementDiscountsKpi'), report.totalSettlementDiscounts),
-          [t('vaultBalance'), money(report.vaultBalance), 'strong'],
         ])}
         ${figures(t('salesCount'), [
           [t('salesCount'), count(report.salesCount)],

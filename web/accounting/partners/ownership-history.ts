@@ -21,7 +21,7 @@ import { partnerTexts } from './texts.ts';
           <table class="table plain">
             <thead>
               <tr>
-                <th class="amount">{{ t('shareholderOwnershipPercentage') }}</th>
+                <th>{{ t('shareholderOwnershipPercentage') }}</th>
                 <th>{{ t('validFrom') }}</th>
                 <th>{{ t('validTo') }}</th>
                 <th>{{ t('status') }}</th>
@@ -30,7 +30,7 @@ import { partnerTexts } from './texts.ts';
             <tbody>
               @for (period of periods; track $index) {
                 <tr>
-                  <td class="amount">
+                  <td>
                     <span class="num">{{ period.ownershipPercentage }}%</span>
                   </td>
                   <td>

@@ -21,7 +21,14 @@ import { partnerTexts } from './texts.ts';
   imports: [DayPipe, EmptyState, EquityParts, Icon, ListView, OwnershipHistory, PeriodPicker],
   templateUrl: './partner-panel.html',
   // Four sums have to fit beside the partners.
-  styles: '.figures dd { font-size: 1rem; }',
+  styles: `
+    .figures dd {
+      font-size: 1rem;
+    }
+    .toolbar {
+      align-items: center;
+    }
+  `,
 })
 export class PartnerPanel implements OnInit {
   readonly partner = input.required<Shareholder>();
