@@ -19,12 +19,12 @@ test('texts come back as they were, however they look, and numbers as numbers', 
 test('a workbook holds several sheets with headings in bold, widths, number formats and the direction', async () => {
   const rows = [
     ['Account', 'Balance'],
-    ['Cash', 5],
+    ['Cash', 1_250_000_000],
   ];
   const sheet = { rows, formats: [undefined, '#,##0.00'], widths: [33] };
   const file = await workbookOf([{ ...sheet, name: 'الصندوق' }, sheet], 'ar');
   expect(await readSheet(new Uint8Array(file).buffer, 'الصندوق')).toEqual(rows);
-  expect(partOf(file, 'xl/worksheets/sheet2.xml')).toMatch(/rightToLeft="1".*width="33"/);
+  expect(partOf(file, 'xl/worksheets/sheet2.xml')).toMatch(/rightToLeft="1".*width="33".*width="20"/);
   expect(partOf(file, 'xl/styles.xml')).toMatch(/#,##0\.00.*<b\/>/);
 });
 

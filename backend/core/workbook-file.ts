@@ -34,11 +34,18 @@ export async function workbookOf(
 const isRows = (content: readonly Cell[][] | readonly Sheet[]): content is readonly Cell[][] =>
   Array.isArray(content[0]);
 
+/** A column too narrow for a number shows "####" instead: its commas count, too. */
+function lengthOf(cell: Cell | undefined, format: string | undefined): number {
+  if (typeof cell !== 'number' || !format) return String(cell ?? '').length;
+  const decimals = format.split('.')[1]?.length ?? 0;
+  return Math.ceil((cell.toFixed(decimals).length * 4) / 3);
+}
+
 function columnsOf({ rows: [headings = [], ...rows], formats, widths }: Sheet) {
   const columns = headings.map((heading, index) => {
     let [length, hasTexts] = [Math.max(8, String(heading ?? '').length), false];
     for (const { [index]: cell } of rows) {
-      length = Math.max(length, String(cell ?? '').length);
+      length = Math.max(length, lengthOf(cell, formats?.[index]));
       hasTexts ||= typeof cell === 'string' && cell !== '';
     }
     return { width: widths?.[index] ?? Math.min(length + 2, 50), hasTexts, format: formats?.[index] };
