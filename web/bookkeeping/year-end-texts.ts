@@ -40,6 +40,7 @@ export const yearEndTexts = defineTexts({
     'ستُسجَّل قيود الإقفال ولا يمكن عكسها.',
   ],
   accCloseFiscalYear: ['Close Fiscal Year', 'إقفال السنة المالية'],
+  accCloseQuestion: ['Close Fiscal Year {year}?', 'إقفال السنة المالية {year}؟'],
   accConfirmAndClose: ['Confirm & Close', 'تأكيد وإقفال'],
   accCr: ['CR', 'دائن'],
   accCurrencyExchangeDesc: [
