@@ -226,6 +226,11 @@ test('a correction leaves what was paid elsewhere since the list was read', asyn
   await press('Escape');
   await gone('app-add-purchase');
   await choose(id, 'Edit Purchase');
+  await fill('#purchase-date', '1/2/2026');
+  await press('Escape');
+  await click('app-confirm .danger');
+  await gone('app-add-purchase');
+  await choose(id, 'Edit Purchase');
   await click('::-p-text(Add Note)');
   await fill('#purchase-notes', 'Late');
   await press('Escape');

@@ -214,7 +214,8 @@ export class LiveDelivery {
 
   /** A new purchase is kept on this device instead. */
   hasUnsavedCorrections(): boolean {
-    return !!this.edited() && this.isTouched;
+    const edited = this.edited();
+    return !!edited && (this.isTouched || this.typedRate() !== (edited.currencyRate ?? null));
   }
 
   /** An edited purchase stays paid as it is, as far as its supplier may be owed the rest. */

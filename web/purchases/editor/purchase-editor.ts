@@ -84,7 +84,7 @@ export class PurchaseEditorWidget implements OnInit {
   protected readonly t = injectTexts(editorTexts);
   readonly isBusy = this.saving.isSending.asReadonly();
   readonly isUncertain = () => this.saving.isUncertain;
-  readonly hasUnsavedCorrections = () => this.live.hasUnsavedCorrections();
+  readonly hasUnsavedCorrections = () => this.live.hasUnsavedCorrections() || !!this.saving.movedTo();
   protected readonly isEdit = computed(() => !!this.live.edited());
   protected readonly hasBarcodes = computed(() => this.config.isFeatureEnabled('barcode'));
   protected readonly isCameraOpen = signal(false);

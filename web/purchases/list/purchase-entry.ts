@@ -105,6 +105,8 @@ export class PurchaseEntry {
 
   /** Escape may have been meant for a list that had closed already. */
   protected async leave(): Promise<void> {
+    // A date counts once its field is left.
+    (document.activeElement as HTMLElement | null)?.blur();
     const editor = this.editor();
     const isMeant =
       !editor?.hasUnsavedCorrections() ||
