@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { type Shift, type ShiftDetail } from '../../../domain/records/shift.ts';
 import { ShiftService } from '../../api/shift-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
@@ -42,7 +42,12 @@ export class ShiftsScreen {
   protected readonly error = signal<string | null>(null);
 
   constructor() {
-    this.list.load();
+    const own = computed(() => this.service.activeShift?.id);
+    // It is opened and closed over this list, too.
+    effect(() => {
+      own();
+      untracked(() => this.list.load());
+    });
   }
 
   protected open({ id }: Shift): void {
