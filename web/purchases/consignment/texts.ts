@@ -47,6 +47,10 @@ export const consignmentTexts = defineTexts({
     'No expenses added — the supplier will be credited gross sales minus commission only.',
     'لا توجد مصاريف — يُسجَّل للمورد إجمالي المبيعات ناقص العمولة فقط.',
   ],
+  consignmentNoSuppliers: [
+    'Suppliers are added on the “Suppliers” page.',
+    'يُضاف الموردون من صفحة «الموردون».',
+  ],
   consignmentNotSoldYet: ['Not sold yet', 'لم يُبَع بعد'],
   consignmentQuantity: ['Quantity', 'الكمية'],
   consignmentReceived: ['Received', 'المستلم'],
