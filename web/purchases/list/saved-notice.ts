@@ -32,7 +32,15 @@ const SHOWN_FOR = 10_000;
     </button>
   `,
   styleUrl: '../../core/ui/toast.css',
-  styles: ':host { flex-wrap: wrap; gap: var(--space-1) !important; }',
+  styles: `
+    :host {
+      flex-wrap: wrap;
+      gap: var(--space-1) !important;
+    }
+    :host::before {
+      margin-inline-end: var(--space-2);
+    }
+  `,
   host: { popover: 'manual', role: 'status' },
 })
 export class SavedNotice {
