@@ -51,6 +51,7 @@ export class LoginScreen {
   });
 
   private readonly name = viewChild.required<ElementRef<HTMLInputElement>>('name');
+  private readonly secret = viewChild.required<ElementRef<HTMLInputElement>>('secret');
 
   constructor() {
     afterNextRender(() => this.name().nativeElement.focus());
@@ -75,6 +76,8 @@ export class LoginScreen {
       await this.router.navigateByUrl(this.returnUrl ?? '/');
     } catch (error) {
       this.error.set(errorText(error, this.t('noAnswer')));
+      // What is typed now takes the place of the refused password, which nobody can read.
+      this.secret().nativeElement.select();
     } finally {
       this.busy.set(false);
     }

@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, type ElementRef, afterRenderEffect, inject, signal, viewChild } from '@angular/core';
 import { errorText } from '../http/api-error.ts';
 import { Sending } from '../http/sending.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
@@ -53,6 +53,12 @@ export class SignInAgain {
   protected readonly username = this.auth.currentUserValue?.username ?? '';
   protected readonly password = signal('');
   protected readonly sending = new Sending();
+  private readonly secret = viewChild.required<ElementRef<HTMLInputElement>>('secret');
+
+  constructor() {
+    // What is typed now takes the place of the refused password, which nobody can read.
+    afterRenderEffect(() => this.sending.error() && this.secret().nativeElement.select());
+  }
 
   /** A right password ends this dialog. */
   protected submit(): void {
