@@ -3,7 +3,6 @@ import { isoDate } from '../../../domain/business-day.ts';
 import { landedUnitCost } from '../../../domain/landed-cost.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { ltrIsolate } from '../../core/currency/party-debt.ts';
 import { fromBase } from '../../core/currency/typed-money.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
@@ -56,7 +55,7 @@ export class ConfirmDialog {
   });
   protected readonly roundingHint = computed(() => {
     const { rounding } = this.settlement();
-    const amount = ltrIsolate(this.money(Math.abs(rounding)));
+    const amount = this.money(Math.abs(rounding));
     return rounding && this.t(rounding > 0 ? 'roundingHintExtra' : 'roundingHintDeficit', { amount });
   });
 

@@ -1,7 +1,6 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { currencyLabel } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { ltrIsolate } from '../../core/currency/party-debt.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
@@ -39,7 +38,7 @@ export class PaymentPanel {
   protected readonly roundingHint = computed(() => {
     const { rounding, isRoundingAllowed } = this.settlement();
     if (!rounding) return isRoundingAllowed ? this.t('roundByEditingHint') : '';
-    const amount = ltrIsolate(this.money(Math.abs(rounding)));
+    const amount = this.money(Math.abs(rounding));
     return this.t(rounding > 0 ? 'roundingHintExtra' : 'roundingHintDeficit', { amount });
   });
 

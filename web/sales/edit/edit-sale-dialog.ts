@@ -17,7 +17,6 @@ import { Catalogue } from '../../catalogue/shared/catalogue.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { currencyLabel } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { ltrIsolate } from '../../core/currency/party-debt.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
@@ -99,7 +98,7 @@ export class EditSaleDialog implements OnInit {
   protected readonly roundingHint = computed(() => {
     const { rounding } = this.settlement();
     if (!this.draft().charged || !rounding) return '';
-    const amount = ltrIsolate(this.own(Math.abs(rounding)));
+    const amount = this.own(Math.abs(rounding));
     return this.t(rounding > 0 ? 'roundingHintExtra' : 'roundingHintDeficit', { amount });
   });
 

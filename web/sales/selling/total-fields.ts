@@ -11,7 +11,6 @@ import {
 import { type DiscountType } from '../../../domain/pricing.ts';
 import { currencyLabel } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { ltrIsolate } from '../../core/currency/party-debt.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { type Payment } from './payment.ts';
@@ -46,7 +45,7 @@ export class TotalFields {
   ]);
   protected readonly roundingHint = computed(() => {
     const { rounding } = this.settlement();
-    const amount = ltrIsolate(this.currency.formatInMode(Math.abs(rounding)));
+    const amount = this.currency.formatInMode(Math.abs(rounding));
     return rounding && this.t(rounding > 0 ? 'roundingHintExtra' : 'roundingHintDeficit', { amount });
   });
 
