@@ -108,6 +108,10 @@ export const sellingTexts = defineTexts({
     'Quantity exceeds available stock for one or more items.',
     'الكمية تتجاوز المخزون المتوفر لمادة أو أكثر.',
   ],
+  saleSavedOffline: [
+    'Sale saved offline. It will sync when back online.',
+    'حُفظ البيع دون اتصال. سيُرسل عند عودة الاتصال.',
+  ],
   scanAddedToSale: ['Added to sale', 'أُضيفت إلى البيع'],
   scanPriceCheckOnly: ['Price check only, not added', 'لمعرفة السعر فقط، لم تُضف'],
   searchClients: ['Search clients...', 'البحث عن زبون...'],

@@ -118,10 +118,6 @@ export const tillTexts = defineTexts({
     'المواد أدناه تُباع بخسارة. ارجع لتعديل السعر، أو تابع البيع إن كان ذلك مقصوداً.',
   ],
   salePriceBelowCostTitle: ['Some items are priced below cost', 'بعض المواد سعرها أقل من التكلفة'],
-  saleSavedOffline: [
-    'Sale saved offline. It will sync when back online.',
-    'حُفظ البيع دون اتصال. سيُرسل عند عودة الاتصال.',
-  ],
   saleSuccess: ['Sale Completed', 'تم البيع'],
   scanOrTypeBarcodeToAdd: [
     'Scan or type a barcode to add product...',

@@ -21,6 +21,7 @@ import { OpenShift } from '../../shifts/shared/open-shift.ts';
 import { AmountCheck } from '../selling/amount-check.ts';
 import { ClientDialog } from '../selling/client-dialog.ts';
 import { PaidFields } from '../selling/paid-fields.ts';
+import { isQueued } from '../selling/sale-sender.ts';
 import { ScanSeller } from '../selling/scan-seller.ts';
 import { TotalFields } from '../selling/total-fields.ts';
 import { touchTexts } from './texts.ts';
@@ -59,6 +60,10 @@ export class CheckoutPanel {
   protected readonly payment = computed(() => this.of().payment);
   protected readonly terms = computed(() => this.of().terms());
   protected readonly unit = computed(() => currencyLabel(this.terms().money.code, this.translation));
+  protected readonly isQueued = computed(() => {
+    const sale = this.of().sale();
+    return !!sale && isQueued(sale);
+  });
   protected readonly problem = computed(() => this.payment().settlement().problem);
   protected readonly asksClient = computed(
     () =>
