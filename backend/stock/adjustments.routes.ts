@@ -22,6 +22,7 @@ const adjustmentRequest = Type.Object({
 const countRequest = Type.Object({
   productId,
   countedQuantity: Type.Number({ minimum: 0, maximum: 1e9 }),
+  expiryDate: maybe(isoDate),
   ...remarks,
 });
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import { findDifferences } from '../books/proof.ts';
-import { value } from '../core/db.ts';
+import { all, value } from '../core/db.ts';
 import { openTestShop } from '../testing.ts';
 
 let shop: Awaited<ReturnType<typeof openTestShop>>;
@@ -39,6 +39,27 @@ it('books losses, gains, new costs and wrong opening counts where they belong', 
   ]);
   const range = (await shop.admin('GET', '/stock-adjustments/range?start=2000-01-01&end=2100-01-01')).body;
   expect(range.map((each: { reason: string }) => each.reason)).toEqual(['LOSS', 'DAMAGED']);
+  expect(findDifferences()).toEqual([]);
+});
+
+it('dates what is left of an opening stock anew, also twice and with another count', async () => {
+  const date = (expiryDate: string, countedQuantity: number) =>
+    shop.admin('POST', '/stock-adjustments/opening-stock-correction', {
+      productId,
+      countedQuantity,
+      expiryDate,
+    });
+  const batches = () =>
+    all<object>('SELECT expiry_date AS day, quantity FROM batches WHERE quantity ORDER BY day').map(row => ({
+      ...row,
+    }));
+  await adjust(-3, 'DAMAGED');
+  expect((await date('2031-05-01', 7)).status).toBe(200);
+  expect(batches()).toEqual([{ day: '2031-05-01', quantity: 7 }]);
+  expect((await date('2031-05-01', 7)).body).toMatchObject({ reason: 'NO_CHANGE' });
+  expect((await date('2030-05-01', 6)).status).toBe(200);
+  expect(batches()).toEqual([{ day: '2030-05-01', quantity: 6 }]);
+  expect(['3300', '1300'].map(balance)).toEqual([-18, 12]);
   expect(findDifferences()).toEqual([]);
 });
 

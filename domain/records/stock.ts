@@ -56,6 +56,8 @@ export interface OpeningStockCorrectionRequest {
   productId: number;
   /** What was counted now. */
   countedQuantity: number;
+  /** When the opening stock really expires; left out, that stays. */
+  expiryDate?: string | null;
   note?: string | null;
   currencyRate?: number | null;
 }

@@ -10,6 +10,7 @@ import { ApiError } from '../../../core/http/api-error.ts';
 import { Sending } from '../../../core/http/sending.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../../core/ui/checked-form.ts';
+import { DateField } from '../../../core/ui/date-field.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
 import { FieldProblem } from '../../../core/ui/field-problem.ts';
 import { NumberField } from '../../../core/ui/number-field.ts';
@@ -28,7 +29,7 @@ const refusals = {
 /** Puts right an opening quantity that was entered wrong, by what was counted. That is neither profit nor loss. */
 @Component({
   selector: 'app-correct-opening',
-  imports: [CheckedForm, Dialog, FieldProblem, NumberField, ProductSummary, UnitLabelPipe],
+  imports: [CheckedForm, DateField, Dialog, FieldProblem, NumberField, ProductSummary, UnitLabelPipe],
   templateUrl: './opening-dialog.html',
   styleUrl: './facts.css',
 })
@@ -45,6 +46,8 @@ export class OpeningDialog implements OnInit {
   /** Null until it is read. */
   protected readonly record = signal<OpeningRecord | null>(null);
   protected readonly counted = signal<number | null>(null);
+  /** Empty while the stored one is right. */
+  protected readonly expiryDate = signal('');
   protected readonly note = signal('');
   protected readonly sending = new Sending();
 
@@ -92,6 +95,7 @@ export class OpeningDialog implements OnInit {
       return this.adjustments.createOpeningStockCorrection({
         productId: id,
         countedQuantity,
+        expiryDate: this.expiryDate() || undefined,
         note,
         currencyRate,
       });
