@@ -1,5 +1,6 @@
-import { Component, ElementRef, afterRenderEffect, inject } from '@angular/core';
+import { Component, ElementRef, afterRenderEffect, computed, inject } from '@angular/core';
 import { injectTexts } from '../core/i18n/translation-service.ts';
+import { dayText } from '../core/ui/day.ts';
 import { DateField } from '../core/ui/date-field.ts';
 import { Icon } from '../core/ui/icon.ts';
 import { PageHead } from '../core/ui/page-head.ts';
@@ -35,6 +36,14 @@ import { TrialBalance } from './trial-balance.ts';
   providers: [Ledger],
   templateUrl: './accounting-ledger-screen.html',
   styles: `
+    .on-paper {
+      display: none;
+    }
+    @media print {
+      .on-paper {
+        display: block;
+      }
+    }
     @media (width <= 700px) {
       .refresh > span {
         display: none;
@@ -55,6 +64,21 @@ export class AccountingLedgerScreen {
     ['chart-of-accounts', 'accChartOfAccounts'],
     ['journal', 'accTabJournal'],
   ];
+  /** On paper nothing else tells what was chosen. */
+  protected readonly heading = computed(() => this.tabs.find(([tab]) => tab === this.ledger.tab())![1]);
+  protected readonly days = computed(() => {
+    const { from, to } = this.ledger.period();
+    switch (this.ledger.tab()) {
+      case 'pnl':
+      case 'trial-balance':
+      case 'journal':
+        return `${dayText(from)} – ${dayText(to)}`;
+      case 'balance-sheet':
+        return dayText(this.ledger.asOf());
+      default:
+        return '';
+    }
+  });
   constructor() {
     const { nativeElement: screen }: ElementRef<HTMLElement> = inject(ElementRef);
     // On phones a link to another tab would leave its name out of sight.
