@@ -1,4 +1,5 @@
 import { type Announcement } from '../../../domain/records/announcement.ts';
+import { ltrIsolate } from '../../core/currency/party-debt.ts';
 import { type Language } from '../../core/i18n/texts.ts';
 
 /** An announcement in the user's language, or in the other where only that was written. */
@@ -16,6 +17,10 @@ export const MAX_CARDS = 3;
 const firstOf = (...texts: unknown[]): string | undefined =>
   texts.map(text => (typeof text === 'string' ? text.trim() : '')).find(Boolean);
 
+/** In an Arabic sentence the groups of a phone number would stand in reverse. */
+const withPhones = (text?: string): string | undefined =>
+  text?.replace(/(?:\+|\b0)\d[\d -]{5,}\d/g, ltrIsolate);
+
 export function cardsFor(answer: { announcements?: unknown } | null, language: Language): AnnouncementCard[] {
   const items: unknown[] = Array.isArray(answer?.announcements) ? answer.announcements : [];
   return items
@@ -23,7 +28,7 @@ export function cardsFor(answer: { announcements?: unknown } | null, language: L
     .map(({ id, titleAr, titleEn, bodyAr, bodyEn, imageUrl, updatedAt }) => ({
       id,
       title: language === 'ar' ? firstOf(titleAr, titleEn) : firstOf(titleEn, titleAr),
-      body: language === 'ar' ? firstOf(bodyAr, bodyEn) : firstOf(bodyEn, bodyAr),
+      body: withPhones(language === 'ar' ? firstOf(bodyAr, bodyEn) : firstOf(bodyEn, bodyAr)),
       imageUrl,
       updatedAt,
     }))
