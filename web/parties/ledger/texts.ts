@@ -92,6 +92,7 @@ export const ledgerTexts = defineTexts({
     'Are you sure you want to cancel this payment? This cannot be undone.',
     'هل تريد إلغاء هذه الدفعة؟ لا يمكن التراجع عن ذلك.',
   ],
+  create: ['Create', 'حفظ التعديل'],
   credit: ['Credit', 'رصيد دائن'],
   currentBalance: ['Current balance', 'الرصيد الحالي'],
   decreaseBalance: ['Decrease', 'تخفيض'],
