@@ -74,7 +74,7 @@ test('without an answer no box is told to be empty, and no sum stays for other d
   await signIn(page, shop, 'withdrawals', 'en');
   await click('app-page-head ::-p-text(Personal Withdrawal)');
   await fill('app-owner-withdrawal-modal app-amount-field input', '100');
-  await see('SYP\u2069\n—');
+  await see('SYP\n—');
   expect(await page.$eval('app-owner-withdrawal-modal', dialog => dialog.textContent)).not.toContain(
     'cash on hand right now',
   );

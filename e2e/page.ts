@@ -14,7 +14,12 @@ export function onPage(page: () => Page) {
     type,
     see: (text: string) =>
       page().waitForFunction(
-        text => document.body.innerText.replaceAll('\u00a0', ' ').includes(text),
+        // What keeps names and amounts in their order can't be seen.
+        text =>
+          document.body.innerText
+            .replace(/[\u2066-\u2069]/g, '')
+            .replaceAll('\u00a0', ' ')
+            .includes(text),
         { timeout: 8000 },
         text,
       ),
