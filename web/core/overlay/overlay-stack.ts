@@ -87,10 +87,13 @@ export class OverlayStack {
 
   /** Hands a scanned code to the topmost layer that takes scans; false when none does. */
   scan(code: string): boolean {
-    const top = this.topWith('scan');
-    if (top) this.leaveMenus();
-    top?.scan?.(code);
-    return !!top;
+    const at = this.layers().findLastIndex(layer => layer.scan);
+    if (at < 0) return false;
+    const [top, ...above] = this.layers().slice(at);
+    // What is picked from an open list would take the place of what is scanned.
+    for (const layer of above.reverse()) if (layer.isMenu) layer.dismiss?.();
+    top!.scan!(code);
+    return true;
   }
 
   private topWith(ability: keyof Layer): Placed | undefined {
