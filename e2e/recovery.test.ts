@@ -112,7 +112,7 @@ test('the main computer’s data are damaged, a till sells alone and loses its p
   await cashier.signIn();
   await cashier.sees('Sales made without connection that were not accepted: 1');
   await cashier.press('Show');
-  await cashier.sees('1 × Soap');
+  await cashier.sees('1 × \u2068Soap');
   await cashier.press('I have entered it');
   await till.page.locator('app-confirm .primary').click();
   await till.page.waitForSelector('app-refused-sales .banner', { hidden: true });

@@ -140,3 +140,11 @@ test('a booking and a walk-in are served, paid and end as a commission that is p
   const { content } = await shop.call<{ content: object[] }>('GET', '/expenses');
   expect(content).toMatchObject([{ category: 'WorkerPay', baseAmount: 20_000 }]);
 });
+
+test('a visit whose sale was cancelled is paid for again', async () => {
+  await shop.call('POST', `/sales/${(await rami())!.saleId}/cancel`, {});
+  await click('a[href$="/appointments"]');
+  await click('app-day-grid ::-p-text(Rami)');
+  await button('Done – take payment', 'app-visit-details');
+  await see('Appointment of Rami');
+});

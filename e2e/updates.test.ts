@@ -55,7 +55,9 @@ async function connectHost(quit: () => void): Promise<void> {
     arch: 'x64',
     folder: join(system.folder, 'updates'),
     log: () => {},
-    onStatus: status => void page.evaluate(status => globalThis.tell?.(status), status),
+    // A page that is just being left hears nothing of it.
+    onStatus: status =>
+      void page.evaluate(status => globalThis.tell?.(status), status).catch(() => undefined),
     beforeInstall: async () => {},
     onInstallFailed: () => {},
     quit,
