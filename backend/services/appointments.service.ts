@@ -31,7 +31,8 @@ function read(condition: string, params: Params): Appointment[] {
     `SELECT a.id, client_id AS clientId, a.name, phone, worker_id AS workerId, w.name AS workerName,
             start_at AS startAt, end_at AS endAt, duration_minutes AS durationMinutes, status, note, walk_in AS walkIn,
             sale_id AS saleId,
-            EXISTS (SELECT 1 FROM sales d WHERE d.id = sale_id AND d.status = 'CANCELLED') AS saleCancelled, arrived_at AS arrivedAt, started_at AS startedAt, finished_at AS finishedAt,
+            EXISTS (SELECT 1 FROM sales d WHERE d.id = sale_id AND d.status = 'CANCELLED') AS saleCancelled,
+            arrived_at AS arrivedAt, started_at AS startedAt, finished_at AS finishedAt,
             (SELECT json_group_array(json_object('id', product_id, 'name', s.name))
              FROM appointment_services s WHERE appointment_id = a.id) AS services
      FROM appointments a LEFT JOIN workers w ON w.id = worker_id WHERE ${condition}`,
