@@ -1,4 +1,4 @@
-import { round6 } from '../../domain/money.ts';
+import { round6, sumOf } from '../../domain/money.ts';
 import { all, one, run, value } from '../core/db.ts';
 import type { StockMove } from './stock.ts';
 
@@ -7,34 +7,40 @@ export interface BatchShare {
   quantity: number;
 }
 
-/** The batches that a movement touches: a new expiry date adds to its own, what leaves takes the earliest first. */
-export function batchesFor(move: StockMove): BatchShare[] {
-  if (move.quantity === 0) return [];
-  if (move.quantity > 0 && move.expiryDate) return incoming(move);
-  if (move.quantity > 0) return move.saleLine ? takenBySale(move.saleLine, move) : [];
-  const batches = all<BatchShare>(
-    `SELECT id AS batch, quantity FROM batches WHERE product_id = :product AND quantity > 0
-     ORDER BY expiry_date IS :expiryDate DESC, expiry_date`,
-    { product: move.product, expiryDate: move.expiryDate ?? null },
-  );
-  const isUndated = move.purchaseLine && !move.expiryDate;
-  const leaving = isUndated ? beyondUndated(move.product, batches) : -move.quantity;
-  return share(batches, leaving).map(({ batch, quantity }) => ({ batch, quantity: -quantity }));
+interface Batch extends BatchShare {
+  expiryDate: string;
 }
 
-/** What was sold before it was received is gone already. */
-function incoming(move: StockMove): BatchShare[] {
-  const others = all<BatchShare>(
-    'SELECT id AS batch, quantity FROM batches WHERE product_id = :product AND quantity > 0',
-    { product: move.product },
+/** Those of a product, the earliest first. */
+const batchesOf = (product: number): Batch[] =>
+  all(
+    `SELECT id AS batch, quantity, expiry_date AS expiryDate FROM batches
+     WHERE product_id = :product AND quantity > 0 ORDER BY expiry_date`,
+    { product },
   );
-  const quantity = round6(Math.min(move.quantity, -beyondUndated(move.product, others)));
-  return quantity > 0 ? [{ batch: batchOf(move), quantity }] : [];
+
+/**
+ * The batches that a movement touches: a new expiry date adds to its own, what leaves takes the earliest first. Where its
+ * date is known, that is its own batch, then goods without a date.
+ */
+export function batchesFor({ product, quantity, expiryDate, saleLine }: StockMove): BatchShare[] {
+  if (quantity === 0) return [];
+  if (quantity > 0 && expiryDate) return [{ batch: batchOf(product, expiryDate), quantity }];
+  if (quantity > 0) return saleLine ? takenBySale(saleLine, product, quantity) : [];
+  const batches = batchesOf(product);
+  if (expiryDate === undefined) return leaving(share(batches, -quantity));
+  const isOwn = (batch: Batch) => batch.expiryDate === expiryDate;
+  const own = leaving(share(batches.filter(isOwn), -quantity));
+  const others = batches.filter(batch => !isOwn(batch));
+  return [...own, ...leaving(share(others, beyondUndated(product, [...batches, ...own])))];
 }
+
+const leaving = (shares: readonly BatchShare[]): BatchShare[] =>
+  shares.map(({ batch, quantity }) => ({ batch, quantity: -quantity }));
 
 /** What batches still hold beyond the shelf, once goods without a date have left it. */
 const beyondUndated = (product: number, batches: readonly BatchShare[]): number =>
-  batches.reduce((sum, batch) => sum + batch.quantity, 0) - quantityOf(product);
+  round6(sumOf(batches, batch => batch.quantity) - quantityOf(product));
 
 const quantityOf = (product: number): number =>
   value<number>('SELECT quantity FROM products WHERE id = :product', { product })!;
@@ -46,22 +52,19 @@ export function redatedBatches(
   from: string | null,
   to: string | null,
 ): BatchShare[] {
-  const batches = all<BatchShare & { expiryDate: string }>(
-    'SELECT id AS batch, quantity, expiry_date AS expiryDate FROM batches WHERE product_id = :product',
-    { product },
-  );
+  const batches = batchesOf(product);
   const old = batches.find(batch => batch.expiryDate === from);
   const there = from ? (old?.quantity ?? 0) : -beyondUndated(product, batches);
   const quantity = round6(Math.min(units, there));
   if (quantity <= 0) return [];
   return [
     ...(old ? [{ batch: old.batch, quantity: -quantity }] : []),
-    ...(to ? [{ batch: batchOf({ product, expiryDate: to }), quantity }] : []),
+    ...(to ? [{ batch: batchOf(product, to), quantity }] : []),
   ];
 }
 
 /** What comes back from a sale returns to the batches it was taken from. */
-function takenBySale(saleLine: number, move: StockMove): BatchShare[] {
+function takenBySale(saleLine: number, product: number, quantity: number): BatchShare[] {
   const taken = all<BatchShare>(
     `SELECT batch_id AS batch, -sum(b.quantity) AS quantity
      FROM sale_lines own
@@ -69,9 +72,9 @@ function takenBySale(saleLine: number, move: StockMove): BatchShare[] {
      JOIN stock_moves m ON m.sale_line_id = l.id AND m.product_id = :product
      JOIN batch_moves b ON b.stock_move_id = m.id
      WHERE own.id = :saleLine GROUP BY batch_id HAVING sum(b.quantity) < 0 ORDER BY batch_id DESC`,
-    { saleLine, product: move.product },
+    { saleLine, product },
   );
-  return share(taken, move.quantity);
+  return share(taken, quantity);
 }
 
 /** Takes a quantity from the batches in their order, as far as they reach. */
@@ -86,15 +89,23 @@ function share(batches: readonly BatchShare[], quantity: number): BatchShare[] {
   return shares;
 }
 
-const batchOf = ({ product, expiryDate }: Pick<StockMove, 'product' | 'expiryDate'>): number =>
+const batchOf = (product: number, expiryDate: string): number =>
   one<{ id: number }>(
     `INSERT INTO batches (product_id, expiry_date, quantity) VALUES (:product, :expiryDate, 0)
      ON CONFLICT DO UPDATE SET quantity = quantity RETURNING id`,
-    { product, expiryDate: expiryDate! },
+    { product, expiryDate },
   )!.id;
 
-export function moveBatches(stockMove: number, shares: readonly BatchShare[]): void {
-  for (const { batch, quantity } of shares) {
+/** Batches never hold more than the shelf: what was sold before it came is gone already. */
+function fitting(product: number, shares: readonly BatchShare[]): BatchShare[] {
+  const out = shares.filter(({ quantity }) => quantity < 0);
+  const coming = shares.filter(({ quantity }) => quantity > 0);
+  if (!coming.length) return out;
+  return [...out, ...share(coming, -beyondUndated(product, [...batchesOf(product), ...out]))];
+}
+
+export function moveBatches(stockMove: number, product: number, shares: readonly BatchShare[]): void {
+  for (const { batch, quantity } of fitting(product, shares)) {
     run('UPDATE batches SET quantity = round(quantity + :quantity, 6) WHERE id = :batch', {
       batch,
       quantity,
