@@ -11,11 +11,11 @@ export const stockEvents = ({
   salt,
   anyOf,
 }: RandomShop): Events => ({
-  correctCount: async () => [
-    'POST',
-    '/stock-adjustments/opening-stock-correction',
-    { productId: pick([rice, tea]).id, countedQuantity: between(0, 500, 3) },
-  ],
+  correctCount: async () => {
+    const request = { productId: pick([rice, tea]).id, countedQuantity: between(0, 500, 3) };
+    const expiryDate = request.countedQuantity < 250 ? '2026-10-01' : undefined;
+    return ['POST', '/stock-adjustments/opening-stock-correction', { ...request, expiryDate }];
+  },
   adjustStock: async () => [
     'POST',
     '/stock-adjustments',

@@ -7,7 +7,7 @@ import type {
   StockAdjustmentRequest,
 } from '../../domain/records/stock.ts';
 import { ACCOUNTS } from '../books/accounts.ts';
-import { type BatchShare, redatedBatches } from '../books/batches.ts';
+import { redatedBatches } from '../books/batches.ts';
 import { type StockMove, post } from '../books/posting.ts';
 import { stockWorth } from '../catalogue/opening-stock.ts';
 import { keepsStock } from '../catalogue/product-records.ts';
@@ -45,7 +45,7 @@ export function adjustStock(actor: Actor, request: StockAdjustmentRequest): Stoc
 
 /** Takes a count as proof that the opening stock was entered wrong: that was never profit or loss. */
 export function correctOpeningCount(actor: Actor, request: OpeningStockCorrectionRequest): StockAdjustment {
-  const { countedQuantity, note, currencyRate, expiryDate } = request;
+  const { countedQuantity, note, currencyRate } = request;
   const shelf = countedShelf(request.productId);
   const opening = one<{ opened: number; quantity: number }>(
     `SELECT coalesce(sum(quantity) FILTER (WHERE reason = 'OPENING_STOCK'), 0) AS opened,
@@ -56,7 +56,10 @@ export function correctOpeningCount(actor: Actor, request: OpeningStockCorrectio
   const change = round6(countedQuantity - shelf.quantity);
   const impliedOpening = round6(opening.quantity + change);
   if (opening.opened <= 0) throw rejected('NO_OPENING_STOCK');
-  const batches = expiryDate ? redatedOpening(shelf.id, opening.quantity, expiryDate) : [];
+  const entered = openingExpiryOf(shelf.id);
+  const expiryDate = request.expiryDate || entered;
+  const batches =
+    expiryDate === entered ? [] : redatedBatches(shelf.id, opening.quantity, entered, expiryDate);
   if (change === 0 && !batches.length) throw rejected('NO_CHANGE', { onHand: shelf.quantity });
   if (impliedOpening < 0) {
     throw rejected('NEGATIVE_IMPLIED_OPENING', { impliedOpening, openingQuantity: opening.quantity });
@@ -66,20 +69,17 @@ export function correctOpeningCount(actor: Actor, request: OpeningStockCorrectio
   return move(
     actor,
     ...(batches.length ? [{ ...shared, product: shelf.id, quantity: 0, value: 0, batches }] : []),
-    ...(change ? [{ ...moveOf(shelf, change, currencyRate), ...shared }] : []),
+    ...(change ? [{ ...moveOf(shelf, change, currencyRate), ...shared, expiryDate }] : []),
   );
 }
 
-/** What is left of the opening stock, under its right date. */
-function redatedOpening(product: number, units: number, to: string): BatchShare[] {
-  const from = value<string>(
+const openingExpiryOf = (product: number): string | null =>
+  value<string>(
     `SELECT expiry_date FROM stock_moves m JOIN batch_moves b ON b.stock_move_id = m.id JOIN batches ON batches.id = batch_id
      WHERE m.product_id = :product AND reason IN ('OPENING_STOCK', 'OPENING_STOCK_CORRECTION') AND b.quantity > 0
      ORDER BY m.id DESC LIMIT 1`,
     { product },
-  );
-  return from === to ? [] : redatedBatches(product, units, from ?? null, to);
-}
+  ) ?? null;
 
 /** What a change that somebody typed does to a shelf; it can't take more than there is. */
 export function changeOf(shelf: Shelf, typed: number): number {

@@ -59,7 +59,9 @@ it('dates what is left of an opening stock anew, also twice and with another cou
   expect((await date('2031-05-01', 7)).body).toMatchObject({ reason: 'NO_CHANGE' });
   expect((await date('2030-05-01', 6)).status).toBe(200);
   expect(batches()).toEqual([{ day: '2030-05-01', quantity: 6 }]);
-  expect(['3300', '1300'].map(balance)).toEqual([-18, 12]);
+  expect((await date('2032-05-01', 8)).status).toBe(200);
+  expect(batches()).toEqual([{ day: '2032-05-01', quantity: 8 }]);
+  expect(['3300', '1300'].map(balance)).toEqual([-22, 16]);
   expect(findDifferences()).toEqual([]);
 });
 
