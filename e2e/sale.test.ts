@@ -140,15 +140,24 @@ test('by keyboard alone', async () => {
   ]);
 });
 
-test('a code that is begun by hand stays in the scan bar, whatever is pressed before and after', async () => {
+test('what is typed while a button has the focus goes to the field that it opens, or else to the scan bar', async () => {
+  const typed = () =>
+    page.$eval('.barcode-bar-input', field => (field as unknown as { value: string }).value);
   await page.click('app-cart-tabs button');
   await type('62110');
   await page.click('app-cart-tabs button');
-  const typed = await page.$eval(
-    '.barcode-bar-input',
-    field => (field as unknown as { value: string }).value,
+  expect(await typed()).toBe('62110');
+
+  await page.locator('app-cart-grid ::-p-text(Add Another Item)').hover();
+  await Promise.all([page.mouse.down(), page.mouse.up(), page.keyboard.type('oil')]);
+  await page.waitForFunction(
+    () => document.querySelector<{ value: string }>('#search-input-0')?.value === 'oil',
   );
-  expect(typed).toBe('62110');
+  await press('Enter');
+  await focused('qty-input-0');
+  await press('F9');
+  await confirm();
+  expect(await typed()).toBe('');
 });
 
 test('by scanner, on an Arabic keyboard too, and never into an amount', async () => {

@@ -2,6 +2,7 @@ import {
   Component,
   type ElementRef,
   computed,
+  effect,
   inject,
   linkedSignal,
   output,
@@ -17,6 +18,7 @@ import { cataloguePrice } from '../cart/prices.ts';
 import { inStockFirst } from '../cart/stock.ts';
 import { LiveCart } from '../selling/live-cart.ts';
 import { Scans } from '../selling/scans.ts';
+import { Checkout } from './checkout.ts';
 import { ScanFocus } from './scan-focus.ts';
 import { tillTexts } from './texts.ts';
 
@@ -61,6 +63,12 @@ export class ScanBar {
     () => !this.suggestions().length && /^\D*\p{L}\D*$/u.test(this.text()),
   );
   protected readonly highlighted = linkedSignal({ source: this.suggestions, computation: () => -1 });
+
+  constructor() {
+    // With what is left of it, a mere Enter would sell to the next customer.
+    const { finished } = inject(Checkout);
+    effect(() => finished() && this.clear());
+  }
 
   focus(): void {
     this.field().nativeElement.focus();

@@ -1,4 +1,12 @@
-import { DestroyRef, Directive, ElementRef, afterNextRender, effect, inject } from '@angular/core';
+import {
+  ApplicationRef,
+  DestroyRef,
+  Directive,
+  ElementRef,
+  afterNextRender,
+  effect,
+  inject,
+} from '@angular/core';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { isMobileDevice } from '../../devices/shared/mobile-device.ts';
 import { Checkout } from './checkout.ts';
@@ -16,6 +24,7 @@ const WRITING = 'textarea, [contenteditable]:not([contenteditable=false])';
 @Directive({ selector: 'input[appScanFocus]' })
 export class ScanFocus {
   private readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
+  private readonly app = inject(ApplicationRef);
   private readonly stack = inject(OverlayStack);
   private idleTimer?: ReturnType<typeof setTimeout>;
 
@@ -56,7 +65,11 @@ export class ScanFocus {
   /** The key itself goes into the field, too. */
   private takeTyped({ key, ctrlKey, altKey, metaKey }: KeyboardEvent): void {
     const isText = /^\S$/u.test(key) && !ctrlKey && !altKey && !metaKey;
-    if (isText && document.activeElement?.matches('body, button')) this.take();
+    const isLost = () => document.activeElement?.matches('body, button');
+    if (!isText || !isLost()) return;
+    // The field that the last press opened may not be drawn yet; whoever types at once means it.
+    this.app.tick();
+    if (isLost()) this.take();
   }
 
   /** The focus may have come back to a field that opens its list at once, such as the search for a client. */
