@@ -23,13 +23,11 @@ import { expenseTexts } from './texts.ts';
             <span class="badge">{{ t('expenseCancelled') }}</span>
           }
           <p class="muted small">
-            <span class="num">{{ expense.expenseDate | day: 'time' }}</span>
+            <span class="num">{{ expense.expenseDate | day: 'time' }} · {{ expense.currencyMode }}</span>
             <bdi class="notes">{{ expense.notes }}</bdi>
           </p>
         </div>
-        <strong class="amount num">{{
-          currencies.formatInCurrency(expense.amount, expense.currencyMode || currencies.getBaseCurrency())
-        }}</strong>
+        <strong class="amount num">{{ currencies.formatBase(expense.baseAmount) }}</strong>
         @if (expense.status === 'ACTIVE' && expense.purchaseId === null) {
           <button
             type="button"
