@@ -3,6 +3,7 @@ import { defineTexts } from '../../core/i18n/texts.ts';
 export const ownerGoodsTexts = defineTexts({
   capitalReduction: ['Deducted from your capital', 'يُخصم من رأس مالك'],
   confirmTakeGoodsTitle: ['Confirm Taking Goods', 'تأكيد سحب البضاعة'],
+  countedProducts: ['{n|Product|Products}', '{n|مادة واحدة|مادتان|مواد|مادة}'],
   errorLoadingProducts: [
     'Could not load the product list. Please try again.',
     'تعذّر تحميل قائمة المواد. حاول مجدداً.',

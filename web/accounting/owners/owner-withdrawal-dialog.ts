@@ -6,7 +6,7 @@ import { round6 } from '../../../domain/money.ts';
 import { expenseCategoryLabel } from '../../../domain/records/expense.ts';
 import { DashboardService } from '../../api/dashboard-service.ts';
 import { ShareholderService } from '../../api/shareholder-service.ts';
-import { CurrencyLabelPipe, currencyLabel } from '../../core/currency/currency-label.ts';
+import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Attempt } from '../../core/http/attempt.ts';
@@ -114,10 +114,7 @@ export class OwnerWithdrawalDialog implements OnInit {
     const held = this.held();
     if (amount <= 0) return '';
     if (cash !== null && amount > cash)
-      return this.t('withdrawProfitCashShortWarning', {
-        currency: this.translation.language() === 'ar' ? currencyLabel(currency, this.translation) : currency,
-        amount: this.format(cash),
-      });
+      return this.t('withdrawProfitCashShortWarning', { currency, amount: this.format(cash) });
     if (held === null || amount - held <= 0.005) return '';
     return this.t('personalWithdrawalWillOweWarning', { amount: this.format(amount - held) });
   });
