@@ -19,10 +19,6 @@ export const partnerTexts = defineTexts({
   historical: ['Historical', 'سابقة'],
   inactive: ['Inactive', 'غير فعّال'],
   next: ['Next', 'التالي'],
-  noShareholdersHere: [
-    'No shareholders yet. They are added under “Shareholders”.',
-    'لا شركاء بعد. يُضافون من صفحة «الشركاء».',
-  ],
   noTransactionsFound: ['No Transactions Found', 'لا توجد حركات'],
   openProfit: ['Profit not closed yet', 'أرباح لم تُقفل بعد'],
   otherEquity: ['Opening stock and balances', 'مخزون وأرصدة افتتاحية'],

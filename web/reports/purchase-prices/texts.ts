@@ -27,7 +27,6 @@ export const purchasePriceTexts = defineTexts({
   ppNeverBought: ['Never purchased', 'لم تُشترَ قط'],
   ppNoSupplier: ['No supplier', 'بلا مورد'],
   ppNotInPeriod: ['Not bought in this period', 'لم تُشترَ في هذه الفترة'],
-  ppNothingBought: ['Nothing was purchased in this period.', 'لا مشتريات في هذه الفترة.'],
   ppPaidThen: ['paid', 'دُفع'],
   ppPer: ['per', 'لكل'],
   ppPriceBasis: [

@@ -152,8 +152,8 @@ export const reportScreenTexts = defineTexts({
   ],
   totalBusinessValue: ['Total Business Value', 'القيمة الإجمالية للمحل'],
   totalBusinessValueDesc: [
-    "Cash + inventory (at cost) + fixed assets + money clients owe you − money you owe suppliers. Your business's total net worth today.",
-    'النقد + المخزون (بالتكلفة) + الأصول الثابتة + ما لك عند الزبائن − ما عليك للموردين. صافي قيمة محلك اليوم.',
+    "Cash + inventory (at cost) + money clients owe you − money you owe suppliers. Your business's total net worth today.",
+    'النقد + المخزون (بالتكلفة) + ما لك عند الزبائن − ما عليك للموردين. صافي قيمة محلك اليوم.',
   ],
   totalCostNote: ['Cost of items sold this period', 'تكلفة ما بيع في هذه الفترة'],
   totalCostTooltip: [
