@@ -46,6 +46,8 @@ const measures = {
 };
 
 const BEFORE_FOOT = '.remarks, .account, .thanks';
+/** What ends a page; the signatures of a sheet stand above its footer. */
+const FOOT = 'footer, .closing';
 
 /** The table that these follow, also where it ends a section. */
 const lastTable = (next: string): string =>
@@ -117,11 +119,11 @@ export function pageStyles(size: PageSize, color: string | undefined): string {
   .before-foot { padding-bottom: var(--foot); margin-bottom: calc(-1 * var(--foot)); break-inside: avoid; }
   .foot-room { display: none; }
   ${lastTable(BEFORE_FOOT)} { margin-bottom: calc(-1 * var(--foot)); }
-  ${lastTable('footer')} { margin-bottom: calc(4mm - var(--foot)); }
-  ${lastTable(`${BEFORE_FOOT}, footer`)} .foot-room { display: table-row; }
+  ${lastTable(FOOT)} { margin-bottom: calc(4mm - var(--foot)); }
+  ${lastTable(`${BEFORE_FOOT}, ${FOOT}`)} .foot-room { display: table-row; }
   tfoot .foot-room td { height: var(--foot); padding: 0; }
-  ${lastTable('footer')} > tbody:last-child > tr:last-child { border-bottom: 0; }
-  ${lastTable('footer')} > tbody:last-child > tr:last-child > td { padding-bottom: var(--foot); }
+  ${lastTable(FOOT)} > tbody:last-child > tr:last-child { border-bottom: 0; }
+  ${lastTable(FOOT)} > tbody:last-child > tr:last-child > td { padding-bottom: var(--foot); }
 
   .remarks:has(+ footer) { margin-bottom: 4mm; }
   .remarks { display: flex; flex-flow: row-reverse wrap; align-items: flex-start; gap: 0 ${m.gap}mm; break-inside: avoid; }

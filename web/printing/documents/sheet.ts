@@ -59,6 +59,8 @@ export function sheetStyles(stationery: Stationery): string {
   .shop .contact p { justify-content: flex-start; }
   .caption { margin-bottom: 4mm; font-size: 9pt; color: #4b5665; }
 
+  /* Nobody signs a page that says nothing else. */
+  body:has(.closing) { --foot: 50mm; }
   .closing { margin-top: auto; break-inside: avoid; }
   .signatures { display: flex; gap: 20mm; padding-top: 16mm; margin-bottom: 6mm; }
   .signatures p { flex: 1; padding-top: 1.5mm; border-top: 1px solid #1c2430; font-size: 8.5pt; text-align: center; }

@@ -60,6 +60,12 @@ export function statementPage(model: StatementPrintModel, stationery: Stationery
     ],
     empty: t('cashBookNoActivity'),
   });
+  const remarks = [
+    openInvoices.length > 0 &&
+      html`<b>${t('stmtWhyOpen')}:</b>
+        ${openInvoices.map((text, index) => html`${index > 0 && ' \u00a0|\u00a0 '}${text}`)}`,
+    ...exchangeDifferences(model, stationery),
+  ].filter(line => !!line);
   const note = t(isMixed ? 'stmtPrintMixedCurrencyNote' : 'stmtPrintCurrencyNote');
 
   return pageDocument(stationery, size, {
@@ -87,13 +93,11 @@ export function statementPage(model: StatementPrintModel, stationery: Stationery
       }
       ${movements}
       ${
-        openInvoices.length > 0 &&
-        html`<p class="remark">
-          <b>${t('stmtWhyOpen')}:</b>
-          ${openInvoices.map((text, index) => html`${index > 0 && ' \u00a0|\u00a0 '}${text}`)}
-        </p>`
+        remarks.length > 0 &&
+        html`<section class="before-foot">
+          ${remarks.map(line => html`<p class="remark">${line}</p>`)}
+        </section>`
       }
-      ${exchangeDifferences(model, stationery).map(line => html`<p class="remark">${line}</p>`)}
       ${closingBlock(
         stationery,
         [t(wording.signature), t('stmtPrintSignAccountant')],
