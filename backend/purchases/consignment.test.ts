@@ -17,6 +17,7 @@ beforeEach(async () => {
     categoryId: 1,
     costPrice: 3,
     openingQuantity: 10,
+    openingStockExpiryDate: '2031-01-01',
     packagings: [
       { name: 'jar', conversionFactor: 1, isDefault: true },
       { name: 'dozen', conversionFactor: 12 },
@@ -85,7 +86,10 @@ it('sells a lot, gets a part back, settles it, and owns what comes back later', 
   expect(await preview(1)).toMatchObject({ grossSalesAmount: 48, commissionAmount: 12, status: 'PREVIEW' });
 
   const expenses = [{ expenseType: 'STORAGE', amount: 6 }];
+  const dated = () => value<number>('SELECT quantity FROM batches');
+  const datedBefore = dated();
   await send('POST', '/consignment/lots/1/settlement/finalize', { expenses });
+  expect(dated()).toBe(datedBefore);
   const figures = { netPayableAmount: 30, totalExpensesAmount: 6, status: 'FINALIZED', expenses };
   expect(await preview(1)).toMatchObject(figures);
   expect((await send('GET', `/suppliers/${supplier}`)).balance).toBe(30);
