@@ -27,7 +27,7 @@ const words = {
     otherDay: 'cancelDifferentDayIntro',
     original: 'cancelDateUseOriginalHint',
     today: 'cancelDateUseTodayHint',
-    leave: 'back',
+    leave: 'leaveSale',
     action: 'confirmCancel',
     failed: 'failedToCancelTransaction',
   },

@@ -57,6 +57,8 @@ export const takingBackTexts = defineTexts({
   failedToProcessReturn: ['Failed to process return', 'فشل معالجة الإرجاع'],
   fullyReturned: ['This item has been fully returned', 'تم إرجاع هذا العنصر بالكامل'],
   increaseQuantity: ['Increase quantity', 'زيادة الكمية'],
+  // In Arabic “cancel” would be what both buttons say.
+  leaveSale: ['Cancel', 'رجوع'],
   nothingSelectedToReturn: [
     'Nothing selected yet — choose what is coming back',
     'لم يتم اختيار أي صنف بعد — حدّد ما تم إرجاعه',
