@@ -7,6 +7,7 @@ test.each([
   ['شَـاي', 'شاي'],
   ['مصطفى', 'مصطفي'],
   ['Cola ٣٣٠', 'cola 330'],
+  ['Cola', 'Cola\u2069\u200f'],
 ])('%s is found as %s', (written, typed) => {
   expect(searchKey(written)).toBe(searchKey(typed));
 });
