@@ -20,8 +20,8 @@ const batchesOf = (product: number): Batch[] =>
   );
 
 /**
- * The batches that a movement touches: a new expiry date adds to its own, what leaves takes the earliest first. Where its
- * date is known, that is its own batch, then goods without a date.
+ * The batches that the shop's own part of a movement touches: a new expiry date adds to its own, what leaves takes the
+ * earliest first. Where its date is known, that is its own batch, then goods without a date.
  */
 export function batchesFor({ product, quantity, expiryDate, saleLine }: StockMove): BatchShare[] {
   if (quantity === 0) return [];
@@ -40,10 +40,10 @@ const leaving = (shares: readonly BatchShare[]): BatchShare[] =>
 
 /** What batches still hold beyond the shelf, once goods without a date have left it. */
 const beyondUndated = (product: number, batches: readonly BatchShare[]): number =>
-  round6(sumOf(batches, batch => batch.quantity) - quantityOf(product));
+  round6(sumOf(batches, batch => batch.quantity) - ownUnits(product));
 
-const quantityOf = (product: number): number =>
-  value<number>('SELECT quantity FROM products WHERE id = :product', { product })!;
+const ownUnits = (product: number): number =>
+  value<number>('SELECT quantity - consigned FROM products WHERE id = :product', { product })!;
 
 /** Goods on the shelf that turn out to expire on another day. */
 export function redatedBatches(

@@ -90,7 +90,7 @@ const comparisons = `
   SELECT 'batch ' || b.id, b.quantity, coalesce(sum(m.quantity), 0)
   FROM batches b LEFT JOIN batch_moves m ON m.batch_id = b.id GROUP BY b.id
   UNION ALL
-  SELECT 'batches beyond the shelf of product ' || p.id, max(0, sum(b.quantity) - max(0, p.quantity)), 0
+  SELECT 'batches beyond the shelf of product ' || p.id, max(0, sum(b.quantity) - max(0, p.quantity - p.consigned)), 0
   FROM products p JOIN batches b ON b.product_id = p.id GROUP BY p.id
   UNION ALL
   ${linkedPayments('sale')}

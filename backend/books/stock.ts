@@ -106,7 +106,7 @@ export function moveStock(
   if (quantity > 0) restore(move.product, feedNumber);
   const value = move.value ?? round6(goods.value - paid);
   const id = writeMove(posting, { ...move, consigned, value }, booked, goods, held);
-  moveBatches(id, move.product, move.batches ?? batchesFor(move));
+  moveBatches(id, move.product, move.batches ?? batchesFor({ ...move, quantity: goods.amount }));
 
   const lines: Line[] = [
     { account: ACCOUNTS.inventory, value: booked },

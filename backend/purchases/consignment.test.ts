@@ -86,10 +86,8 @@ it('sells a lot, gets a part back, settles it, and owns what comes back later', 
   expect(await preview(1)).toMatchObject({ grossSalesAmount: 48, commissionAmount: 12, status: 'PREVIEW' });
 
   const expenses = [{ expenseType: 'STORAGE', amount: 6 }];
-  const dated = () => value<number>('SELECT quantity FROM batches');
-  const datedBefore = dated();
   await send('POST', '/consignment/lots/1/settlement/finalize', { expenses });
-  expect(dated()).toBe(datedBefore);
+  expect(value('SELECT quantity FROM batches')).toBe(10);
   const figures = { netPayableAmount: 30, totalExpensesAmount: 6, status: 'FINALIZED', expenses };
   expect(await preview(1)).toMatchObject(figures);
   expect((await send('GET', `/suppliers/${supplier}`)).balance).toBe(30);
