@@ -1,11 +1,16 @@
-import { EnvironmentInjector, createEnvironmentInjector } from '@angular/core';
+import { EnvironmentInjector, type Injector, createEnvironmentInjector } from '@angular/core';
 import { expect, it, vi } from 'vitest';
-import { createServices, fakeLocalStore } from '../../core/testing.ts';
+import { createServices, fakeLocalStore, refuse } from '../../core/testing.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { AuthService } from '../../core/session/auth-service.ts';
 import { emptyCart } from '../cart/cart.ts';
 import { cataloguePrice } from '../cart/prices.ts';
 import { LiveShelves } from './live-shelves.ts';
+
+function open(services: Injector) {
+  const injector = createEnvironmentInjector([LiveShelves], services.get(EnvironmentInjector));
+  return { injector, shelves: injector.get(LiveShelves) };
+}
 
 it('knows what a currency is worth before it shows products in it', async () => {
   const user = { id: 1, username: 'Samer', role: 'ADMIN', permissions: [] };
@@ -46,17 +51,31 @@ it('forgets what a restored shop doesn’t know, also for the next screen', asyn
         '/products/stock-changes': { serverTime: 1, changes: [] },
       })[path] ?? null,
   );
-  const open = () => {
-    const injector = createEnvironmentInjector([LiveShelves], services.get(EnvironmentInjector));
-    return { injector, shelves: injector.get(LiveShelves) };
-  };
-  const { injector, shelves } = open();
+  const { injector, shelves } = open(services);
   const knows = (each: LiveShelves) => !!each.shelves().catalogue.get(1);
   await vi.waitFor(() => expect(knows(shelves)).toBe(true));
   products = [];
   await services.get(AuthService).refresh();
   await vi.waitFor(() => expect(knows(shelves)).toBe(false));
   injector.destroy();
-  expect(knows(open().shelves)).toBe(false);
+  expect(knows(open(services).shelves)).toBe(false);
+  services.destroy();
+});
+
+it('goes on with what the last screen knew while the shop’s computer doesn’t answer', async () => {
+  const products = [{ id: 1, packagings: [], recipeIngredients: [] }];
+  let isReachable = true;
+  const services = createServices(({ path }) => {
+    if (!isReachable) return refuse(0);
+    return { '/products/lookup': products, '/products/stock-changes': { serverTime: 1, changes: [] } }[path];
+  });
+  const { injector, shelves } = open(services);
+  await vi.waitFor(() => expect(shelves.isLoaded()).toBe(true));
+  injector.destroy();
+  isReachable = false;
+  const next = open(services).shelves;
+  await vi.waitFor(() => expect(next.isLoaded()).toBe(true));
+  expect(next.shelves().catalogue.get(1)).toBeTruthy();
+  expect(next.hasFailed()).toBe(false);
   services.destroy();
 });

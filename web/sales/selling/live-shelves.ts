@@ -45,7 +45,7 @@ export class LiveShelves {
   /** A load that failed, or had to wait for the backend, is made up for. */
   private isLoadDue = false;
 
-  /** Whether they are as the backend has them now. What the last screen knew is shown before. */
+  /** Whether they are as the backend has them now, or as well known as can be. What the last screen knew is shown before. */
   readonly isLoaded = signal(false);
   readonly hasFailed = signal(false);
   readonly shelves = computed<Shelves>(() => ({
@@ -125,6 +125,10 @@ export class LiveShelves {
     // What was deleted comes only with the stock.
     await this.poll();
     await this.refresh();
+    if (this.isLoaded()) return;
+    // The shop's computer doesn't answer: selling goes on with what is known.
+    this.isLoaded.set(true);
+    this.hasFailed.set(false);
   }
 
   private keep(): void {
