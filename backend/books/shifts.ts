@@ -19,6 +19,14 @@ export function shiftNamed(actor: Actor, id: number | null | undefined): number 
   ]);
 }
 
+/** Waiters have no drawer of their own: what a table pays them lands in the only one that is open. */
+export const drawerServed = (actor: Actor): number | undefined =>
+  value<number>(
+    `SELECT id FROM shifts WHERE status = 'OPEN'
+     AND (user_id = :user OR (SELECT count(*) FROM shifts WHERE status = 'OPEN') = 1)`,
+    { user: actor.id },
+  );
+
 /** The shift whose cash a posting moves: the one given, else the user's open one; none for what counts on another day. */
 export function shiftOf(
   { at, shift, undoneShift, actor, mayBePast, dateOnly }: Posting,

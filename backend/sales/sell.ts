@@ -4,7 +4,7 @@ import type { Sale, SaleRequest } from '../../domain/records/sale.ts';
 import { applyCredit } from '../books/allocation.ts';
 import { partyBalance } from '../books/parties.ts';
 import { type Posted, post } from '../books/posting.ts';
-import { shiftNamed } from '../books/shifts.ts';
+import { drawerServed, shiftNamed } from '../books/shifts.ts';
 import { audit } from '../core/audit.ts';
 import { now, pastMoment } from '../core/clock.ts';
 import { insert, run } from '../core/db.ts';
@@ -64,7 +64,11 @@ export function sell(actor: Actor, request: SaleRequest, { isServed = false } = 
     actor: seller,
     at,
     source: { type: 'SALE', id: sale },
-    shift: late ? shiftOfLate(seller, late) : shiftNamed(actor, request.shiftId),
+    shift: late
+      ? shiftOfLate(seller, late)
+      : isServed
+        ? drawerServed(actor)
+        : shiftNamed(actor, request.shiftId),
     mayBePast: !!late,
     ...saleEntry(deal, {
       untracked: sumOf(sold, line => line.untracked),

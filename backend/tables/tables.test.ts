@@ -51,6 +51,25 @@ it('joins only what is made the same way', async () => {
   ]);
 });
 
+it('pays into the drawer of its waiter, else into the only open one', async () => {
+  const account = { username: 'Rana', password: 'word' };
+  await shop.admin('POST', '/admin/users', account);
+  const cashier = shop.as((await shop.admin('POST', '/auth/login', account)).body.token);
+  const drawers = async () => {
+    const order = await open();
+    await change('POST', `${order}/items`, { ...tea, quantity: 1 });
+    await change('POST', `${order}/checkout`, { ...cash, paidAmount: 2 });
+    const shifts = await Promise.all([cashier, shop.admin].map(user => user('GET', '/shifts/my/open')));
+    return shifts.map(({ body }) => body?.expectedCash);
+  };
+  const start = { startingCash: 0, currencyMode: 'USD', currencyRate: 1 };
+  expect(await drawers()).toEqual([undefined, undefined]);
+  await cashier('POST', '/shifts/open', start);
+  expect(await drawers()).toEqual([2, undefined]);
+  await shop.admin('POST', '/shifts/open', start);
+  expect(await drawers()).toEqual([2, 2]);
+});
+
 it('is paid what it was served, whatever the shop has removed since', async () => {
   const { body: latte } = await shop.admin('POST', '/products', {
     name: 'Latte',
