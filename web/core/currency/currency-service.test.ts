@@ -22,7 +22,7 @@ function shop(rate: SharedRate, stored: Record<string, string> = {}, currencies 
       writes.push(request);
       return (request.body as { rate: number }).rate === 13 ? refuse(403) : request.body;
     }
-    return { '/currencies': currencies, '/exchange-rate-settings': rate }[request.path] ?? refuse(404);
+    return { '/currencies': { ...currencies }, '/exchange-rate-settings': rate }[request.path] ?? refuse(404);
   });
   return { store, writes, services, currency: services.get(CurrencyService) };
 }
@@ -82,6 +82,16 @@ describe('currencies of a shop', () => {
     isCartOpen = false;
     expect([currency.adoptPendingSharedRate(), currency.getRateValue()]).toEqual([true, 15000]);
     release();
+  });
+
+  it('learns of a second currency that was added on another computer', async () => {
+    const currencies = { ...poundShop, secondCurrency: null, rateUnit: null, extra: [] };
+    const { currency } = shop(set, {}, currencies);
+    await currency.refreshSharedRate();
+    expect(currency.getShopCurrencies()).toEqual(['SYP']);
+    Object.assign(currencies, poundShop);
+    await currency.refreshSharedRate();
+    expect([currency.getShopCurrencies(), currency.getRateValue()]).toEqual([['USD', 'SYP', 'TRY'], 15000]);
   });
 
   it('lets new rates of third currencies wait, too, but not the ones given here', async () => {

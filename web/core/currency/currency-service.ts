@@ -340,16 +340,16 @@ export class CurrencyService {
 
   /** Asks the backend for the shop's rates. Never fails, and doesn't keep its caller waiting for a slow answer. */
   async refreshSharedRate(): Promise<void> {
-    if (!this.isMultiCurrencyEnabled() || !sessionToken()) return;
+    if (!this.isMultiCurrencyAllowed() || !sessionToken()) return;
     this.refreshing ??= this.readSharedRate().finally(() => (this.refreshing = null));
     await settleWithin(ANSWER_WITHIN, this.refreshing);
   }
 
   private async readSharedRate(): Promise<void> {
-    const [server] = await Promise.all([
-      firstValueFrom(this.api.get<SharedRate>('/exchange-rate-settings')),
-      this.loadShopCurrencies().catch(() => {}),
-    ]);
+    // The second currency may have been added on another computer.
+    await this.loadShopCurrencies().catch(() => {});
+    if (!this.isMultiCurrencyEnabled()) return;
+    const server = await firstValueFrom(this.api.get<SharedRate>('/exchange-rate-settings'));
     this.server = server;
     if (isRate(server.rate) && (server.source === 'SETTING' || !this.isRateEverSet())) {
       this.offerRate(server.rate);
