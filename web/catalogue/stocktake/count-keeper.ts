@@ -96,7 +96,7 @@ export class CountKeeper {
     row.entries.set(entries);
     const { productId } = row;
     const replaces = this.unsaved.get(productId)?.replaces ?? row.saved()?.revision ?? 0;
-    if (row.isNegative()) this.unsaved.delete(productId);
+    if (row.isImpossible()) this.unsaved.delete(productId);
     else this.unsaved.set(productId, { productId, entries, replaces, countedAt: Date.now() });
     this.sendSoon(SEND_AFTER);
   }
@@ -213,7 +213,7 @@ export class CountKeeper {
     for (const id of refused) this.dispute(this.rows.get(id)!);
     for (const { productId, entries } of counts) {
       const row = this.rows.get(productId);
-      if (!row || accepted.has(productId) || row.isNegative()) continue;
+      if (!row || accepted.has(productId) || row.isImpossible()) continue;
       if (this.unsaved.has(productId)) this.dispute(row);
       else row.entries.set(entries);
     }

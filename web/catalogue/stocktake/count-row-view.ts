@@ -8,7 +8,7 @@ import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { CategoryNamePipe } from '../shared/category-name.ts';
 import { changeText, quantityText } from '../shared/quantity-text.ts';
 import { quantityOf } from './count-keeper.ts';
-import { type CountRow } from './count-row.ts';
+import { type CountRow, isImpossible } from './count-row.ts';
 import { stocktakeTexts } from './texts.ts';
 
 /** One product of a count. */
@@ -31,6 +31,7 @@ export class CountRowView {
   protected readonly t = injectTexts(stocktakeTexts);
   protected readonly quantityText = quantityText;
   protected readonly changeText = changeText;
+  protected readonly isImpossible = isImpossible;
   /** One for each packaging, then one for base units. */
   protected readonly fields = computed(() => [
     ...this.row().packagings.map(({ packagingId, name, conversionFactor }) => ({

@@ -11,6 +11,11 @@ import { BASE_ENTRY, countedQuantity } from '../../../domain/stocktake.ts';
 /** Blanks don't count either. */
 export const nameKey = (text: string): string => searchKey(text).replace(/\s+/g, ' ').trim();
 
+/** More is a slip, such as a code that was pasted into the field. */
+const MOST = 1e9;
+/** Nobody can have counted this. */
+export const isImpossible = (quantity: number): boolean => quantity < 0 || quantity > MOST;
+
 const amountOf = (value: unknown): number => Number(value) || 0;
 
 /** A product that is being counted. Only what shows it follows when its count is typed. */
@@ -34,10 +39,13 @@ export class CountRow {
   /** Somebody else has counted it, too: one of the two counts has to be chosen. */
   readonly isDisputed = signal(false);
 
-  readonly isNegative = computed(() => Object.values(this.entries()).some(entry => entry < 0));
+  readonly isImpossible = computed(() => {
+    const entries = this.entries();
+    return [...Object.values(entries), countedQuantity(entries, this.packagings) ?? 0].some(isImpossible);
+  });
   /** In base units; null while it isn't counted. */
   readonly actual = computed(() =>
-    this.isNegative() ? null : countedQuantity(this.entries(), this.packagings),
+    this.isImpossible() ? null : countedQuantity(this.entries(), this.packagings),
   );
   readonly difference = computed(() => {
     const actual = this.actual();

@@ -218,8 +218,8 @@ export class CountingView implements OnInit {
     const { rows } = this.list();
     if (
       this.refuseFor(
-        'stocktakeNegativeLeft',
-        rows.filter(row => row.isNegative()),
+        'stocktakeImpossibleLeft',
+        rows.filter(row => row.isImpossible()),
       )
     )
       return;
@@ -287,7 +287,7 @@ export class CountingView implements OnInit {
     this.focusRow(row, key);
   }
 
-  private refuseFor(reason: 'stocktakeNegativeLeft' | 'stocktakeDisputesLeft', rows: CountRow[]): boolean {
+  private refuseFor(reason: 'stocktakeImpossibleLeft' | 'stocktakeDisputesLeft', rows: CountRow[]): boolean {
     const [first] = rows;
     if (!first) return false;
     const names = rows.slice(0, 5).map(row => row.name);

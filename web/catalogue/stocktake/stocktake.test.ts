@@ -176,3 +176,15 @@ it('shows what others count, and asks where two counted the same', async () => {
   });
   keeper.stop();
 });
+
+it.each([-1, 96_385_074_123])(
+  'leaves a count of %i out of what is sent, so that the others arrive',
+  async slip => {
+    const { row, keeper } = open();
+    saveCounts.mockReturnValue(of({ revision: 1, counts: [], refused: [] }));
+    keeper.change(row, { base: slip });
+    await keeper.synchronize();
+    expect([row.actual(), saveCounts.mock.lastCall![1].counts]).toEqual([null, []]);
+    keeper.stop();
+  },
+);

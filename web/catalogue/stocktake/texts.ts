@@ -92,6 +92,11 @@ export const stocktakeTexts = defineTexts({
   ],
   stocktakeHistoryOpenedBy: ['Opened by', 'فتحه'],
   stocktakeHistoryProducts: ['Products', 'المواد'],
+  stocktakeImpossible: ['Not below 0, nor above a billion', 'ليس أقل من 0 ولا أكثر من مليار'],
+  stocktakeImpossibleLeft: [
+    'A count can’t be below 0, nor above a billion. Correct it first: {names}',
+    'لا يمكن أن تكون الكمية أقل من 0 ولا أكثر من مليار. صحّحها أولاً: {names}',
+  ],
   stocktakeKeepMine: ['Keep mine', 'اعتماد كميتي'],
   stocktakeLeaveBody: [
     'The counts you entered are kept. The session stays open — you can resume it when you return.',
@@ -106,11 +111,6 @@ export const stocktakeTexts = defineTexts({
     'استُعيدت نسخة احتياطية أقدم منه. ما عددته ما زال محفوظاً على هذا الجهاز، ويمكن متابعته في جرد جديد. أدخل أولاً المبيعات والمشتريات الناقصة منذ النسخة، فإدخالها لاحقاً يغيّر المخزون المعدود.',
   ],
   stocktakeLostTitle: ['Your stocktake is not in the shop’s data any more', 'جردك لم يعد ضمن بيانات المحل'],
-  stocktakeNegative: ['Not below 0', 'ليس أقل من 0'],
-  stocktakeNegativeLeft: [
-    'A count can’t be below 0. Correct it first: {names}',
-    'لا يمكن أن تكون الكمية أقل من 0. صحّحها أولاً: {names}',
-  ],
   stocktakeNoProducts: ['No products to count in this category.', 'لا توجد مواد للعدّ في هذا الصنف.'],
   stocktakeNoSearchMatch: ['No product matches your search.', 'لا توجد مادة تطابق بحثك.'],
   stocktakeNotSaved: [
