@@ -34,6 +34,7 @@ import { Icon } from '../../core/ui/icon.ts';
 import { RowBlock, inBlocks } from '../../core/ui/row-block.ts';
 import { SearchBox } from '../../core/ui/search-box.ts';
 import { whileSeen } from '../../core/ui/while-seen.ts';
+import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
 import { matchScannedCode } from '../../devices/shared/scanned-code.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
 import { CategoryNamePipe } from '../shared/category-name.ts';
@@ -84,6 +85,7 @@ export class CountingView implements OnInit {
   private readonly confirm = inject(Confirm);
   private readonly notifications = inject(NotificationService);
   private readonly app = inject(ApplicationRef);
+  private readonly scanner = inject(BarcodeScannerService);
   private readonly translation = inject(TranslationService);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
@@ -260,6 +262,14 @@ export class CountingView implements OnInit {
   private fail(error: unknown): void {
     if (isOver(error)) this.refused.emit(error.message);
     else this.error.set(errorText(error, this.t('stocktakeFailed')));
+  }
+
+  /** What is scanned into the search is counted, as anywhere else. */
+  protected takeScan(box: SearchBox): void {
+    const code = this.scanner.codeBehind(this.list().filter().search);
+    if (!code || !matchScannedCode(this.list().rows, code)) return;
+    box.reset();
+    this.scan(code);
   }
 
   /** One more of what was scanned, in its own field, where the number can be typed over. */
