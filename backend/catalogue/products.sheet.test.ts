@@ -120,8 +120,8 @@ it('reads dates and currencies as shops write them, and tells which columns it d
   await shop.admin('POST', '/currencies', { code: 'EUR', rate: 1.25 });
   const file = await writeWorkbook(
     [
-      ['اسم', 'الكميه', 'سعر البيع', 'العملة', 'تاريخ الصلاحية'],
-      ['لبن', 5, 3, 'يورو', '٣١/٠١/٢٠٣٥'],
+      ['اسم المادة', 'الكميه', 'سعر البيع', 'العملة', 'تاريخ الصلاحية', 'سعر الجملة'],
+      ['لبن', 5, 3, 'يورو', '٣١/٠١/٢٠٣٥', 2],
     ],
     'ar',
   );
@@ -129,16 +129,17 @@ it('reads dates and currencies as shops write them, and tells which columns it d
   expect(result).toMatchObject({
     created: 1,
     errors: 0,
-    errorMessages: [expect.stringMatching(/: سعر البيع$/)],
+    errorMessages: [expect.stringMatching(/: سعر الجملة$/)],
   });
   expect((await products(shop)).find(({ name }) => name === 'لبن')).toMatchObject({
     quantityInStock: 5,
+    packagings: [expect.objectContaining({ retailPrice: 3 })],
     pricingCurrency: 'EUR',
     nearestExpiryDate: '2035-01-31',
   });
   const nameless = await writeWorkbook(
     [
-      ['اسم المادة', 'السعر'],
+      ['بضاعة', 'السعر'],
       ['لبن', 3],
     ],
     'ar',

@@ -32,14 +32,15 @@ import { setDefaultPrice } from './prices.ts';
 import { fullProduct } from './product-records.ts';
 import { addProduct, giveRecipe } from './products.service.ts';
 
+/** The others are those of the list of products, which shops copy. */
 const columns = {
-  name: ['Name', 'الاسم'],
+  name: ['Name', 'الاسم', 'Product name', 'اسم المادة'],
   barcode: ['Barcode', 'الباركود'],
   category: ['Category', 'الصنف'],
   baseUnit: ['Unit', 'الوحدة'],
-  quantity: ['Quantity', 'الكمية'],
-  cost: ['Cost', 'التكلفة'],
-  price: ['Price', 'السعر'],
+  quantity: ['Quantity', 'الكمية', 'Stock', 'المخزون'],
+  cost: ['Cost', 'التكلفة', 'Cost price', 'سعر التكلفة'],
+  price: ['Price', 'السعر', 'Selling price', 'سعر البيع'],
   currency: ['Currency', 'العملة'],
   expiryDate: ['Expiry date', 'تاريخ الصلاحية'],
   // box | 12 | barcode | price; the unit sold by default begins with a star

@@ -21,8 +21,9 @@ const readWorkbook = longRead(import.meta.url, cellsOf, { seconds: 30 });
 export const acceptUploads = (app: FastifyInstance) =>
   app.register(multipart, { limits: { files: 1, fileSize: 10 * 1024 * 1024 } });
 
-/** The headings of a sheet's columns. An import knows them in either language. */
-export type Columns<Key extends string> = Readonly<Record<Key, Message>>;
+/** The headings of a sheet's columns, and what else they are called. An import knows them all. */
+type Headings = readonly [...Message, ...others: string[]];
+export type Columns<Key extends string> = Readonly<Record<Key, Headings>>;
 
 export const headingsOf = (columns: Columns<string>, language: 'en' | 'ar'): string[] =>
   Object.values(columns).map(names => names[language === 'ar' ? 1 : 0]);
@@ -122,7 +123,7 @@ async function uploadedRows<Key extends string>(
     return [];
   });
   const [headings = [], ...rows] = cells.map(row => row.map(cell => String(cell ?? '').trim()));
-  const places = Object.entries<Message>(columns).map(
+  const places = Object.entries<Headings>(columns).map(
     ([key, names]) => [key, headings.findIndex(heading => isOneOf(names, heading))] as const,
   );
   if (places.some(([key, place]) => key === 'name' && place < 0)) return undefined;
@@ -131,7 +132,7 @@ async function uploadedRows<Key extends string>(
       row => Object.fromEntries(places.map(([key, place]) => [key, row[place] ?? ''])) as Record<Key, string>,
     ),
     unknown: headings.filter(
-      heading => heading && !Object.values<Message>(columns).some(names => isOneOf(names, heading)),
+      heading => heading && !Object.values<Headings>(columns).some(names => isOneOf(names, heading)),
     ),
   };
 }
@@ -140,7 +141,8 @@ async function uploadedRows<Key extends string>(
 const plain = (text: string): string => searchKey(text).replace(/^ال/, '');
 const isSame = (one: string, other: string): boolean => plain(one) === plain(other);
 
-const isOneOf = (names: Message, heading: string): boolean => names.some(name => isSame(name, heading));
+const isOneOf = (names: readonly string[], heading: string): boolean =>
+  names.some(name => isSame(name, heading));
 
 async function readUpload(request: FastifyRequest): Promise<Cell[][]> {
   const file = await request.file();
