@@ -49,7 +49,9 @@ test('a new member subscribes, comes in, and pays what he still owes', async () 
   await fill('app-gym-member-form input[type=tel]', '0944 123 456');
   await button('Save and subscribe');
   await see('New subscription — Ali Hasan');
-  await fill('#paid-now', '40000');
+  // The price came after the field had the focus: what is typed takes its place all the same.
+  await page.waitForFunction(() => document.activeElement?.value === '100,000');
+  await type('40000');
   await see('The rest is recorded as a debt on the member: 60,000');
   await button('Confirm and record the sale');
   await see('Subscription saved');
@@ -166,5 +168,5 @@ test('the desk lets in only whom the text in the box finds, and says when it can
   expect((await member(id)).checkIns).toMatchObject([{ result: 'DENIED_NONE' }]);
 });
 
-declare const document: { body: { innerText: string } };
+declare const document: { activeElement: { value?: string } | null; body: { innerText: string } };
 declare function dispatchEvent(event: Event): void;

@@ -117,7 +117,11 @@ export class NumberField {
   }
 
   private write(): void {
+    const { selectionStart, selectionEnd, value } = this.element;
     this.element.value = written(this.value());
+    // A number that comes while the whole text is selected is replaced by what is typed, as that text was.
+    const isReplaced = selectionStart === 0 && selectionEnd === value.length;
+    if (isReplaced && document.activeElement === this.element) this.element.select();
     this.comma.watch(this.element.value);
     if (this.isMarked) this.mark();
   }
