@@ -33,7 +33,9 @@ import { stocktakeTexts } from './texts.ts';
           }
         </p>
         @if (session().note) {
-          <p>{{ session().note }}</p>
+          <p>
+            <bdi>{{ session().note }}</bdi>
+          </p>
         }
         @if (rows().length) {
           <app-outcome-table [rows]="rows()" [rowsLabel]="t('stocktakeConfirmAdjustments')" />

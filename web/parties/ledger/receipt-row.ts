@@ -28,7 +28,7 @@ import { ledgerTexts } from './texts.ts';
         }
         <small>
           <span class="num">{{ receipt().lead.paymentDate | day: 'dayTime' }}</span>
-          {{ receipt().lead.notes }}
+          <bdi>{{ receipt().lead.notes }}</bdi>
         </small>
       </span>
       <bdi class="num amount" [class.in]="receipt().lead.type === 'IN'" [class.void]="!isActive()">

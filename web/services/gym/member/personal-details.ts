@@ -57,7 +57,9 @@ import { memberTexts } from './texts.ts';
       @if (own.notes) {
         <div>
           <dt>{{ t('gymNotes') }}</dt>
-          <dd>{{ own.notes }}</dd>
+          <dd>
+            <bdi>{{ own.notes }}</bdi>
+          </dd>
         </div>
       }
     </dl>
