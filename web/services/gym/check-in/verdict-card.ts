@@ -35,6 +35,11 @@ export interface Verdict {
       font-size: var(--text-xl);
       font-weight: 600;
     }
+    /* The verdict is read first, and from afar. */
+    .verdict > .num {
+      font-size: var(--text-md);
+      font-weight: 500;
+    }
     .row {
       flex-wrap: wrap;
     }

@@ -18,7 +18,16 @@ import { planTexts } from './texts.ts';
   selector: 'app-gym-plans',
   imports: [EmptyState, Icon, ListView, PageHead, PlanDialog],
   templateUrl: './gym-plans-screen.html',
-  styles: 'tbody tr { cursor: pointer; }',
+  styles: `
+    tbody tr {
+      cursor: pointer;
+    }
+    @media (width > 1200px) {
+      .short {
+        white-space: nowrap;
+      }
+    }
+  `,
 })
 export class GymPlansScreen {
   private readonly service = inject(SubscriptionService);
