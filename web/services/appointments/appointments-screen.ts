@@ -1,7 +1,10 @@
 import { Component, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { RouterLink } from '@angular/router';
+import { EMPTY, retry, timer } from 'rxjs';
 import { type Appointment } from '../../../domain/records/appointment.ts';
 import { ProductService } from '../../api/product-service.ts';
+import { isUnanswered } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { shopToday } from '../../core/shop/shop-day.ts';
@@ -51,15 +54,13 @@ export class AppointmentsScreen {
   protected readonly t = injectTexts(appointmentTexts);
   protected readonly tones = toneOf;
   protected readonly isNarrow = mediaQuery('(width < 900px)');
-  protected readonly services = signal<readonly Service[]>([]);
+  protected readonly services = signal<readonly Service[] | undefined>(undefined);
 
   constructor() {
     inject(ProductService)
       .getProducts(0, 500, { kind: 'service', sortBy: 'name', sortOrder: 'asc' })
-      .subscribe({
-        next: ({ content }) => this.services.set(content.filter(({ system }) => !system)),
-        error: () => {},
-      });
+      .pipe(retry({ delay: error => (isUnanswered(error) ? timer(5000) : EMPTY) }), takeUntilDestroyed())
+      .subscribe(({ content }) => this.services.set(content.filter(({ system }) => !system)));
   }
 
   // The day
@@ -94,7 +95,7 @@ export class AppointmentsScreen {
 
   protected edit(visit: Appointment): void {
     this.salon.close();
-    this.salon.booking.set(bookingOf(visit, this.services()));
+    this.salon.booking.set(bookingOf(visit, this.services() ?? []));
   }
 
   protected saved({ form, visit }: { form: BookingForm; visit: Appointment }): void {

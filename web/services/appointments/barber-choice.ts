@@ -1,4 +1,4 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, ElementRef, afterNextRender, inject, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { type Appointment } from '../../../domain/records/appointment.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -32,6 +32,7 @@ import { appointmentTexts } from './texts.ts';
   `,
   styles: `
     :host {
+      scroll-margin: var(--space-4);
       display: grid;
       gap: var(--space-2);
     }
@@ -55,4 +56,10 @@ export class BarberChoice {
   readonly visit = input.required<Appointment>();
   protected readonly salon = inject(SalonDay);
   protected readonly t = injectTexts(appointmentTexts);
+
+  constructor() {
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    // On a phone the question may open below the screen.
+    afterNextRender(() => element.scrollIntoView({ block: 'nearest' }));
+  }
 }

@@ -41,7 +41,8 @@ const WHO = ['clientId', 'name', 'phone'] as const;
 })
 export class BookingDialog {
   readonly start = input.required<BookingForm>();
-  readonly services = input.required<readonly Service[]>();
+  /** None until they are known. */
+  readonly services = input.required<readonly Service[] | undefined>();
   readonly saved = output<{ form: BookingForm; visit: Appointment }>();
   readonly closed = output();
 
@@ -59,7 +60,7 @@ export class BookingDialog {
   protected readonly clash = signal<readonly Appointment[] | null>(null);
   protected readonly booked = signal<Appointment | null>(null);
 
-  protected readonly minutes = computed(() => minutesOfForm(this.form(), this.services()));
+  protected readonly minutes = computed(() => minutesOfForm(this.form(), this.services() ?? []));
   protected readonly end = computed(() => {
     const { time, walkIn } = this.form();
     return time && !walkIn ? this.words.clock(toMin(time) + this.minutes()) : '';
@@ -103,7 +104,7 @@ export class BookingDialog {
     const before = this.start();
     return this.service.day(shopToday(new Date(`${before.date}T${before.time}`))).pipe(
       map(({ appointments, queue }) => [...appointments, ...queue].find(visit => visit.id === id)),
-      map(visit => visit && bookingOf(visit, this.services())),
+      map(visit => visit && bookingOf(visit, this.services() ?? [])),
       map(now => requestOf(typedOver(form, before, now, WHO), force)),
       switchMap(request => this.service.update(id, request)),
     );
