@@ -39,3 +39,7 @@ export function parseScaleBarcode(code: string, settings: ScaleSettings): ScaleB
   // An empty scale prints labels, too.
   return value > 0 ? { plu: code.slice(PREFIX_DIGITS, valueAt), mode, value } : null;
 }
+
+/** Whether a product's code is the label's item number. Few people type the zeros that scales print before it. */
+export const isItemNumber = (barcode: string | null, { plu }: ScaleBarcodeValue): boolean =>
+  !!barcode && barcode.padStart(plu.length, '0') === plu;

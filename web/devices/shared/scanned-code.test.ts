@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { type ScaleSettings, parseScaleBarcode } from './scale-label.ts';
+import { type ScaleSettings, isItemNumber, parseScaleBarcode } from './scale-label.ts';
 import { matchScannedCode } from './scanned-code.ts';
 
 describe('a scanned code', () => {
@@ -59,5 +59,15 @@ describe('a label of a weighed item', () => {
     ['nothing when switched off', '2100123012503', { ...weight, enabled: false }, null],
   ])('reads %s', (_what, code, settings, expected) => {
     expect(parseScaleBarcode(code, settings)).toEqual(expected);
+  });
+
+  it.each([
+    ['00123', true],
+    ['123', true],
+    ['1230', false],
+    ['', false],
+    [null, false],
+  ])('belongs to the item %s: %s', (barcode, expected) => {
+    expect(isItemNumber(barcode, { plu: '00123', mode: 'weight', value: 1 })).toBe(expected);
   });
 });

@@ -7,7 +7,7 @@ import { TranslationService, injectTexts } from '../../core/i18n/translation-ser
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
-import { type ScaleBarcodeValue, parseScaleBarcode } from '../../devices/shared/scale-label.ts';
+import { type ScaleBarcodeValue, isItemNumber, parseScaleBarcode } from '../../devices/shared/scale-label.ts';
 import { ScaleSettingsService } from '../../devices/shared/scale-settings-service.ts';
 import { exactCodes, matchScannedCode } from '../../devices/shared/scanned-code.ts';
 import { type Cart, type Shelves } from '../cart/cart.ts';
@@ -172,7 +172,7 @@ export class Scans {
   find(code: string): Scanned | null {
     const { products } = this.shelves.shelves().catalogue;
     const label = parseScaleBarcode(code, this.scale.get());
-    const weighed = label && products.find(({ weighed, barcode }) => weighed && barcode === label.plu);
+    const weighed = label && products.find(({ weighed, barcode }) => weighed && isItemNumber(barcode, label));
     return weighed ? { product: weighed, label } : matchScannedCode(products, code);
   }
 
