@@ -25,16 +25,17 @@ export function saveCounts(
 ): StocktakeCountsAnswer {
   let revision = revisionOfOpen(id);
   const refused: number[] = [];
-  for (const { productId, entries: sent, replaces, secondsAgo = 0 } of counts) {
+  for (const { productId, entries: sent, replaces, secondsAgo = 0, isAdded } of counts) {
     const saved = one<Saved>(
       'SELECT entries, revision, packagings FROM stocktake_items WHERE session_id = :id AND product_id = :productId',
       { id, productId },
     );
     const entries = saved && inOrder(sent, JSON.parse(saved.packagings));
     if (!entries) throw notCounted();
+    const isOutdated = saved.revision > replaces;
     // The same again: the first answer got lost, or two people counted alike.
-    if (entries === (saved.entries ?? '{}')) continue;
-    if (saved.revision > replaces) {
+    if (entries === (saved.entries ?? '{}') && !(isOutdated && isAdded)) continue;
+    if (isOutdated) {
       refused.push(productId);
       continue;
     }

@@ -32,6 +32,7 @@ const countsRequest = Type.Object({
       }),
       replaces: Type.Integer({ minimum: 0 }),
       secondsAgo: Type.Optional(Type.Number({ minimum: 0, maximum: 1e8 })),
+      isAdded: Type.Optional(Type.Boolean()),
     }),
     { maxItems: MOST_PRODUCTS },
   ),

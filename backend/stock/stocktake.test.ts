@@ -29,10 +29,10 @@ beforeEach(async () => {
 });
 
 const path = (end = '') => `/stocktake-sessions/${session.id}${end}`;
-const count = (product: Product, entries: object, { since = 0, replaces = 0, ...more } = {}) =>
+const count = (product: Product, entries: object, { since = 0, replaces = 0, isAdded = false } = {}) =>
   shop.admin('PUT', path('/counts'), {
     since,
-    counts: [{ productId: product.id, entries, replaces, ...more }],
+    counts: [{ productId: product.id, entries, replaces, isAdded }],
   });
 const submit = (items: [Product, number][] = [], more = {}) =>
   shop.admin('POST', path('/submit'), {
@@ -118,6 +118,9 @@ it('loses nothing when two people count, and approves nothing that nobody saw', 
     { productId: rice.id, entries: { base: 7 } },
   ]);
   expect((await count(rice, { base: 5 })).body.refused).toEqual([rice.id]);
+  // Counted alike, or scanned from two shelves.
+  expect((await count(rice, { base: 7 })).body.refused).toEqual([]);
+  expect((await count(rice, { base: 7 }, { isAdded: true })).body.refused).toEqual([rice.id]);
   expect((await reread()).items[0]!.count).toMatchObject({ entries: { base: 7 } });
   expect((await submit([], { revision: first.revision })).body.code).toBe('COUNTED_MEANWHILE');
   expect((await count(rice, { base: 5 }, { replaces: first.revision })).body.refused).toEqual([]);

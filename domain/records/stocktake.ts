@@ -79,6 +79,8 @@ export interface StocktakeCountsRequest {
     replaces: number;
     /** How long ago it was counted, when it couldn't be sent at once. */
     secondsAgo?: number;
+    /** Goods were added to the count that it replaces: the same count by somebody else is of other goods. */
+    isAdded?: boolean;
   }[];
 }
 

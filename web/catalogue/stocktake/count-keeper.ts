@@ -6,6 +6,7 @@ import {
   type StocktakeEntries,
   type StocktakeSession,
 } from '../../../domain/records/stocktake.ts';
+import { round6 } from '../../../domain/money.ts';
 import { countedQuantity } from '../../../domain/stocktake.ts';
 import { type StocktakeSessionService } from '../../api/stocktake-session-service.ts';
 import { ApiError } from '../../core/http/api-error.ts';
@@ -22,7 +23,19 @@ interface Unsaved {
   /** The count that it takes the place of. */
   replaces: number;
   countedAt: number;
+  /** What was scanned since then; absent once a number was typed. */
+  added?: StocktakeEntries;
+  /** What was sent without an answer, in base units: the shop's computer may have it. */
+  unanswered?: readonly (number | null)[];
 }
+
+/** For another revision than the one that scans were added to. */
+const asTyped = ({ productId, entries, countedAt }: Unsaved, replaces: number): Unsaved => ({
+  productId,
+  entries,
+  replaces,
+  countedAt,
+});
 
 interface StoredCounts {
   sessionId: number;
@@ -52,10 +65,18 @@ export function keptCounts(): { sessionId: number; isUnsaved: boolean } | null {
 export function moveKeptCounts(sessionId: number, isLost: boolean): void {
   const { unsaved = [], saved = [] } = readStored() ?? {};
   const moved = isLost
-    ? [...saved, ...unsaved].map(count => ({ ...count, replaces: 0, countedAt: Date.now() }))
-    : unsaved.map(count => ({ ...count, replaces: 0 }));
+    ? [...saved, ...unsaved].map(count => ({ ...asTyped(count, 0), countedAt: Date.now() }))
+    : unsaved.map(count => asTyped(count, 0));
   localStore.write(STORE_KEY, { sessionId, unsaved: moved });
 }
+
+const plus = (entries: StocktakeEntries, others: StocktakeEntries, sign = 1): StocktakeEntries => {
+  const sums = Object.entries(others).map(([key, quantity]) => [
+    key,
+    round6((entries[key] ?? 0) + sign * quantity),
+  ]);
+  return { ...entries, ...Object.fromEntries(sums) };
+};
 
 export const forgetKeptCounts = (): void => localStore.remove(STORE_KEY);
 
@@ -66,6 +87,7 @@ export const forgetKeptCounts = (): void => localStore.remove(STORE_KEY);
 export class CountKeeper {
   private readonly service: Pick<StocktakeSessionService, 'saveCounts'>;
   private readonly sessionId: number;
+  private readonly user: string;
   private readonly rows: ReadonlyMap<number, CountRow>;
   private readonly unsaved = new Map<number, Unsaved>();
   private readonly mine = new Map<number, Unsaved>();
@@ -84,21 +106,31 @@ export class CountKeeper {
     service: Pick<StocktakeSessionService, 'saveCounts'>,
     session: { id: number; revision: number },
     rows: readonly CountRow[],
+    user = '',
   ) {
     this.service = service;
+    this.user = user;
     this.sessionId = session.id;
     this.revision = session.revision;
     this.rows = new Map(rows.map(row => [row.productId, row]));
     this.restore();
   }
 
-  change(row: CountRow, entries: StocktakeEntries): void {
+  change(row: CountRow, entries: StocktakeEntries, added?: StocktakeEntries): void {
     row.entries.set(entries);
     const { productId } = row;
-    const replaces = this.unsaved.get(productId)?.replaces ?? row.saved()?.revision ?? 0;
+    const { replaces = row.saved()?.revision ?? 0, unanswered } = this.unsaved.get(productId) ?? {};
     if (row.isImpossible()) this.unsaved.delete(productId);
-    else this.unsaved.set(productId, { productId, entries, replaces, countedAt: Date.now() });
+    else
+      this.unsaved.set(productId, { productId, entries, replaces, countedAt: Date.now(), added, unanswered });
     this.sendSoon(SEND_AFTER);
+  }
+
+  /** One more was scanned, whatever others count of the same product. */
+  add(row: CountRow, key: string): void {
+    const one = { [key]: 1 };
+    const before = this.unsaved.get(row.productId);
+    this.change(row, plus(row.entries(), one), before ? before.added && plus(before.added, one) : one);
   }
 
   /** Of two people who counted the same product, one is right. */
@@ -107,7 +139,7 @@ export class CountKeeper {
     const mine = this.unsaved.get(row.productId);
     const theirs = row.saved();
     if (choice === 'mine' && mine) {
-      this.unsaved.set(row.productId, { ...mine, replaces: theirs?.revision ?? 0 });
+      this.unsaved.set(row.productId, asTyped(mine, theirs?.revision ?? 0));
     } else {
       this.unsaved.delete(row.productId);
       row.entries.set(theirs?.entries ?? {});
@@ -158,7 +190,7 @@ export class CountKeeper {
       if (!mine) return [];
       const before = this.rows.get(productId)!.saved();
       const isTakenOver = JSON.stringify(count?.entries) === JSON.stringify(before?.entries);
-      return [{ ...mine, replaces: (isTakenOver && count?.revision) || 0 }];
+      return [asTyped(mine, (isTakenOver && count?.revision) || 0)];
     });
     this.forget();
     if (unsaved.length) localStore.write(STORE_KEY, { sessionId: next.id, unsaved });
@@ -172,14 +204,21 @@ export class CountKeeper {
   }
 
   private async send(): Promise<void> {
-    this.keep();
     const sent = [...this.unsaved.values()].filter(
       ({ productId }) => !this.rows.get(productId)!.isDisputed(),
     );
-    const counts = sent.map(({ countedAt, ...count }) => ({
-      ...count,
+    const counts = sent.map(({ productId, entries, replaces, countedAt, added, unanswered }) => ({
+      productId,
+      entries,
+      replaces,
       secondsAgo: Math.max(0, Math.floor((Date.now() - countedAt) / 1000)),
+      isAdded: !!added && !unanswered,
     }));
+    for (const each of sent) {
+      const quantity = countedQuantity(each.entries, this.rows.get(each.productId)!.packagings);
+      each.unanswered = [...(each.unanswered ?? []), quantity];
+    }
+    this.keep();
     try {
       const answer = await firstValueFrom(
         this.service.saveCounts(this.sessionId, { since: this.revision, counts }),
@@ -204,11 +243,15 @@ export class CountKeeper {
       if (refused.includes(each.productId)) continue;
       accepted.add(each.productId);
       const saved = this.rows.get(each.productId)!.saved();
-      if (saved) this.mine.set(each.productId, { ...each, replaces: saved.revision });
+      if (saved) this.mine.set(each.productId, asTyped(each, saved.revision));
       const latest = this.unsaved.get(each.productId);
       if (latest === each) this.unsaved.delete(each.productId);
-      // Typed on meanwhile.
-      else if (latest) latest.replaces = this.rows.get(each.productId)!.saved()?.revision ?? 0;
+      // Counted on meanwhile.
+      else if (latest) {
+        latest.replaces = saved?.revision ?? 0;
+        latest.added &&= plus(latest.added, each.added ?? {}, -1);
+        latest.unanswered = undefined;
+      }
     }
     for (const id of refused) this.dispute(this.rows.get(id)!);
     for (const { productId, entries } of counts) {
@@ -223,11 +266,22 @@ export class CountKeeper {
   private dispute(row: CountRow): void {
     const mine = this.unsaved.get(row.productId);
     const theirs = row.saved();
-    const isSame =
-      !mine ||
-      countedQuantity(mine.entries, row.packagings) ===
-        countedQuantity(theirs?.entries ?? {}, row.packagings);
-    if (isSame) this.settle(row, 'theirs');
+    if (mine && mine.replaces === theirs?.revision) return;
+    const quantity = countedQuantity(theirs?.entries ?? {}, row.packagings);
+    // The last one has just been answered.
+    const unanswered = mine?.unanswered?.slice(0, -1) ?? [];
+    if (theirs?.countedBy === this.user && unanswered.includes(quantity)) this.settle(row, 'mine');
+    else if (mine?.added && !unanswered.length) {
+      const entries = plus(theirs?.entries ?? {}, mine.added);
+      row.entries.set(entries);
+      this.unsaved.set(row.productId, {
+        ...asTyped(mine, theirs?.revision ?? 0),
+        entries,
+        added: mine.added,
+      });
+      this.sendSoon(0);
+    } else if (!mine || countedQuantity(mine.entries, row.packagings) === quantity)
+      this.settle(row, 'theirs');
     else row.isDisputed.set(true);
   }
 

@@ -91,7 +91,8 @@ export class CountingView implements OnInit {
 
   protected readonly currency = inject(CurrencyService);
   protected readonly canPrint = inject(ReceiptPrintService).available;
-  protected readonly isAdmin = inject(AuthService).hasRole('ADMIN');
+  private readonly auth = inject(AuthService);
+  protected readonly isAdmin = this.auth.hasRole('ADMIN');
   protected readonly t = injectTexts(stocktakeTexts);
   protected readonly categories = toSignal(
     inject(CategoryService)
@@ -145,7 +146,8 @@ export class CountingView implements OnInit {
   ngOnInit(): void {
     const rows = this.session().items.map(item => new CountRow(item));
     this.list.set(new CountList(rows));
-    this.keeper.set(new CountKeeper(this.service, this.session(), rows));
+    const user = this.auth.currentUserValue?.username;
+    this.keeper.set(new CountKeeper(this.service, this.session(), rows, user));
   }
 
   forget(): void {
@@ -285,8 +287,9 @@ export class CountingView implements OnInit {
     const { product: row, packaging } = match;
     const level = packaging as CountRow['packagings'][number] | null;
     const key = String(level?.packagingId ?? BASE_ENTRY);
-    const quantity = (row.entries()[key] ?? 0) + 1;
-    this.setInput(row, key, quantity);
+    this.error.set('');
+    this.keeper()?.add(row, key);
+    const quantity = row.entries()[key]!;
     const unit = this.translation.unitLabel(level?.name ?? row.baseUnit, quantity);
     this.notifications.showToast(
       this.t('labelled', { label: row.name, value: `${quantity} ${unit}` }),

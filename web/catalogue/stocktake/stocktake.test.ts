@@ -90,7 +90,7 @@ const saveCounts =
   vi.fn<(id: number, request: StocktakeCountsRequest) => ReturnType<typeof of<StocktakeCountsAnswer>>>();
 const open = (product: StocktakeSnapshotItem = item(1, 'Rice')) => {
   const row = new CountRow(product);
-  return { row, keeper: new CountKeeper({ saveCounts }, { id: 3, revision: 0 }, [row]) };
+  return { row, keeper: new CountKeeper({ saveCounts }, { id: 3, revision: 0 }, [row], 'Sami') };
 };
 const theirs = { productId: 1, entries: { base: 9 }, revision: 1, countedBy: 'Huda' };
 
@@ -188,3 +188,34 @@ it.each([-1, 96_385_074_123])(
     keeper.stop();
   },
 );
+
+it('adds up what two people scan of the same product', async () => {
+  const { row, keeper } = open();
+  keeper.add(row, 'base');
+  keeper.add(row, 'base');
+  saveCounts.mockReturnValueOnce(of({ revision: 1, counts: [theirs], refused: [1] }));
+  await keeper.synchronize();
+  expect(saveCounts.mock.lastCall![1].counts).toMatchObject([{ entries: { base: 2 }, isAdded: true }]);
+  expect([row.isDisputed(), row.entries()]).toEqual([false, { base: 11 }]);
+
+  saveCounts.mockReturnValueOnce(
+    of({ revision: 2, counts: [{ ...theirs, entries: { base: 11 }, revision: 2 }], refused: [] }),
+  );
+  await keeper.synchronize();
+  expect(saveCounts.mock.lastCall![1].counts).toMatchObject([{ entries: { base: 11 }, replaces: 1 }]);
+  expect(keeper.hasUnsaved()).toBe(false);
+  keeper.stop();
+});
+
+it('knows its own count again when the answer to it got lost', async () => {
+  const { row, keeper } = open();
+  keeper.add(row, 'base');
+  saveCounts.mockReturnValueOnce(throwError(() => new ApiError(0, null)));
+  await expect(keeper.synchronize()).rejects.toThrow();
+  keeper.add(row, 'base');
+  const own = { ...theirs, entries: { base: 1 }, countedBy: 'Sami' };
+  saveCounts.mockReturnValueOnce(of({ revision: 1, counts: [own], refused: [1] }));
+  await keeper.synchronize();
+  expect([row.isDisputed(), row.entries(), keeper.hasUnsaved()]).toEqual([false, { base: 2 }, true]);
+  keeper.stop();
+});
