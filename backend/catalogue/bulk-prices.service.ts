@@ -17,7 +17,7 @@ import { type Actor, write } from '../core/http.ts';
 import { shopCurrencies } from '../core/rates.ts';
 import { invalid } from '../core/refusal.ts';
 import { setDefaultPrices } from './prices.ts';
-import { isMadeOnDemand, recipeCost } from './recipes.ts';
+import { currentCost } from './recipes.ts';
 
 /** What a rule makes of some products. */
 interface Plan {
@@ -120,8 +120,6 @@ interface Unit {
   system: 0 | 1;
   pricingCurrency: string | null;
   costPrice: number;
-  recipeYield: number;
-  isMadeOnDemand: 0 | 1;
   packaging: number;
   packagingName: string;
   factor: number;
@@ -133,7 +131,7 @@ interface Unit {
 const unitsOf = (products: readonly number[]): Unit[] =>
   all(
     `SELECT p.id AS product, p.name AS productName, p.system, p.pricing_currency AS pricingCurrency,
-            p.cost_price AS costPrice, coalesce(p.recipe_yield, 1) AS recipeYield, ${isMadeOnDemand} AS isMadeOnDemand,
+            ${currentCost} AS costPrice,
             k.id AS packaging, k.name AS packagingName, k.factor, r.price, r.currency
      FROM json_each(:products) e JOIN products p ON p.id = e.value
      JOIN packagings k ON k.product_id = p.id AND k.deleted_at IS NULL
@@ -150,7 +148,7 @@ function planFor(rule: BulkPriceUpdateRequest, products: readonly number[]): Pla
   const told = new Set<string>();
   for (const unit of unitsOf(products)) {
     const { product, productName, packaging, packagingName, pricingCurrency, price: oldPrice } = unit;
-    const costUsed = isFromCost ? costOf(unit) : null;
+    const costUsed = isFromCost ? round6(unit.costPrice * unit.factor) : null;
     const newPrice = newPriceOf(rule, shop, unit, costUsed ?? 0);
     if (typeof newPrice === 'number') {
       const row = { productName, packagingName, costUsed, oldPrice, newPrice, currency: pricingCurrency };
@@ -183,11 +181,6 @@ function newPriceOf(
   }
   const decimals = decimalsOf(shop, pricingCurrency ?? shop.base);
   return priceByRule({ basis, mode, amount }, { factor, cost, price }, decimals);
-}
-
-/** What the unit costs the shop, in the product's currency. A recipe costs what its ingredients do today. */
-function costOf({ isMadeOnDemand, costPrice, factor, product: id, ...recipe }: Unit): number {
-  return round6((isMadeOnDemand ? recipeCost({ id, ...recipe }) : costPrice) * factor);
 }
 
 const noTarget = () => invalid(['Choose a category or some products.', 'اختر صنفاً أو بعض المواد.']);

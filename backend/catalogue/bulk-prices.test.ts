@@ -142,3 +142,12 @@ it.each<[string, Partial<BulkPriceUpdateRequest>]>([
   expect([status, body.code, typeof body.message]).toEqual([400, 'VALIDATION_FAILED', 'string']);
   expect(prices()).toEqual(before);
 });
+
+it('shows what a recipe costs today, its ingredients priced in several currencies', async () => {
+  const ingredients = ids.slice(0, 2).map(ingredientProductId => ({ ingredientProductId, quantity: 1 }));
+  const mix = await add({ name: 'Mix', pricingCurrency: 'SYP', ingredients }, 500);
+  const cost = async () => (await lookup()).find(({ id }) => id === mix.id)!.costPrice;
+  expect([mix.costPrice, await cost()]).toEqual([301, 301]);
+  await shop.admin('PUT', `/products/${coffee.id}`, { name: 'Coffee', categoryId: 1, costPrice: 3 });
+  expect(await cost()).toBe(401);
+});

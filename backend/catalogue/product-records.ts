@@ -1,5 +1,5 @@
 import { defaultPrices, priceCurrency, sellingPrice } from './prices.ts';
-import { isMadeOnDemand, isRecipe, recipeIngredients, recipeStock } from './recipes.ts';
+import { currentCost, isMadeOnDemand, isRecipe, recipeIngredients, recipeStock } from './recipes.ts';
 
 // A product `p` as JSON, built where its rows are: the lists hold thousands.
 
@@ -13,7 +13,7 @@ const packagings = (price: string) => `
    FROM packagings k ${defaultPrices} WHERE k.product_id = p.id AND k.deleted_at IS NULL)`;
 
 const core = `
-  'id', p.id, 'name', p.name, 'baseUnit', p.base_unit, 'costPrice', p.cost_price,
+  'id', p.id, 'name', p.name, 'baseUnit', p.base_unit, 'costPrice', ${currentCost},
   'pricingCurrency', p.pricing_currency, 'quantityInStock', p.quantity, 'trackStock', ${flag('p.track_stock')},
   'system', ${flag('p.system')}, 'recipe', ${flag(isRecipe)}`;
 

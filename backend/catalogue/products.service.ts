@@ -15,7 +15,7 @@ import { noteRecipesWith } from './feed.ts';
 import { openStock, restateOpeningStock } from './opening-stock.ts';
 import { savePackagings } from './packagings.ts';
 import { fullProduct } from './product-records.ts';
-import { type PricedRecipe, isRecipe, recipeCost, saveRecipe } from './recipes.ts';
+import { costByIngredients, isRecipe, saveRecipe } from './recipes.ts';
 
 export function getProduct(id: number): Product {
   const json = value<string>(`SELECT ${fullProduct} FROM products p WHERE id = :id AND deleted_at IS NULL`, {
@@ -88,14 +88,11 @@ function costIn(currency: string | null, { costPrice, pricingCurrency }: Product
 }
 
 /** Who sees no costs can't work out what a recipe costs. */
-function costByRecipe(id: number): void {
-  const recipe = one<PricedRecipe>(
-    `SELECT id, recipe_yield AS recipeYield, pricing_currency AS pricingCurrency
-     FROM products p WHERE id = :id AND ${isRecipe}`,
+const costByRecipe = (id: number): number =>
+  run(
+    `UPDATE products AS p SET cost_price = coalesce(${costByIngredients}, 0) WHERE id = :id AND ${isRecipe}`,
     { id },
   );
-  if (recipe) run('UPDATE products SET cost_price = :cost WHERE id = :id', { id, cost: recipeCost(recipe) });
-}
 
 /** Makes a product of others, as an import does once all of them are there. */
 export function giveRecipe(id: number, lines: readonly RecipeLineRequest[], makeToStock: boolean): void {

@@ -1,8 +1,6 @@
-import { round6 } from '../../domain/money.ts';
 import { portionsInSql } from '../../domain/quantities.ts';
 import type { RecipeLineRequest } from '../../domain/records/product.ts';
 import { all, insert, run, value } from '../core/db.ts';
-import { fromBase, rateInForce, shopCurrencies, toBase } from '../core/rates.ts';
 import { invalid, refuse } from '../core/refusal.ts';
 import { noteRecipesWith } from './feed.ts';
 
@@ -39,30 +37,26 @@ const ingredients = (recipe: string) => `
 
 export const ingredientsOf = (recipe: number): Ingredient[] => all(ingredients(':recipe'), { recipe });
 
-export interface PricedRecipe {
-  id: number;
-  recipeYield: number;
-  pricingCurrency: string | null;
-}
-
-/** What a base unit of a recipe costs by its ingredients today, in the currency that it is priced in. */
-export function recipeCost({ id, recipeYield, pricingCurrency }: PricedRecipe): number {
-  const shop = shopCurrencies();
-  const inBase = ingredientsOf(id)
-    .filter(({ costPrice }) => costPrice > 0)
-    .reduce((sum, { quantity, costPrice, pricingCurrency }) => {
-      const code = pricingCurrency ?? shop.base;
-      return sum + toBase(shop, quantity * costPrice, code, rateInForce(shop, code));
-    }, 0);
-  const code = pricingCurrency ?? shop.base;
-  return round6(fromBase(shop, inBase, code, rateInForce(shop, code)) / (recipeYield || 1));
-}
-
 /** SQL for a product `p`: it has ingredients. */
 export const isRecipe = 'EXISTS (SELECT 1 FROM recipe_lines WHERE product_id = p.id)';
 
 /** SQL for a product `p`: selling it takes its ingredients rather than stock of its own. */
 export const isMadeOnDemand = `(NOT p.make_to_stock AND ${isRecipe})`;
+
+/** SQL: what one unit of a currency is worth in the base currency today; null without a rate. */
+const worthToday = (code: string) => `
+  iif(${code} IS NULL OR ${code} = (SELECT code FROM currencies WHERE role = 'BASE'), 1,
+    (SELECT iif(unit.rate_unit = unit.code, rate, 1 / rate) FROM rates JOIN currencies unit USING (code)
+     WHERE code = ${code} ORDER BY id DESC LIMIT 1))`;
+
+/** SQL for a recipe `p`: what its ingredients for a base unit cost today, in the currency that it is priced in. */
+export const costByIngredients = `
+  (SELECT round(sum(quantity * costPrice * ${worthToday('pricingCurrency')})
+            / ${worthToday('p.pricing_currency')} / coalesce(p.recipe_yield, 1), 6)
+   FROM (${ingredients('p.id')}) WHERE costPrice > 0)`;
+
+/** SQL: what a base unit of a product `p` costs now. */
+export const currentCost = `coalesce(iif(${isMadeOnDemand}, ${costByIngredients}, NULL), p.cost_price)`;
 
 /** SQL for a recipe `p`: how many base units the stock of its ingredients allows; null where none sets a limit. */
 export const recipeStock = `
