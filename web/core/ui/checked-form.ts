@@ -1,4 +1,12 @@
-import { Directive, ElementRef, Injector, afterNextRender, inject, output } from '@angular/core';
+import {
+  ApplicationRef,
+  Directive,
+  ElementRef,
+  Injector,
+  afterNextRender,
+  inject,
+  output,
+} from '@angular/core';
 
 interface CheckedField {
   hasProblem(): boolean;
@@ -21,6 +29,7 @@ export class CheckedForm {
   private readonly fields = new Set<CheckedField>();
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly injector = inject(Injector);
+  private readonly app = inject(ApplicationRef);
 
   /** Call what it returns when the field goes. */
   add(field: CheckedField): () => void {
@@ -36,6 +45,8 @@ export class CheckedForm {
 
   /** What is wrong is told. */
   isRight(): boolean {
+    // On a busy till, Enter comes before the fields know of the last digit.
+    this.app.tick();
     const isWrong = [...this.fields].some(field => field.hasProblem());
     for (const field of this.fields) field.tell?.(isWrong);
     if (!isWrong) return true;
