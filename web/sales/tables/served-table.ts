@@ -81,7 +81,9 @@ export class ServedTable {
       this.loadError.set(reason);
       if (!(error instanceof ApiError && error.status === 404)) return;
       // Somebody else has closed it, or a backup from before it was restored: then it has to be entered again.
-      const items = this.items().map(item => `${item.quantity} × ${dishOf(item, this.language())}`);
+      const items = this.items().map(item =>
+        this.t('orderLastSeenItem', { quantity: item.quantity, dish: dishOf(item, this.language()) }),
+      );
       if (items.length)
         this.loadError.set(
           `${reason} ${this.t('orderLastSeen', { items: items.join(this.t('listSeparator')) })}`,

@@ -48,6 +48,7 @@ export const tableTexts = defineTexts({
   order: ['Order', 'الطلب'],
   orderChangeFailed: ['The order could not be changed.', 'تعذّر تغيير الطلب.'],
   orderLastSeen: ['It had on it: {items}.', 'كان عليه: {items}.'],
+  orderLastSeenItem: ['{quantity}\u00a0× {dish}', '{quantity}\u00a0× {dish}'],
   orderNotLoaded: ['This order could not be opened', 'تعذّر فتح هذا الطلب'],
   quickSale: ['Quick Sale', 'بيع سريع'],
   saveAsPdf: ['Save as PDF', 'حفظ PDF'],
