@@ -18,12 +18,12 @@ import { expenseTexts } from './texts.ts';
         (click)="chosen.set(category)"
       >
         <app-expense-icon [emoji]="categories.categoryIcon(category)" />
-        <span class="name">{{ categories.labelFor(category) }}</span>
+        <span class="clamp">{{ categories.labelFor(category) }}</span>
       </button>
     }
     <button type="button" class="new" (click)="add.emit()">
       <svg icon="plus"></svg>
-      <span class="name">{{ t('newExpenseType') }}</span>
+      <span class="clamp">{{ t('newExpenseType') }}</span>
     </button>
   `,
   styleUrl: './category-tiles.css',
