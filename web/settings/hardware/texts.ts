@@ -83,6 +83,10 @@ export const hardwareTexts = defineTexts({
   posServerInfoIpAddress: ['IP Address', 'عنوان IP'],
   posServerInfoPort: ['Port', 'المنفذ'],
   scaleDecimalPlacesLabel: ['Decimal places', 'الخانات العشرية'],
+  scaleDeviceHint: [
+    'These settings are for this device. Make them on every till.',
+    'هذه الإعدادات لهذا الجهاز. أدخلها على كل جهاز بيع.',
+  ],
   scaleDigitsHint: [
     'Item and value digits together must be 10, as on the label.',
     'مجموع خانات المادة وخانات القيمة يجب أن يكون 10، كما على الملصق.',
