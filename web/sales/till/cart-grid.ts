@@ -97,9 +97,12 @@ export class CartGrid {
   }
 
   addCustomItem(): void {
-    if (!this.shelves.isLoaded()) return;
     const { customItem } = this.live.shelves().catalogue;
-    if (!customItem) return this.checkout.error.set(this.t('miscItemMissing'));
+    if (!customItem) {
+      // Before the products are there, nothing is wrong.
+      if (this.shelves.isLoaded()) this.checkout.error.set(this.t('miscItemMissing'));
+      return;
+    }
     this.live.change(cart => addCustomItem(cart, customItem));
     this.focus(`misc-name-${this.live.cart().lines.length - 1}`);
   }
