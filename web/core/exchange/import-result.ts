@@ -1,4 +1,4 @@
-import { Component, computed, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 import { type PartyImportResult } from '../../../domain/records/party.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { Icon } from '../ui/icon.ts';
@@ -10,7 +10,7 @@ import { exchangeTexts } from './texts.ts';
   imports: [Icon],
   template: `
     <div class="grow">
-      <strong>{{ t(hasFailed() ? 'importedNothing' : 'importComplete') }}</strong>
+      <strong>{{ t('importComplete') }}</strong>
       {{ t('importCreated') }}: <span class="num">{{ of().created }}</span> — {{ t('importSkipped') }}:
       <span class="num">{{ of().skipped }}</span> — <ng-content />{{ t('importErrors') }}:
       <span class="num">{{ of().errors }}</span>
@@ -49,9 +49,4 @@ export class ImportResult {
   readonly of = input.required<PartyImportResult>();
   readonly closed = output();
   protected readonly t = injectTexts(exchangeTexts);
-  /** Such as with a file that couldn't be read. */
-  protected readonly hasFailed = computed(() => {
-    const { created, skipped, errors } = this.of();
-    return !!errors && !created && !skipped;
-  });
 }

@@ -11,7 +11,6 @@ export const exchangeTexts = defineTexts({
     'The file could not be imported. Check the list before you try again.',
     'تعذّر استيراد الملف. تحقق من القائمة قبل المحاولة مجدداً.',
   ],
-  importedNothing: ['Nothing was imported.', 'لم يُستورد شيء.'],
   importProductsExcel: ['Import Excel', 'استيراد Excel'],
   importSkipped: ['Skipped', 'تم التخطي'],
   importSkippedWhy: [
