@@ -279,7 +279,7 @@ export class CountingView implements OnInit {
     const match = matchScannedCode(this.list().rows, code);
     if (!match) {
       this.notifications.showToast(
-        this.t('labelled', { label: this.t('productNotFoundByBarcode'), value: code }),
+        this.t('labelled', { label: this.t('stocktakeUnknownCode'), value: code }),
         'warning',
       );
       return;

@@ -170,6 +170,10 @@ export const stocktakeTexts = defineTexts({
   stocktakeStartTitle: ['Ready to Count?', 'جاهز للعدّ؟'],
   stocktakeTakeOver: ['Go on in a new stocktake', 'المتابعة في جرد جديد'],
   stocktakeTakeTheirs: ['Take theirs', 'اعتماد كميته'],
+  stocktakeUnknownCode: [
+    'No product of this stocktake has this barcode',
+    'لا مادة في هذا الجرد بهذا الباركود',
+  ],
   submittingStocktake: ['Submitting…', 'جارٍ الاعتماد…'],
   systemQuantity: ['System Qty', 'كمية النظام'],
   systemQuantityHidden: ['Hidden', 'مخفية'],
