@@ -44,6 +44,7 @@ test('a count goes on after its window was closed, is approved with the PIN, and
   await click('::-p-text(Start Stocktake)');
   await page.waitForSelector('.count input');
   await scan('621000000012');
+  await click('app-search-box input');
   await scan('621000000012');
   await see('= 24 piece');
   await press('Enter');
