@@ -17,7 +17,7 @@ import { offlineTexts } from './texts.ts';
   template: `
     @if (sales().length) {
       <p class="banner danger" role="status">
-        {{ t('refusedSales', { count: sales().length }) }}
+        <span>{{ t('refusedSales', { count: sales().length }) }}</span>
         <button class="button small" (click)="isOpen.set(true)">{{ t('showRefusedSales') }}</button>
       </p>
       @if (isOpen()) {
