@@ -8,9 +8,13 @@ export class Tabs {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   constructor() {
-    const chosen = new MutationObserver(() => this.showChosen());
+    const chosen = new MutationObserver(() => watch());
     // Tabs that load with their page, and their letters, come to their width later.
     const width = new ResizeObserver(() => this.showChosen());
+    const watch = () => {
+      for (const tab of this.element.children) width.observe(tab);
+      this.showChosen();
+    };
     inject(DestroyRef).onDestroy(() => {
       chosen.disconnect();
       width.disconnect();
@@ -18,7 +22,7 @@ export class Tabs {
     afterNextRender(() => {
       chosen.observe(this.element, { subtree: true, attributeFilter: ['aria-selected', 'aria-current'] });
       width.observe(this.element);
-      for (const tab of this.element.children) width.observe(tab);
+      watch();
     });
   }
 
@@ -27,6 +31,9 @@ export class Tabs {
     const tab = this.element.querySelector(CHOSEN)?.getBoundingClientRect();
     if (!tab) return;
     const row = this.element.getBoundingClientRect();
-    this.element.scrollBy({ left: (tab.left + tab.right - row.left - row.right) / 2 });
+    // What stays in sight at an end of the row covers the tabs there.
+    const { scrollPaddingLeft, scrollPaddingRight } = getComputedStyle(this.element);
+    const [left, right] = [scrollPaddingLeft, scrollPaddingRight].map(size => parseFloat(size) || 0);
+    this.element.scrollBy({ left: (tab.left + tab.right - row.left - left! - row.right + right!) / 2 });
   }
 }

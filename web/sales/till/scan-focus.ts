@@ -65,7 +65,7 @@ export class ScanFocus {
   /** The key itself goes into the field, too. */
   private takeTyped({ key, ctrlKey, altKey, metaKey }: KeyboardEvent): void {
     const isText = /^\S$/u.test(key) && !ctrlKey && !altKey && !metaKey;
-    const isLost = () => document.activeElement?.matches('body, button');
+    const isLost = () => document.activeElement?.matches('body, button, a');
     if (!isText || !isLost()) return;
     // The field that the last press opened may not be drawn yet; whoever types at once means it.
     this.app.tick();
