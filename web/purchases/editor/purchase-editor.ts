@@ -1,4 +1,5 @@
 import {
+  ApplicationRef,
   Component,
   ElementRef,
   type OnInit,
@@ -76,6 +77,7 @@ export class PurchaseEditorWidget implements OnInit {
   protected readonly saving = inject(Saving);
   protected readonly scans = inject(DeliveryScans);
   private readonly stack = inject(OverlayStack);
+  private readonly app = inject(ApplicationRef);
   private readonly config = inject(ClientConfigService);
   private readonly currency = inject(CurrencyService);
   private readonly camera = inject(CameraScannerService);
@@ -199,7 +201,11 @@ export class PurchaseEditorWidget implements OnInit {
     if (shortcut) event.preventDefault();
     if (event.repeat) return;
     if (event.key === 'F9' && this.saving.isConfirming()) return void this.saving.confirm();
-    if (shortcut && this.stack.leaveMenus(this.element)) return shortcut();
+    if (shortcut && this.stack.leaveMenus(this.element)) {
+      shortcut();
+      // The next key is for what this one opens, and may come before the browser draws it.
+      return this.app.tick();
+    }
     if (isUsed(event) || this.stack.isCovered(this.element)) return;
     if (event.key === 'Enter' && this.live.isComplete()) {
       event.preventDefault();

@@ -1,4 +1,4 @@
-import { Component, DestroyRef, computed, inject, signal, viewChild } from '@angular/core';
+import { ApplicationRef, Component, DestroyRef, computed, inject, signal, viewChild } from '@angular/core';
 import { outputFromObservable, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
 import { Subject, fromEvent, merge } from 'rxjs';
@@ -69,6 +69,7 @@ export class SaleScreen {
   protected readonly weighing = inject(Weighing);
   private readonly config = inject(ClientConfigService);
   private readonly stack = inject(OverlayStack);
+  private readonly app = inject(ApplicationRef);
 
   private readonly errandDone = new Subject<void>();
   /** After every sale, recorded or queued, and whatever else moved money or goods. */
@@ -131,7 +132,11 @@ export class SaleScreen {
     const shortcut = this.shortcuts[event.key];
     if (shortcut) event.preventDefault();
     if (event.repeat) return;
-    if (shortcut && this.stack.leaveMenus()) shortcut();
+    if (shortcut && this.stack.leaveMenus()) {
+      shortcut();
+      // The next key is for what this one opens, and may come before the browser draws it.
+      this.app.tick();
+    }
     if (event.key === 'Delete' && !this.stack.isOpen() && !isField(event.target)) {
       this.live.change(cart => removeLine(cart, cart.lines.at(-1)!.id));
     }
