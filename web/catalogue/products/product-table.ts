@@ -1,6 +1,5 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { type Product } from '../../../domain/records/product.ts';
-import { unitLabelFor } from '../../../domain/units.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -63,8 +62,6 @@ export class ProductTable {
   protected readonly isUntracked = isUntracked;
   protected readonly soldPackaging = soldPackaging;
   protected readonly totalCost = totalCost;
-  /** Nobody sells a haircut by the piece. */
-  protected readonly isPiece = (unit: string) => unitLabelFor(unit, 'en') === 'piece';
 
   protected actionsFor(product: Product): RowAction[] {
     return actionsFor(product, {
