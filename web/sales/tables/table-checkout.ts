@@ -5,6 +5,7 @@ import { lineTotal } from '../../../domain/pricing.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { type TableCheckoutRequest } from '../../../domain/records/table-order.ts';
 import { TableOrderService } from '../../api/table-order-service.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { isUnanswered } from '../../core/http/api-error.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { TranslationService } from '../../core/i18n/translation-service.ts';
@@ -21,6 +22,7 @@ export class TableCheckout {
   private readonly service = inject(TableOrderService);
   private readonly notifications = inject(NotificationService);
   private readonly translation = inject(TranslationService);
+  private readonly currency = inject(CurrencyService);
   private readonly explainSale = injectSaleRefusals();
 
   private readonly orderId = computed(() => this.table.order()?.id);
@@ -43,8 +45,9 @@ export class TableCheckout {
     effect(() => this.table.isFrozen.set(this.panel.stage() !== null));
   }
 
-  /** What was tapped just before is on the check, too. */
+  /** What was tapped just before is on the check, too, and a rate that was set just before counts. */
   open(): void {
+    void this.currency.refreshSharedRate();
     this.table.whenSettled(() => this.panel.open());
   }
 
