@@ -76,7 +76,16 @@ export class BarcodeScannerService implements OnDestroy {
       event.preventDefault();
       event.stopImmediatePropagation();
     }
+    if (event.key === 'Enter' && input && input.type === 'search') this.searchForCode(input);
     this.act(verdict);
+  }
+
+  /** Together with what was searched for before, it would find nothing. */
+  private searchForCode(field: HTMLInputElement): void {
+    const code = this.codeBehind(field.value);
+    if (!code || !LONG_NUMBER.test(code) || field.value === code) return;
+    field.value = code;
+    field.dispatchEvent(new Event('input', { bubbles: true }));
   }
 
   /** The field that the last press opened may not be drawn yet; whoever types at once means it. */
@@ -102,6 +111,9 @@ export class BarcodeScannerService implements OnDestroy {
 }
 
 const valueOf = (field: Element | null): string => (field instanceof HTMLInputElement ? field.value : '');
+
+/** No name ends like this when it is typed by hand. */
+const LONG_NUMBER = /^\d{6,}$/;
 
 /** A date has no room for a code either. */
 const AMOUNT =
