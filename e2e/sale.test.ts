@@ -160,6 +160,12 @@ test('what is typed while a button has the focus goes to the field that it opens
   expect(await typed()).toBe('');
 });
 
+test('by keys that come faster than the page is drawn', async () => {
+  await sell(OIL, 'Oil');
+  await Promise.all([press('F9'), press('Enter')]);
+  expect(await finished()).toMatchObject({ totalAmount: 22_000 });
+});
+
 test('by scanner, on an Arabic keyboard too, and never into an amount', async () => {
   await sell(OIL, 'Oil');
   await page.click('app-client-search input');
