@@ -44,6 +44,7 @@ export class LiveDelivery {
   /** The rate that corrects the recorded one. */
   readonly typedRate = signal<number | null>(null);
   readonly catalogue = computed(() => this.shelves.shelves().catalogue);
+  readonly stock = computed(() => this.shelves.shelves().stock);
   readonly money = computed<CartMoney>(() => {
     const shop = this.currency.shop();
     const { currencyMode, currencyRate } = this.edited() ?? {};

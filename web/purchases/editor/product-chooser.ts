@@ -60,9 +60,14 @@ export class ProductChooser {
     found.slice(0, most).map(product => ({
       product,
       amount: this.costText(product),
-      stock: `${signedText(product.quantityInStock)} ${this.translation.unitLabel(product.baseUnit, product.quantityInStock) || this.t('piece')}`,
+      stock: this.stockText(product),
       isOut: false,
     }));
+
+  private stockText({ id, quantityInStock, baseUnit }: LookupProduct): string {
+    const stock = this.live.stock().get(id)?.quantity ?? quantityInStock;
+    return `${signedText(stock)} ${this.translation.unitLabel(baseUnit, stock) || this.t('piece')}`;
+  }
 
   private costText(product: LookupProduct): string {
     const cost = usualCost(this.money(), this.live.asLastPaid(product), packagingOf(product));
