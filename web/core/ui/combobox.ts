@@ -8,6 +8,7 @@ import {
   Injector,
   TemplateRef,
   ViewContainerRef,
+  afterRenderEffect,
   computed,
   contentChild,
   effect,
@@ -80,6 +81,12 @@ export class Combobox<T> {
 
   constructor() {
     effect(() => this.enter());
+    // With what was found, the list may have room only above the field.
+    afterRenderEffect(() => {
+      this.options();
+      const list = this.panel?.overlayElement.getBoundingClientRect();
+      if (list && list.bottom > innerHeight) this.panel!.updatePosition();
+    });
     inject(DestroyRef).onDestroy(() => this.close());
   }
 
