@@ -14,7 +14,7 @@ import { pinTexts } from './texts.ts';
   imports: [Dialog, Icon],
   templateUrl: './pin-dialog.html',
   styleUrl: './pin-dialog.css',
-  host: { '(document:keydown)': 'onKey($event)' },
+  host: { '(document:keydown)': 'onKey($event)', '(window:popstate)': 'leave()' },
 })
 export class PinDialog {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -54,6 +54,12 @@ export class PinDialog {
     this.typed.set('');
     this.isWrong.set(false);
     request.refuse();
+  }
+
+  /** Who goes back has given up. */
+  protected leave(): void {
+    const request = this.request();
+    if (request) this.cancel(request);
   }
 
   protected onKey(event: KeyboardEvent): void {
