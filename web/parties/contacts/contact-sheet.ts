@@ -74,7 +74,7 @@ export const contactSheet = (contacts: readonly Contact[], sheet: Sheet): string
         </style>
       </head>
       <body>
-        <h1>${sheet.shopName} — ${sheet.title}</h1>
+        <h1><bdi>${sheet.shopName}</bdi> — ${sheet.title}</h1>
         <p>${ltr(dayText(isoDate(new Date())))} • ${sheet.title}: ${contacts.length}</p>
         <table>
           <thead>
@@ -91,5 +91,5 @@ export const contactSheet = (contacts: readonly Contact[], sheet: Sheet): string
 
 const rowOf = (contact: Contact, { columns }: Sheet): Html =>
   html`<tr>
-    ${columns.map(([, cell]) => html`<td>${cell(contact) || '-'}</td>`)}
+    ${columns.map(([, cell]) => html`<td><bdi>${cell(contact) || '-'}</bdi></td>`)}
   </tr>`;

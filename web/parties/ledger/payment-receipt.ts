@@ -59,7 +59,7 @@ export class PaymentReceipts {
         </head>
         <body>
           <header>
-            <b>${this.config.get().appName || 'Sarvo'}</b>
+            <b><bdi>${this.config.get().appName || 'Sarvo'}</bdi></b>
             ${[phone1, phone2, address, taxNumber].filter(Boolean).map(line => html`<small><bdi>${line}</bdi></small>`)}
           </header>
           <h1>${this.t('paymentReceipt')}</h1>

@@ -149,7 +149,7 @@ export function priceRoll(sheet: PurchasePriceSheet, stationery: Stationery, wid
     styles: rollStyles,
     body: html`
       <header class="r-center">
-        <p class="r-shop">${stationery.shopName}</p>
+        <p class="r-shop"><bdi>${stationery.shopName}</bdi></p>
         <h1>${title}</h1>
         <p>${t('ppPeriod')}: ${ltr(sheet.periodLabel)}</p>
         ${sheet.rateNote && html`<p>${sheet.rateNote}</p>`}

@@ -65,7 +65,7 @@ export function repairRoll(ticket: RepairTicket, stationery: Stationery, width: 
     body: html`
       <header class="r-center">
         ${logoPicture(stationery, 'r-logo')}
-        <p class="r-shop">${stationery.shopName}</p>
+        <p class="r-shop"><bdi>${stationery.shopName}</bdi></p>
       </header>
       <h1>${t('repairReceiptTitle')} ${numberOf(ticket)}</h1>
       ${row('r-totals-row', t('repairReceiptReceived'), html`<b>${formatMoment(ticket.receivedAt)}</b>`)}

@@ -71,7 +71,7 @@ export function shopHeader(stationery: Stationery): Html {
   return html`
     <header class="r-center">
       ${logoPicture(stationery, 'r-logo')}
-      <p class="r-shop">${shopName}</p>
+      <p class="r-shop"><bdi>${shopName}</bdi></p>
       ${address && html`<p class="r-contact"><bdi>${address}</bdi></p>`}
       ${phone1 && html`<p class="r-contact">${ltr(phone2 ? `${phone1} / ${phone2}` : phone1)}</p>`}
       ${taxNumber && html`<p class="r-contact">${t('taxNumber')}: ${ltr(taxNumber)}</p>`}

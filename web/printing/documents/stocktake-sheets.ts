@@ -65,7 +65,7 @@ export function stocktakeRoll(sheet: StocktakeSheet, stationery: Stationery, wid
     styles: rollStyles,
     body: html`
       <header class="r-center">
-        <p class="r-shop">${stationery.shopName}</p>
+        <p class="r-shop"><bdi>${stationery.shopName}</bdi></p>
         ${[title, ...headingLines(sheet, stationery)].map(line => html`<p class="line">${line}</p>`)}
       </header>
       ${divider}
