@@ -23,6 +23,11 @@ export const isInside = ({ admitted, checkedOutAt }: CheckInEntry): boolean => a
       overflow: auto;
       list-style: none;
     }
+    @media (width <= 700px) {
+      ul {
+        max-block-size: none;
+      }
+    }
     li {
       display: flex;
       flex-wrap: wrap;
