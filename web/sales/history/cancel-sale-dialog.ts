@@ -25,10 +25,10 @@ import { historyTexts } from './texts.ts';
         @if (sale().discountAmount) {
           <div>
             <dt>{{ t('discount') }}</dt>
-            <dd class="num">
-              −{{ money.base(sale().discountAmount, sale(), true) }}
+            <dd>
+              <span class="num">−{{ money.base(sale().discountAmount, sale(), true) }}</span>
               @if (sale().discountType === 'PERCENTAGE') {
-                ({{ sale().discountValue }}%)
+                &ngsp;<span class="num">({{ sale().discountValue }}%)</span>
               }
             </dd>
           </div>
