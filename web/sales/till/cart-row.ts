@@ -5,6 +5,7 @@ import { type LookupProduct } from '../../../domain/records/product.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { typedPrice } from '../../core/currency/typed-money.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
@@ -60,6 +61,7 @@ export class CartRow {
   private readonly weighing = inject(Weighing);
   private readonly translation = inject(TranslationService);
   private readonly permissions = inject(PermissionsService);
+  private readonly notifications = inject(NotificationService);
 
   protected readonly t = injectTexts(tillTexts);
   protected readonly seesCosts = computed(() => this.permissions.hasPermission('SHOW_COSTS'));
@@ -101,7 +103,11 @@ export class CartRow {
     this.edit((cart, shelves, line) => choosePackaging(cart, shelves, line, id));
   }
 
+  /** Whoever types on without looking up would give away what the line can't take. */
   protected typeQuantity(quantity: number | null): void {
+    if ((quantity ?? 0) > this.figures().cap) {
+      this.notifications.showToast(this.t('described', { name: this.name(), more: this.capTitle() }));
+    }
     this.edit((cart, shelves, line) => typeQuantity(cart, shelves, line, quantity));
   }
 
