@@ -26,7 +26,7 @@ export { type DonutSlice };
         @for (arc of arcs(); track $index) {
           <li>
             <span class="swatch" aria-hidden="true" [style.background]="arc.color"></span>
-            <span>{{ arc.label }}</span>
+            <bdi>{{ arc.label }}</bdi>
             <strong class="num">{{ arc.percentage }}%</strong>
           </li>
         }
