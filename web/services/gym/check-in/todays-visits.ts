@@ -36,6 +36,9 @@ export const isInside = ({ admitted, checkedOutAt }: CheckInEntry): boolean => a
       padding-block: var(--space-2);
       border-block-start: 1px solid var(--border-color-soft);
     }
+    li > .button {
+      margin-inline-start: auto;
+    }
     .who {
       flex: 1 1 9rem;
       min-inline-size: 0;
