@@ -48,6 +48,8 @@ export class WorkbookExchange<Result> {
   readonly importing = signal<{ fileName: string; seconds: number } | null>(null);
 
   private timer?: ReturnType<typeof setInterval>;
+  /** Why the last import failed; the next one takes that back. */
+  private failure = '';
 
   constructor() {
     inject(DestroyRef).onDestroy(() => clearInterval(this.timer));
@@ -75,6 +77,7 @@ export class WorkbookExchange<Result> {
     chooser.value = '';
     if (!file) return;
     this.importStarted.emit();
+    this.notifications.withdrawToast(this.failure);
     this.startTimer(file.name);
     this.of()
       .importExcel(file)
@@ -86,7 +89,8 @@ export class WorkbookExchange<Result> {
         error: error => {
           this.stopTimer();
           this.importEnded.emit(null);
-          this.notifications.showToast(errorText(error, this.t('importFailed')), 'critical', 10_000);
+          this.failure = errorText(error, this.t('importFailed'));
+          this.notifications.showToast(this.failure, 'critical', 10_000);
         },
       });
   }

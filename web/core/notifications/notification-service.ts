@@ -66,6 +66,12 @@ export class NotificationService {
     else this.toast.set(null);
   }
 
+  /** What it says is no longer true. */
+  withdrawToast(message: string): void {
+    this.waiting = this.waiting.filter(({ toast }) => toast.message !== message);
+    if (this.activeToast?.message === message) this.dismissToast();
+  }
+
   private open({ toast, ms }: Waiting): void {
     clearTimeout(this.toastTimer);
     this.toast.set(toast);
