@@ -48,7 +48,7 @@ const backendImports = {
   stock: ['catalogue'],
   notifications: ['catalogue', 'system'],
   owners: ['setup'],
-  sales: ['documents', 'parties', 'setup', 'stock'],
+  sales: ['catalogue', 'documents', 'parties', 'setup', 'stock'],
   purchases: ['catalogue', 'documents', 'expenses', 'parties', 'setup', 'stock'],
   services: ['expenses', 'parties', 'sales', 'stock'],
   tables: ['parties', 'sales', 'stock'],

@@ -150,4 +150,6 @@ it('shows what a recipe costs today, its ingredients priced in several currencie
   expect([mix.costPrice, await cost()]).toEqual([301, 301]);
   await shop.admin('PUT', `/products/${coffee.id}`, { name: 'Coffee', categoryId: 1, costPrice: 3 });
   expect(await cost()).toBe(401);
+  const prices = [3, 4, 5].map(unitPrice => ({ productId: mix.id, unitPrice }));
+  expect((await shop.admin('POST', '/sales/below-cost', prices)).body).toEqual([0, 1]);
 });

@@ -1,4 +1,5 @@
 import { convertToday } from '../../domain/money.ts';
+import { currentCost } from '../catalogue/recipes.ts';
 import { one } from '../core/db.ts';
 import { shopCurrencies } from '../core/rates.ts';
 
@@ -14,8 +15,8 @@ export function linesBelowCost(lines: readonly PricedLine[]): number[] {
   const shop = shopCurrencies();
   return lines.flatMap(({ productId, packagingId, unitPrice }, index) => {
     const own = one<{ cost: number; currency: string | null }>(
-      `SELECT cost_price * coalesce((SELECT factor FROM packagings WHERE id = :packagingId), 1) AS cost,
-              pricing_currency AS currency FROM products WHERE id = :productId`,
+      `SELECT ${currentCost} * coalesce((SELECT factor FROM packagings WHERE id = :packagingId), 1) AS cost,
+              pricing_currency AS currency FROM products p WHERE id = :productId`,
       { productId, packagingId: packagingId ?? null },
     );
     const cost = own ? convertToday(shop, own.cost, own.currency ?? shop.base, shop.base) : 0;
