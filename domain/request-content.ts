@@ -1,10 +1,10 @@
 /** The time of day in these is that of sending; only the day is the user's. */
 const DAYS = /^(expense|payment|purchase)Date$/;
 /**
- * The next shift may have begun since, an offline queue adds when and by whom a sale was made, and what is sold may have
- * got another name.
+ * The next shift may have begun since, an offline queue adds when and by whom a sale was made, what is sold may have got
+ * another name, and what was counted is longer ago.
  */
-const OF_SENDING = ['shiftId', 'createdAt', 'soldBy', 'inWords'];
+const OF_SENDING = ['shiftId', 'createdAt', 'soldBy', 'inWords', 'secondsAgo'];
 
 /** What a request says but for the names in `but`, as a text: the same when it is sent again because its answer got lost. */
 export const contentOf = (body: unknown, but: readonly string[] = []): string =>

@@ -33,7 +33,7 @@ export function saveCounts(
     const entries = saved && inOrder(sent, JSON.parse(saved.packagings));
     if (!entries) throw notCounted();
     const isOutdated = saved.revision > replaces;
-    // The same again: the first answer got lost, or two people counted alike.
+    // Two people counted alike.
     if (entries === (saved.entries ?? '{}') && !(isOutdated && isAdded)) continue;
     if (isOutdated) {
       refused.push(productId);

@@ -40,9 +40,14 @@ export class StocktakeSessionService {
     return this.api.get(`/stocktake-sessions/${id}`);
   }
 
-  /** Keeps what was counted, and answers what others have counted since. */
-  saveCounts(id: number, request: StocktakeCountsRequest): Observable<StocktakeCountsAnswer> {
-    return this.api.put(`/stocktake-sessions/${id}/counts`, request);
+  /** Keeps what was counted, and answers what others have counted since. With the same key it counts once. */
+  saveCounts(
+    id: number,
+    request: StocktakeCountsRequest,
+    idempotencyKey: string,
+  ): Observable<StocktakeCountsAnswer> {
+    const options = request.counts.length ? { idempotencyKey, isSilent: true } : {};
+    return this.api.put(`/stocktake-sessions/${id}/counts`, request, options);
   }
 
   /** What an approval would book now. */

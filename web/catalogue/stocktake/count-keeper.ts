@@ -10,6 +10,7 @@ import { round6 } from '../../../domain/money.ts';
 import { countedQuantity } from '../../../domain/stocktake.ts';
 import { type StocktakeSessionService } from '../../api/stocktake-session-service.ts';
 import { ApiError } from '../../core/http/api-error.ts';
+import { newRequestKey } from '../../core/http/attempt.ts';
 import { localStore } from '../../core/local-store.ts';
 import { type CountRow } from './count-row.ts';
 
@@ -25,8 +26,13 @@ interface Unsaved {
   countedAt: number;
   /** What was scanned since then; absent once a number was typed. */
   added?: StocktakeEntries;
-  /** What was sent without an answer, in base units: the shop's computer may have it. */
-  unanswered?: readonly (number | null)[];
+}
+
+/** Until an answer comes, the very same goes out again: the shop's computer may have it. */
+interface Sent {
+  key: string;
+  since: number;
+  counts: readonly Unsaved[];
 }
 
 /** For another revision than the one that scans were added to. */
@@ -40,6 +46,7 @@ const asTyped = ({ productId, entries, countedAt }: Unsaved, replaces: number): 
 interface StoredCounts {
   sessionId: number;
   unsaved: Unsaved[];
+  unanswered?: Sent | null;
   /** What was typed here and saved: a backup that is restored may not know of it. `replaces` is its own revision. */
   saved?: Unsaved[];
 }
@@ -87,10 +94,10 @@ export const forgetKeptCounts = (): void => localStore.remove(STORE_KEY);
 export class CountKeeper {
   private readonly service: Pick<StocktakeSessionService, 'saveCounts'>;
   private readonly sessionId: number;
-  private readonly user: string;
   private readonly rows: ReadonlyMap<number, CountRow>;
   private readonly unsaved = new Map<number, Unsaved>();
   private readonly mine = new Map<number, Unsaved>();
+  private unanswered: Sent | null = null;
   private isStopped = false;
   private timer?: ReturnType<typeof setTimeout>;
   private sending: Promise<void> = Promise.resolve();
@@ -106,10 +113,8 @@ export class CountKeeper {
     service: Pick<StocktakeSessionService, 'saveCounts'>,
     session: { id: number; revision: number },
     rows: readonly CountRow[],
-    user = '',
   ) {
     this.service = service;
-    this.user = user;
     this.sessionId = session.id;
     this.revision = session.revision;
     this.rows = new Map(rows.map(row => [row.productId, row]));
@@ -119,10 +124,9 @@ export class CountKeeper {
   change(row: CountRow, entries: StocktakeEntries, added?: StocktakeEntries): void {
     row.entries.set(entries);
     const { productId } = row;
-    const { replaces = row.saved()?.revision ?? 0, unanswered } = this.unsaved.get(productId) ?? {};
+    const replaces = this.unsaved.get(productId)?.replaces ?? row.saved()?.revision ?? 0;
     if (row.isImpossible()) this.unsaved.delete(productId);
-    else
-      this.unsaved.set(productId, { productId, entries, replaces, countedAt: Date.now(), added, unanswered });
+    else this.unsaved.set(productId, { productId, entries, replaces, countedAt: Date.now(), added });
     this.sendSoon(SEND_AFTER);
   }
 
@@ -161,6 +165,7 @@ export class CountKeeper {
     localStore.write(STORE_KEY, {
       sessionId: this.sessionId,
       unsaved: [...this.unsaved.values()],
+      unanswered: this.unanswered,
       saved: [...this.mine.values()],
     });
   }
@@ -180,6 +185,7 @@ export class CountKeeper {
     clearTimeout(this.timer);
     this.unsaved.clear();
     this.mine.clear();
+    this.unanswered = null;
     this.keep();
   }
 
@@ -204,32 +210,40 @@ export class CountKeeper {
   }
 
   private async send(): Promise<void> {
-    const sent = [...this.unsaved.values()].filter(
-      ({ productId }) => !this.rows.get(productId)!.isDisputed(),
-    );
-    const counts = sent.map(({ productId, entries, replaces, countedAt, added, unanswered }) => ({
-      productId,
-      entries,
-      replaces,
-      secondsAgo: Math.max(0, Math.floor((Date.now() - countedAt) / 1000)),
-      isAdded: !!added && !unanswered,
-    }));
-    for (const each of sent) {
-      const quantity = countedQuantity(each.entries, this.rows.get(each.productId)!.packagings);
-      each.unanswered = [...(each.unanswered ?? []), quantity];
-    }
+    const repeated = this.unanswered;
+    const { key, since, counts } = repeated ?? this.next();
+    if (counts.length) this.unanswered = { key, since, counts };
     this.keep();
+    const request = {
+      since,
+      counts: counts.map(({ productId, entries, replaces, countedAt, added }) => ({
+        productId,
+        entries,
+        replaces,
+        secondsAgo: Math.max(0, Math.floor((Date.now() - countedAt) / 1000)),
+        isAdded: !!added,
+      })),
+    };
     try {
-      const answer = await firstValueFrom(
-        this.service.saveCounts(this.sessionId, { since: this.revision, counts }),
-      );
-      this.take(answer, sent);
+      const answer = await firstValueFrom(this.service.saveCounts(this.sessionId, request, key));
+      this.unanswered = null;
+      this.take(answer, counts);
       this.failure.set(null);
     } catch (error) {
       this.failure.set({ error });
-      if (!isRefusal(error)) this.sendSoon(TRY_AGAIN_AFTER);
+      if (isRefusal(error)) this.unanswered = null;
+      else this.sendSoon(TRY_AGAIN_AFTER);
       throw error;
     }
+    // What was counted since then.
+    if (repeated) await this.send();
+  }
+
+  private next(): Sent {
+    const counts = [...this.unsaved.values()].filter(
+      ({ productId }) => !this.rows.get(productId)!.isDisputed(),
+    );
+    return { key: newRequestKey(), since: this.revision, counts };
   }
 
   private take({ revision, counts, refused }: StocktakeCountsAnswer, sent: readonly Unsaved[]): void {
@@ -245,12 +259,12 @@ export class CountKeeper {
       const saved = this.rows.get(each.productId)!.saved();
       if (saved) this.mine.set(each.productId, asTyped(each, saved.revision));
       const latest = this.unsaved.get(each.productId);
-      if (latest === each) this.unsaved.delete(each.productId);
+      if (latest && JSON.stringify(latest.entries) === JSON.stringify(each.entries))
+        this.unsaved.delete(each.productId);
       // Counted on meanwhile.
       else if (latest) {
         latest.replaces = saved?.revision ?? 0;
         latest.added &&= plus(latest.added, each.added ?? {}, -1);
-        latest.unanswered = undefined;
       }
     }
     for (const id of refused) this.dispute(this.rows.get(id)!);
@@ -267,11 +281,7 @@ export class CountKeeper {
     const mine = this.unsaved.get(row.productId);
     const theirs = row.saved();
     if (mine && mine.replaces === theirs?.revision) return;
-    const quantity = countedQuantity(theirs?.entries ?? {}, row.packagings);
-    // The last one has just been answered.
-    const unanswered = mine?.unanswered?.slice(0, -1) ?? [];
-    if (theirs?.countedBy === this.user && unanswered.includes(quantity)) this.settle(row, 'mine');
-    else if (mine?.added && !unanswered.length) {
+    if (mine?.added) {
       const entries = plus(theirs?.entries ?? {}, mine.added);
       row.entries.set(entries);
       this.unsaved.set(row.productId, {
@@ -280,7 +290,7 @@ export class CountKeeper {
         added: mine.added,
       });
       this.sendSoon(0);
-    } else if (!mine || countedQuantity(mine.entries, row.packagings) === quantity)
+    } else if (!mine || countedQuantity(mine.entries, row.packagings) === quantityOf(row, theirs))
       this.settle(row, 'theirs');
     else row.isDisputed.set(true);
   }
@@ -288,6 +298,7 @@ export class CountKeeper {
   private restore(): void {
     const stored = readStored();
     if (stored?.sessionId !== this.sessionId) return;
+    this.unanswered = stored.unanswered ?? null;
     const lost = (stored.saved ?? []).flatMap(count => {
       const known = this.rows.get(count.productId)?.saved()?.revision ?? 0;
       if (known < count.replaces) return [{ ...count, replaces: known, countedAt: Date.now() }];

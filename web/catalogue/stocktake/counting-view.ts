@@ -146,8 +146,7 @@ export class CountingView implements OnInit {
   ngOnInit(): void {
     const rows = this.session().items.map(item => new CountRow(item));
     this.list.set(new CountList(rows));
-    const user = this.auth.currentUserValue?.username;
-    this.keeper.set(new CountKeeper(this.service, this.session(), rows, user));
+    this.keeper.set(new CountKeeper(this.service, this.session(), rows));
   }
 
   forget(): void {

@@ -87,10 +87,12 @@ it('finds names however they are written, and keeps what changed', () => {
 });
 
 const saveCounts =
-  vi.fn<(id: number, request: StocktakeCountsRequest) => ReturnType<typeof of<StocktakeCountsAnswer>>>();
+  vi.fn<
+    (id: number, request: StocktakeCountsRequest, key: string) => ReturnType<typeof of<StocktakeCountsAnswer>>
+  >();
 const open = (product: StocktakeSnapshotItem = item(1, 'Rice')) => {
   const row = new CountRow(product);
-  return { row, keeper: new CountKeeper({ saveCounts }, { id: 3, revision: 0 }, [row], 'Sami') };
+  return { row, keeper: new CountKeeper({ saveCounts }, { id: 3, revision: 0 }, [row]) };
 };
 const theirs = { productId: 1, entries: { base: 9 }, revision: 1, countedBy: 'Huda' };
 
@@ -115,7 +117,8 @@ it('keeps counts on the device until they are sent, also over a closed window', 
   expect(second.row.entries()).toEqual({ base: 4 });
   saveCounts.mockReturnValue(of({ revision: 1, counts: [{ ...theirs, entries: { base: 4 } }], refused: [] }));
   await second.keeper.synchronize();
-  expect(saveCounts.mock.lastCall![1].counts).toMatchObject([{ productId: 1, entries: { base: 4 } }]);
+  const sent = saveCounts.mock.calls.flatMap(([, { counts }]) => counts);
+  expect(sent.at(-1)).toMatchObject({ productId: 1, entries: { base: 4 } });
   expect(second.keeper.hasUnsaved()).toBe(false);
   second.keeper.stop();
 });
@@ -207,15 +210,25 @@ it('adds up what two people scan of the same product', async () => {
   keeper.stop();
 });
 
-it('knows its own count again when the answer to it got lost', async () => {
-  const { row, keeper } = open();
-  keeper.add(row, 'base');
+it('sends a count whose answer got lost again as it was, also from a new window, and then what was scanned since', async () => {
+  const first = open();
+  first.keeper.add(first.row, 'base');
   saveCounts.mockReturnValueOnce(throwError(() => new ApiError(0, null)));
-  await expect(keeper.synchronize()).rejects.toThrow();
-  keeper.add(row, 'base');
-  const own = { ...theirs, entries: { base: 1 }, countedBy: 'Sami' };
-  saveCounts.mockReturnValueOnce(of({ revision: 1, counts: [own], refused: [1] }));
+  await expect(first.keeper.synchronize()).rejects.toThrow();
+  first.keeper.add(first.row, 'base');
+  first.keeper.keep();
+
+  const { row, keeper } = open();
+  const answer = (quantity: number, revision: number, refused: number[] = []) =>
+    of({ revision, counts: [{ ...theirs, entries: { base: quantity }, revision }], refused });
+  saveCounts.mockReturnValueOnce(answer(1, 1)).mockReturnValueOnce(answer(9, 2, [1]));
   await keeper.synchronize();
-  expect([row.isDisputed(), row.entries(), keeper.hasUnsaved()]).toEqual([false, { base: 2 }, true]);
+  const [lost, repeated, next] = saveCounts.mock.calls;
+  expect(repeated).toEqual(lost);
+  expect(next![2]).not.toBe(lost![2]);
+  expect(next![1].counts).toMatchObject([{ entries: { base: 2 }, replaces: 1, isAdded: true }]);
+  // Somebody else has scanned eight meanwhile.
+  expect([row.isDisputed(), row.entries()]).toEqual([false, { base: 10 }]);
+  first.keeper.forget();
   keeper.stop();
 });
