@@ -1,6 +1,7 @@
 import { type ShopCurrencies, round6, sumOf } from '../../domain/money.ts';
 import type { StockReason } from '../../domain/records/stock.ts';
 import { insert, one, run } from '../core/db.ts';
+import { noteRecipesWith } from '../core/feed.ts';
 import { fromBase, rateInForce } from '../core/rates.ts';
 import { type Account, ACCOUNTS } from './accounts.ts';
 import { type BatchShare, batchesFor, moveBatches } from './batches.ts';
@@ -103,6 +104,7 @@ export function moveStock(
       feedNumber,
     },
   );
+  if (own.cost !== held.cost) noteRecipesWith(move.product);
   if (quantity > 0) restore(move.product, feedNumber);
   const value = move.value ?? round6(goods.value - paid);
   const id = writeMove(posting, { ...move, consigned, value }, booked, goods, held);

@@ -152,4 +152,19 @@ it('shows what a recipe costs today, its ingredients priced in several currencie
   expect(await cost()).toBe(401);
   const prices = [3, 4, 5].map(unitPrice => ({ productId: mix.id, unitPrice }));
   expect((await shop.admin('POST', '/sales/below-cost', prices)).body).toEqual([0, 1]);
+
+  await shop.admin('POST', '/stock-adjustments', {
+    productId: coffee.id,
+    quantityChange: 5,
+    reason: 'FOUND',
+  });
+  /** What a till hears of it that has read the catalogue before. */
+  const toldAfter = async (...change: ['POST' | 'PUT', string, object]) => {
+    const { serverTime } = (await shop.admin('GET', '/products/stock-changes')).body;
+    expect((await shop.admin(...change)).status).toBe(200);
+    const news: LookupProduct[] = (await shop.admin('GET', `/products/lookup?since=${serverTime}`)).body;
+    return news.find(({ id }) => id === mix.id)?.costPrice;
+  };
+  expect(await toldAfter('POST', `/products/${coffee.id}/adjust-cost`, { newCostPrice: 4 })).toBe(501);
+  expect(await toldAfter('PUT', '/exchange-rate-settings', { rate: 200 })).toBe(901);
 });

@@ -4,7 +4,7 @@ import { now } from '../core/clock.ts';
 import { all, insert, run, value } from '../core/db.ts';
 import type { Actor } from '../core/http.ts';
 import { invalid, notFound, refuse } from '../core/refusal.ts';
-import { noteChange } from './feed.ts';
+import { noteChange } from '../core/feed.ts';
 import { clearRemnants, removeProducts } from './products.service.ts';
 
 type CategoryRow = Omit<Category, 'system' | 'quantityByUnit'> & { system: number; quantityByUnit: string };

@@ -3,7 +3,7 @@ import type { PackagingPrice, PriceList, PriceListRequest } from '../../domain/r
 import { all, insert, run } from '../core/db.ts';
 import { shopCurrencies } from '../core/rates.ts';
 import { invalid, notFound, refuse } from '../core/refusal.ts';
-import { noteChange } from './feed.ts';
+import { noteChange } from '../core/feed.ts';
 
 type PriceListRow = Omit<PriceList, 'isDefault' | 'system'> & { isDefault: number; system: number };
 

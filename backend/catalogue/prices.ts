@@ -3,7 +3,7 @@ import type { SellingPriceRequest } from '../../domain/records/product.ts';
 import { one, run, value } from '../core/db.ts';
 import { currencyNamed, shopCurrencies } from '../core/rates.ts';
 import { invalid, notFound } from '../core/refusal.ts';
-import { noteChange } from './feed.ts';
+import { noteChange } from '../core/feed.ts';
 
 /** SQL for a packaging `k` of a product `p`: its own and its base unit's price in the default list. */
 export const defaultPrices = `

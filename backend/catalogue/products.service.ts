@@ -11,7 +11,7 @@ import type { Actor } from '../core/http.ts';
 import { currencyNamed, shopCurrencies } from '../core/rates.ts';
 import { invalid, notFound, refuse } from '../core/refusal.ts';
 import { saveBarcodes } from './barcodes.ts';
-import { noteRecipesWith } from './feed.ts';
+import { noteRecipesWith } from '../core/feed.ts';
 import { openStock, restateOpeningStock } from './opening-stock.ts';
 import { savePackagings } from './packagings.ts';
 import { fullProduct } from './product-records.ts';

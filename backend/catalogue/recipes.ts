@@ -2,7 +2,7 @@ import { portionsInSql } from '../../domain/quantities.ts';
 import type { RecipeLineRequest } from '../../domain/records/product.ts';
 import { all, insert, run, value } from '../core/db.ts';
 import { invalid, refuse } from '../core/refusal.ts';
-import { noteRecipesWith } from './feed.ts';
+import { noteRecipesWith } from '../core/feed.ts';
 
 /** An ingredient that a sale takes from the shelf (or, untracked, only costs), for one batch of the recipe. */
 export interface Ingredient {

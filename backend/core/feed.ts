@@ -1,5 +1,5 @@
-import { nextNumber } from '../core/counters.ts';
-import { type Params, run } from '../core/db.ts';
+import { nextNumber } from './counters.ts';
+import { type Params, run } from './db.ts';
 
 /** Tells the tills that something about these products changed. */
 export const noteChange = (where: string, params: Params = {}): number =>
