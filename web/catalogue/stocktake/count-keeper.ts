@@ -125,8 +125,7 @@ export class CountKeeper {
     row.entries.set(entries);
     const { productId } = row;
     const replaces = this.unsaved.get(productId)?.replaces ?? row.saved()?.revision ?? 0;
-    if (row.isImpossible()) this.unsaved.delete(productId);
-    else this.unsaved.set(productId, { productId, entries, replaces, countedAt: Date.now(), added });
+    this.unsaved.set(productId, { productId, entries, replaces, countedAt: Date.now(), added });
     this.sendSoon(SEND_AFTER);
   }
 
@@ -240,9 +239,10 @@ export class CountKeeper {
   }
 
   private next(): Sent {
-    const counts = [...this.unsaved.values()].filter(
-      ({ productId }) => !this.rows.get(productId)!.isDisputed(),
-    );
+    const counts = [...this.unsaved.values()].filter(({ productId }) => {
+      const row = this.rows.get(productId)!;
+      return !row.isDisputed() && !row.isImpossible();
+    });
     return { key: newRequestKey(), since: this.revision, counts };
   }
 
@@ -270,7 +270,7 @@ export class CountKeeper {
     for (const id of refused) this.dispute(this.rows.get(id)!);
     for (const { productId, entries } of counts) {
       const row = this.rows.get(productId);
-      if (!row || accepted.has(productId) || row.isImpossible()) continue;
+      if (!row || accepted.has(productId)) continue;
       if (this.unsaved.has(productId)) this.dispute(row);
       else row.entries.set(entries);
     }

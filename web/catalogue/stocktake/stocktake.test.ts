@@ -188,6 +188,13 @@ it.each([-1, 96_385_074_123])(
     keeper.change(row, { base: slip });
     await keeper.synchronize();
     expect([row.actual(), saveCounts.mock.lastCall![1].counts]).toEqual([null, []]);
+
+    // What somebody else counts before it is corrected isn't written over.
+    saveCounts.mockReturnValue(of({ revision: 2, counts: [theirs], refused: [] }));
+    await keeper.synchronize();
+    keeper.change(row, { base: 4 });
+    await keeper.synchronize();
+    expect([row.isDisputed(), saveCounts.mock.lastCall![1].counts]).toEqual([true, []]);
     keeper.stop();
   },
 );
