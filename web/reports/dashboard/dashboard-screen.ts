@@ -21,6 +21,7 @@ import {
   map,
   skip,
   switchMap,
+  throttleTime,
 } from 'rxjs';
 import {
   type BusinessMetrics,
@@ -189,6 +190,8 @@ export class DashboardScreen {
     fromEvent(document, 'visibilitychange')
       .pipe(
         filter(() => !document.hidden),
+        // Who goes to and fro between windows has work to do.
+        throttleTime(30_000),
         switchMap(() => connection.check()),
         filter(() => connection.getCurrentStatus().isOnline),
         takeUntilDestroyed(),
