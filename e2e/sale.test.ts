@@ -163,6 +163,10 @@ test('what is typed while a button has the focus goes to the field that it opens
 test('by keys that come faster than the page is drawn', async () => {
   await sell(OIL, 'Oil');
   await Promise.all([press('F9'), press('Enter')]);
+  await see(page, 'Sale Completed');
+  const before = await countSales();
+  await Promise.all([scan(OIL), press('F9'), press('Enter')]);
+  await expect.poll(countSales).toBe(before + 1);
   expect(await finished()).toMatchObject({ totalAmount: 22_000 });
 });
 

@@ -132,6 +132,8 @@ export class SaleScreen {
     const shortcut = this.shortcuts[event.key];
     if (shortcut) event.preventDefault();
     if (event.repeat) return;
+    // A scan right before it may have closed a dialog that is still drawn.
+    if (shortcut && this.stack.isOpen()) this.app.tick();
     if (shortcut && this.stack.leaveMenus()) {
       shortcut();
       // The next key is for what this one opens, and may come before the browser draws it.
