@@ -40,14 +40,18 @@ export function saveCounts(
       continue;
     }
     const countedAt = localDateTime(new Date(clock().getTime() - secondsAgo * 1000));
+    // What was scanned earlier may join a later count, which stays as of its own moment.
     run(
-      `UPDATE stocktake_items SET entries = :entries, revision = :revision, counted_at = :countedAt,
-              counted_by = :user, last_move = :lastMove WHERE session_id = :id AND product_id = :productId`,
+      `UPDATE stocktake_items SET entries = :entries, revision = :revision, counted_by = :user,
+              counted_at = max(:countedAt, iif(:isAdded, coalesce(counted_at, ''), '')),
+              last_move = max(:lastMove, iif(:isAdded, coalesce(last_move, 0), 0))
+       WHERE session_id = :id AND product_id = :productId`,
       {
         id,
         productId,
         entries,
         countedAt,
+        isAdded: Number(!!isAdded),
         revision: ++revision,
         user: actor.id,
         lastMove: lastMoveBefore(productId, secondsAgo > 0 ? countedAt : null),

@@ -29,10 +29,14 @@ beforeEach(async () => {
 });
 
 const path = (end = '') => `/stocktake-sessions/${session.id}${end}`;
-const count = (product: Product, entries: object, { since = 0, replaces = 0, isAdded = false } = {}) =>
+const count = (
+  product: Product,
+  entries: object,
+  { since = 0, replaces = 0, isAdded = false, secondsAgo = 0 } = {},
+) =>
   shop.admin('PUT', path('/counts'), {
     since,
-    counts: [{ productId: product.id, entries, replaces, isAdded }],
+    counts: [{ productId: product.id, entries, replaces, isAdded, secondsAgo }],
   });
 const submit = (items: [Product, number][] = [], more = {}) =>
   shop.admin('POST', path('/submit'), {
@@ -127,6 +131,14 @@ it('loses nothing when two people count, and approves nothing that nobody saw', 
   const { body } = await count(tea, {}, { replaces: 2 });
   expect((await submit([], { revision: body.revision })).status).toBe(200);
   expect([await stockOf(rice), await stockOf(tea)]).toEqual([5, 10]);
+});
+
+it('takes off no sale twice when an earlier scan joins a later count', async () => {
+  await sell(rice, 2);
+  const { revision } = (await count(rice, { base: 8 })).body;
+  await count(rice, { base: 9 }, { replaces: revision, isAdded: true, secondsAgo: 60 });
+  expect((await submit()).status).toBe(200);
+  expect(await stockOf(rice)).toBe(9);
 });
 
 it('refuses what can’t be counted', async () => {
