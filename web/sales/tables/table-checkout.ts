@@ -64,8 +64,8 @@ export class TableCheckout {
 
   /**
    * The order may have changed on another device; the amounts then follow it. If it was paid there, nothing is left to pay
-   * here, and the page says so. After a lost answer it stays as it is: sent
-   * again, it counts once, and few waiters may look it up among the sales.
+   * here, and the page says so. After a lost answer it stays as it is: sent again, it counts once, and few waiters may look
+   * it up among the sales.
    */
   private explain(error: unknown): string {
     if (isUnanswered(error)) return this.translation.instant('maybeSaved');
