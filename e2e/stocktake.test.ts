@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises';
 import { type Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type StocktakeSession } from '../domain/records/stocktake.ts';
@@ -63,6 +64,10 @@ test('a count goes on after its window was closed, is approved with the PIN, and
 
   await click('.approve button');
   await see('Enter PIN to approve stocktake');
+  // Codes are no wrong tries, of which the fifth would close the way.
+  await scan('621000000012');
+  await scan('621000000012');
+  await sleep(100);
   await type('1234');
   await see('Products to adjust');
   await click('app-approval-dialog .primary');

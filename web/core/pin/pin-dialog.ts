@@ -8,6 +8,9 @@ import { PIN_LENGTH, type PinRequest, PinService } from './pin-service.ts';
 import { pinTitles } from './pin-titles.ts';
 import { pinTexts } from './texts.ts';
 
+/** Milliseconds in which a scanner sends its next digit, and no hand does. */
+const SCANNER_GAP = 50;
+
 /** Answers every request of `PinService` while it is on the page. */
 @Component({
   selector: 'app-pin-modal',
@@ -21,6 +24,7 @@ export class PinDialog {
   private readonly overlays = inject(OverlayStack);
   private readonly pin = inject(PinService);
   private readonly now = clock();
+  private lastDigit?: ReturnType<typeof setTimeout>;
 
   protected readonly request = this.pin.request;
   protected readonly typed = signal('');
@@ -39,9 +43,17 @@ export class PinDialog {
     if (this.pin.pauseMinutes()) return;
     this.isWrong.set(false);
     this.typed.update(typed => typed + digit);
-    if (this.typed().length < PIN_LENGTH) return;
-    const isRight = this.pin.check(this.typed());
+    clearTimeout(this.lastDigit);
+    this.lastDigit = setTimeout(() => this.check(request), SCANNER_GAP);
+  }
+
+  /** More digits than a PIN has are a scanned code's, which is no wrong try. */
+  private check(request: PinRequest): void {
+    const typed = this.typed();
+    if (typed.length < PIN_LENGTH) return;
     this.typed.set('');
+    if (typed.length > PIN_LENGTH) return;
+    const isRight = this.pin.check(typed);
     this.isWrong.set(!isRight);
     if (isRight) request.accept();
   }
