@@ -10,7 +10,7 @@ import { type Shop, configure, openShop, signIn } from './shop.ts';
 let system: RunningSystem;
 let page: Page;
 let shop: Shop;
-const { see, gone, click, type, fill, press } = onPage(() => page);
+const { see, gone, click, clickInBar, type, fill, press } = onPage(() => page);
 
 beforeAll(async () => {
   system = await startHosted();
@@ -130,7 +130,7 @@ test('who is frozen waits outside, and renews once the freeze is over', async ()
 test('what a member pays now stays as typed when a new rate comes', async () => {
   const { id } = await shop.call<Client>('POST', '/clients', { name: 'Huda' });
   await signIn(page, shop, `gym/members/${id}`, 'en');
-  await click('[aria-label="Display currency"] ::-p-text(USD)');
+  await clickInBar('[aria-label="Display currency"] ::-p-text(USD)');
   await button('Confirm');
   await gone('app-dialog');
   await button('New subscription');
@@ -142,7 +142,7 @@ test('what a member pays now stays as typed when a new rate comes', async () => 
   await button('Confirm and record the sale');
   await see('Subscription saved');
   expect((await shop.call<Client>('GET', `/clients/${id}`)).balance).toBe(50_000);
-  await click('[aria-label="Display currency"] ::-p-text(SYP)');
+  await clickInBar('[aria-label="Display currency"] ::-p-text(SYP)');
   await button('Confirm');
 });
 

@@ -10,6 +10,11 @@ export function onPage(page: () => Page) {
   const type = (text: string) => page().keyboard.type(text, { delay: 85 });
   return {
     click,
+    /** Wherever it stands just then: the buttons of the top bar move while others come. */
+    async clickInBar(selector: string): Promise<void> {
+      const button = await page().waitForSelector(selector);
+      await button!.evaluate(button => (button as unknown as { click(): void }).click());
+    },
     press,
     type,
     see: (text: string) =>

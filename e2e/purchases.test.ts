@@ -12,7 +12,7 @@ let system: RunningSystem;
 let shop: Shop;
 let rice: { id: number; packagings: number[] };
 let hadi: number;
-const { click, see, gone, fill, press, scan, type } = onPage(() => system.page);
+const { click, clickInBar, see, gone, fill, press, scan, type } = onPage(() => system.page);
 
 beforeAll(async () => {
   system = await startHosted();
@@ -148,7 +148,7 @@ test('a purchase begun by a scan is kept, taken up again and saved', async () =>
   await gone('app-purchase-draft');
   expect(await stock()).toBe(1);
   await signIn(system.page, shop, 'suppliers', 'en');
-  await click('[aria-label="Quick actions"]');
+  await clickInBar('[aria-label="Quick actions"]');
   await click('::-p-text(New Purchase)');
   await system.page.waitForSelector('app-add-purchase');
 });
