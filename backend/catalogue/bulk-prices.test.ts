@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest';
 import type { BulkPriceUpdateRequest } from '../../domain/records/bulk-price.ts';
 import type { LookupProduct, Product, ProductRequest } from '../../domain/records/product.ts';
-import { all } from '../core/db.ts';
+import { all, run } from '../core/db.ts';
 import { openTestShop } from '../testing.ts';
 
 let shop: Awaited<ReturnType<typeof openTestShop>>;
@@ -167,4 +167,9 @@ it('shows what a recipe costs today, its ingredients priced in several currencie
   };
   expect(await toldAfter('POST', `/products/${coffee.id}/adjust-cost`, { newCostPrice: 4 })).toBe(501);
   expect(await toldAfter('PUT', '/exchange-rate-settings', { rate: 200 })).toBe(901);
+
+  // Without a rate, what the others cost would look like all of it.
+  const blend = await add({ name: 'Blend', costPrice: 7, ingredients }, 500);
+  run('DELETE FROM rates');
+  expect((await shop.admin('GET', `/products/${blend.id}`)).body.costPrice).toBe(7);
 });

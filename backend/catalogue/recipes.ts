@@ -1,8 +1,9 @@
 import { portionsInSql } from '../../domain/quantities.ts';
 import type { RecipeLineRequest } from '../../domain/records/product.ts';
 import { all, insert, run, value } from '../core/db.ts';
-import { invalid, refuse } from '../core/refusal.ts';
 import { noteRecipesWith } from '../core/feed.ts';
+import { worthInSql } from '../core/rates.ts';
+import { invalid, refuse } from '../core/refusal.ts';
 
 /** An ingredient that a sale takes from the shelf (or, untracked, only costs), for one batch of the recipe. */
 export interface Ingredient {
@@ -43,17 +44,15 @@ export const isRecipe = 'EXISTS (SELECT 1 FROM recipe_lines WHERE product_id = p
 /** SQL for a product `p`: selling it takes its ingredients rather than stock of its own. */
 export const isMadeOnDemand = `(NOT p.make_to_stock AND ${isRecipe})`;
 
-/** SQL: what one unit of a currency is worth in the base currency today; null without a rate. */
-const worthToday = (code: string) => `
-  iif(${code} IS NULL OR ${code} = (SELECT code FROM currencies WHERE role = 'BASE'), 1,
-    (SELECT iif(unit.rate_unit = unit.code, rate, 1 / rate) FROM rates JOIN currencies unit USING (code)
-     WHERE code = ${code} ORDER BY id DESC LIMIT 1))`;
-
-/** SQL for a recipe `p`: what its ingredients for a base unit cost today, in the currency that it is priced in. */
+/**
+ * SQL for a recipe `p`: what its ingredients for a base unit cost today, in the currency that it is priced in; null where
+ * none has a cost, or a rate is missing.
+ */
 export const costByIngredients = `
-  (SELECT round(sum(quantity * costPrice * ${worthToday('pricingCurrency')})
-            / ${worthToday('p.pricing_currency')} / coalesce(p.recipe_yield, 1), 6)
-   FROM (${ingredients('p.id')}) WHERE costPrice > 0)`;
+  (SELECT iif(count(*) = count(worth),
+              round(sum(cost * worth) / ${worthInSql('p.pricing_currency')} / coalesce(p.recipe_yield, 1), 6), NULL)
+   FROM (SELECT quantity * costPrice AS cost, ${worthInSql('pricingCurrency')} AS worth
+         FROM (${ingredients('p.id')}) WHERE costPrice > 0))`;
 
 /** SQL: what a base unit of a product `p` costs now. */
 export const currentCost = `coalesce(iif(${isMadeOnDemand}, ${costByIngredients}, NULL), p.cost_price)`;

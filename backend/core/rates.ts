@@ -90,3 +90,9 @@ export const toBase = (shop: ShopCurrencies, amount: number, code: string, rate:
 
 export const fromBase = (shop: ShopCurrencies, amount: number, code: string, rate: number): number =>
   convert(shop, amount, shop.base, code, rate);
+
+/** SQL: what `toBase` makes of one unit of a currency at its rate in force; null without a rate. No currency is the base. */
+export const worthInSql = (code: string): string => `
+  iif(${code} IS NULL OR ${code} = (SELECT code FROM currencies WHERE role = 'BASE'), 1,
+    (SELECT iif(unit.rate_unit = unit.code, rate, 1 / rate) FROM rates JOIN currencies unit USING (code)
+     WHERE code = ${code} ORDER BY id DESC LIMIT 1))`;
