@@ -62,6 +62,12 @@ export class BarcodeScannerService implements OnDestroy {
     return this.burst.codeBehind(text);
   }
 
+  /** The same, where the text could also be a name or a note: none ends like this when it is typed by hand. */
+  numberBehind(text: string): string | null {
+    const code = this.codeBehind(text);
+    return code && LONG_NUMBER.test(code) ? code : null;
+  }
+
   private onKey(event: KeyboardEvent): void {
     if (event.ctrlKey || event.metaKey || event.repeat) return;
     const field = this.focusedField(event);
@@ -82,8 +88,8 @@ export class BarcodeScannerService implements OnDestroy {
 
   /** Together with what was searched for before, it would find nothing. */
   private searchForCode(field: HTMLInputElement): void {
-    const code = this.codeBehind(field.value);
-    if (!code || !LONG_NUMBER.test(code) || field.value === code) return;
+    const code = this.numberBehind(field.value);
+    if (!code || field.value === code) return;
     field.value = code;
     field.dispatchEvent(new Event('input', { bubbles: true }));
   }
@@ -112,7 +118,6 @@ export class BarcodeScannerService implements OnDestroy {
 
 const valueOf = (field: Element | null): string => (field instanceof HTMLInputElement ? field.value : '');
 
-/** No name ends like this when it is typed by hand. */
 const LONG_NUMBER = /^\d{6,}$/;
 
 /** A date has no room for a code either. */

@@ -5,9 +5,6 @@ import { ClientSearch } from '../../parties/shared/client-search.ts';
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
 
-/** No name or note ends like this when it is typed by hand. */
-const LONG_NUMBER = /^\d{6,}$/;
-
 /** Around a text field of a sale, which may have the focus when goods are scanned: they are sold, and it loses their code. */
 @Directive({ selector: '[sellsScans]', host: { '(keydown.enter)': 'check($event)' } })
 export class ScanSeller {
@@ -19,22 +16,17 @@ export class ScanSeller {
     // A client's number can be scanned, too: only what is nobody's is told as an unknown code.
     inject(ClientSearch, { self: true, optional: true })?.missed.subscribe(() => {
       const field = element.querySelector('input')!;
-      const code = this.codeIn(field);
+      const code = this.scanner.numberBehind(field.value);
       if (code) this.take(field, code);
     });
   }
 
   protected check(event: Event): void {
     const field = event.target as Field;
-    const code = this.codeIn(field);
+    const code = this.scanner.numberBehind(field.value);
     if (!code || !this.scanner.isKnownCode(code)) return;
     event.preventDefault();
     this.take(field, code);
-  }
-
-  private codeIn({ value }: Field): string | null {
-    const code = this.scanner.codeBehind(value);
-    return code && LONG_NUMBER.test(code) ? code : null;
   }
 
   private take(field: Field, code: string): void {
