@@ -240,6 +240,37 @@ test('a new rate leaves alone what is typed', async () => {
   await see('Ready for guests');
 });
 
+test('a check whose answer got lost keeps its total when a new rate comes, and counts once', async () => {
+  const { id } = await shop.call<TableOrder>('POST', '/table-orders', { tableNumber: '6' });
+  const item = { productId: tea.id, packagingId: tea.packagings[0], quantity: 3, unitPrice: 10_000 };
+  await shop.call('POST', `/table-orders/${id}/items`, item);
+  const line = await openLine(system.baseUrl);
+  const other = await system.browser.newPage();
+  const { see, clickInBar } = onPage(() => other);
+  await configure(other, 'restaurant', { tableOrders: true });
+  await signIn(other, { ...shop, baseUrl: line.baseUrl }, `table-orders/${id}`, 'en');
+  await clickInBar('[aria-label="Display currency"] ::-p-text(USD)');
+  await other.locator('app-dialog .primary').click();
+  await other.locator('::-p-text(Close Check)').click();
+  await see('$3.00');
+  line.silence();
+  await other.locator('::-p-text(Confirm & Pay)').click();
+  await expect.poll(orders).toEqual([]);
+  line.cut();
+  await see('this may have been saved');
+  line.mend();
+  await shop.call('PUT', '/exchange-rate-settings', { rate: 12_500 });
+  await other.evaluate(() => dispatchEvent(new Event('focus')));
+  await see('$1 = 12,500');
+  await other.locator('::-p-text(Confirm & Pay)').click();
+  await other.waitForSelector('.closed ::-p-text($3.00)');
+  const { content } = await shop.call<{ content: Sale[] }>('GET', '/sales');
+  expect(content.filter(({ totalAmount }) => totalAmount === 3)).toHaveLength(1);
+  await shop.call('PUT', '/exchange-rate-settings', { rate: 10_000 });
+  await other.close();
+  await page.bringToFront();
+});
+
 test('a hall that can’t be loaded says so, and asks again', async () => {
   const line = await openLine(system.baseUrl);
   const other = await system.browser.newPage();

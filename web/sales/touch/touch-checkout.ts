@@ -6,6 +6,7 @@ import { PaymentService } from '../../api/payment-service.ts';
 import { owedOf } from '../../api/sale-service.ts';
 import { Catalogue } from '../../catalogue/shared/catalogue.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { isUnanswered } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { whenSignedInAgain } from '../../core/session/signed-in-again.ts';
 import { type Cart, emptyCart } from '../cart/cart.ts';
@@ -46,10 +47,11 @@ export class TouchCheckout {
   private readonly payments = inject(PaymentService);
   private readonly t = injectTexts(sellingTexts);
 
-  private readonly money = computed(() => ({
-    code: this.currency.getModeValue(),
-    shop: this.currency.shop(),
-  }));
+  /** What was sent without an answer may be recorded: sent again as it was, it counts once, whatever the rate is now. */
+  private readonly unanswered = signal<Terms['money'] | null>(null);
+  private readonly money = computed(
+    () => this.unanswered() ?? { code: this.currency.getModeValue(), shop: this.currency.shop() },
+  );
   private readonly stored = signal<Cart>(emptyCart({ id: '', slot: 1, money: this.money() }));
 
   readonly terms: Signal<Terms> = computed(() => {
@@ -95,6 +97,7 @@ export class TouchCheckout {
 
   open(): void {
     if (this.stage() || !this.order.lines().length) return;
+    this.unanswered.set(null);
     this.error.set('');
     this.change({ client: null, credit: 0 });
     this.payment.start();
@@ -134,6 +137,7 @@ export class TouchCheckout {
     this.isSending.set(true);
     try {
       const sale = await this.order.send(terms, settlement);
+      this.unanswered.set(null);
       this.sale.set(sale);
       this.closedTotal.set(this.totalOf(sale, terms, settlement));
       this.closedDebt.set(this.debtOf(sale, terms, settlement));
@@ -141,6 +145,7 @@ export class TouchCheckout {
       this.error.set('');
       this.stage.set('success');
     } catch (error) {
+      this.unanswered.set(isUnanswered(error) ? money : null);
       this.error.set(this.order.explain(error));
     } finally {
       this.isSending.set(false);
