@@ -3,6 +3,7 @@ import { round } from '../../../domain/money.ts';
 import { type PackagingPrice } from '../../../domain/records/price-list.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { priceToBase } from '../../core/currency/price.ts';
 import { typedPrice } from '../../core/currency/typed-money.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
@@ -20,7 +21,6 @@ import {
   typeQuantity,
 } from '../cart/line-edits.ts';
 import { type GridRow } from '../cart/line-figures.ts';
-import { priceToBase } from '../cart/prices.ts';
 import { LineNotes } from '../selling/line-notes.ts';
 import { LiveCart } from '../selling/live-cart.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';

@@ -4,10 +4,10 @@ import { type LookupProduct, type ProductKind } from '../../../domain/records/pr
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { type ProductChoice, ProductMenu } from '../../catalogue/shared/product-menu.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { priceToBase } from '../../core/currency/price.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
-import { priceToBase } from '../cart/prices.ts';
 import { Availability, inStockFirst } from '../cart/stock.ts';
 import { LiveCart } from '../selling/live-cart.ts';
 import { Scans } from '../selling/scans.ts';
