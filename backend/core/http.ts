@@ -88,9 +88,21 @@ const hashOf = ({ method, url, body }: FastifyRequest): string =>
     .update(`${method} ${url} ${contentOf(body)}`)
     .digest('base64');
 
-/** What became of a request whose answer got lost. */
-export const recordedAt = (key: string): string | null =>
-  one<{ at: string }>('SELECT at FROM requests WHERE key = :key', { key })?.at ?? null;
+/** What became of a request whose answer got lost, and by what people know the thing that it recorded. */
+export function outcomeOf(key: string) {
+  const found = one<{ at: string; answer: string }>('SELECT at, answer FROM requests WHERE key = :key', {
+    key,
+  });
+  if (!found) return { recordedAt: null };
+  const { name, displayAmount, amount, totalAmount, fromAmount, currencyMode, fromCurrency } =
+    (JSON.parse(found.answer) as Record<string, unknown> | null) ?? {};
+  return {
+    recordedAt: found.at,
+    name,
+    amount: displayAmount ?? amount ?? totalAmount ?? fromAmount,
+    currencyMode: currencyMode ?? fromCurrency,
+  };
+}
 
 const otherContent = () =>
   refuse(409, 'RECORDED_OTHERWISE', [

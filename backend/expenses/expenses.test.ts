@@ -53,6 +53,8 @@ describe('an expense', () => {
       ids.push((await shop.admin('POST', '/expenses', expense, { 'idempotency-key': 'a' })).body.id);
     }
     expect(ids).toEqual([1, 1]);
+    const outcome = await shop.admin('GET', '/requests/a');
+    expect(outcome.body).toMatchObject({ amount: rent.amount, currencyMode: rent.currencyMode });
   });
 
   it('is replaced as a whole, at the rate that it was recorded at', async () => {

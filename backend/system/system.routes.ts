@@ -1,6 +1,6 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import type { ServerInfo } from '../../domain/records/terminal.ts';
-import { actorOf, recordedAt, write } from '../core/http.ts';
+import { actorOf, outcomeOf, write } from '../core/http.ts';
 import { idParam, localDateTime, pageQuery } from '../core/schema.ts';
 import { auditLog } from './audit-log.service.ts';
 import { setTime } from './clock.service.ts';
@@ -44,9 +44,7 @@ export const systemRoutes: FastifyPluginAsyncTypebox = async app => {
     return auditLog(actorOf(request), entityType, entityId, page);
   });
 
-  app.get('/requests/:key', { schema: { params: keyParam } }, async request => ({
-    recordedAt: recordedAt(request.params.key),
-  }));
+  app.get('/requests/:key', { schema: { params: keyParam } }, async request => outcomeOf(request.params.key));
 
   // Screens report what is used; this server keeps none of it.
   app.post('/usage/event', async (_request, reply) => reply.code(204).send());

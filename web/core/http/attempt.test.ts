@@ -1,4 +1,4 @@
-import { firstValueFrom, of, throwError } from 'rxjs';
+import { NEVER, firstValueFrom, of, throwError } from 'rxjs';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { createServices, fakeLocalStore, refuse } from '../testing.ts';
 import { ConnectionStatusService } from '../connection/connection-status-service.ts';
@@ -54,6 +54,43 @@ it.each([
   expect(second.key === first.key).toBe(isSame);
 });
 
+it('each lost entry keeps its key, whatever is entered after it', async () => {
+  const opened = () => new Attempt('expense');
+  const [first, second] = [await send(opened(), coffee, lost), await send(opened(), tea, lost)];
+  await send(opened(), { ...coffee, amount: 3 });
+  expect((await send(opened(), coffee, lost)).key).toBe(first.key);
+  // Typed into the form that is still open for another one, it is the first all the same.
+  const open = opened();
+  await send(open, { ...coffee, amount: 2 }, lost);
+  expect((await send(open, tea)).key).toBe(second.key);
+  expect((await send(opened(), coffee)).key).toBe(first.key);
+  expect((await send(opened(), coffee)).key).not.toBe(first.key);
+});
+
+it('an entry that was changed before it got lost again is known by either content', async () => {
+  const form = new Attempt('expense');
+  const first = await send(form, coffee, lost);
+  await send(form, tea, lost);
+  expect(await send(new Attempt('expense'), later)).toEqual(first);
+});
+
+it('rows that are added together may say the same', async () => {
+  const rows = ['row-1', 'row-2'].map(name =>
+    new Attempt(name).send('/workers', coffee, (_request, key) => {
+      sent.push({ key, request: coffee });
+      return NEVER;
+    }),
+  );
+  for (const row of rows) row.subscribe();
+  expect(sent.at(-1)!.key).not.toBe(sent.at(-2)!.key);
+});
+
+it('what an earlier version stored is still the same', async () => {
+  const stored = { key: 'a', to: '/expenses', request: coffee, at: Date.now(), isLasting: false };
+  fakeLocalStore({ sarvo_attempts: JSON.stringify({ expense: stored }) });
+  expect((await send(new Attempt('expense'), later)).key).toBe('a');
+});
+
 it('a sale paid in full is the same, though it has used the client’s credit itself', async () => {
   const cart = new Attempt('sale-1', { isLasting: true });
   const first = await send(cart, { paidAmount: 5 }, lost, ['paidAmount']);
@@ -76,10 +113,11 @@ it('once the backend has told that it was recorded, the same is another one', as
     current_user: '{"id":1,"username":"a","role":"ADMIN","permissions":[]}',
   });
   vi.stubGlobal('fetch', async () => ({ status: 200 }));
-  const first = await send(new Attempt('expense'), { ...coffee, currencyMode: 'SYP' }, lost);
-  const services = createServices(({ path }) =>
-    path === `/requests/${first.key}` ? { recordedAt: '2026-01-05T09:00:00' } : refuse(404),
-  );
+  const form = new Attempt('expense');
+  const first = await send(form, { ...coffee, currencyMode: 'SYP' }, lost);
+  await send(form, { ...tea, currencyMode: 'SYP' }, lost);
+  const recorded = { recordedAt: '2026-01-05T09:00:00', amount: 5, currencyMode: 'SYP' };
+  const services = createServices(({ path }) => (path === `/requests/${first.key}` ? recorded : refuse(404)));
   services.get(LostAnswers);
   await services.get(ConnectionStatusService).check();
   await vi.waitFor(() =>

@@ -17,9 +17,14 @@ const ARRIVES_WITHIN = 20_000;
 /** What requests call the thing that their user would know them by. */
 interface Told {
   name?: string | null;
-  amount?: number;
-  totalAmount?: number;
-  currencyMode?: string;
+  amount?: number | null;
+  totalAmount?: number | null;
+  currencyMode?: string | null;
+}
+
+/** What became of a request; its name and amount are those that were recorded. */
+interface Outcome extends Told {
+  recordedAt: string | null;
 }
 
 /**
@@ -50,14 +55,15 @@ export class LostAnswers {
   private async settle(): Promise<void> {
     const outcomes: string[] = [];
     let isMissing = false;
-    for (const { key, request, at = 0 } of lostAttempts.list()) {
-      const answer = this.api.get<{ recordedAt: string | null }>(`/requests/${key}`);
+    for (const { key, sent, at } of lostAttempts.list()) {
+      const answer = this.api.get<Outcome>(`/requests/${key}`);
       const outcome = await firstValueFrom(answer).catch(() => null);
       if (!outcome || (!outcome.recordedAt && Date.now() - at < ARRIVES_WITHIN)) continue;
       lostAttempts.forget(key);
       const time = outcome.recordedAt && dayText(outcome.recordedAt, 'dayTime');
       isMissing ||= !time;
-      const what = this.nameOf(request);
+      const typed: Told = !time || sent.length === 1 ? sent[0]!.request : {};
+      const what = this.nameOf(outcome) || this.nameOf(typed) || this.translation.instant('lastEntry');
       outcomes.push(
         time
           ? this.translation.instant('lostWasSaved', { what, time })
@@ -69,12 +75,9 @@ export class LostAnswers {
       this.notifications.showToast(outcomes.join('\n'), isMissing ? 'critical' : 'info', SHOWN_FOR);
   }
 
-  private nameOf(request: Told): string {
-    const { name, amount = request.totalAmount, currencyMode } = request;
-    if (name) return name;
-    return amount && currencyMode
-      ? this.currency.formatInCurrency(amount, currencyMode)
-      : this.translation.instant('lastEntry');
+  private nameOf({ name, amount, totalAmount, currencyMode }: Told): string {
+    const worth = amount ?? totalAmount;
+    return name || (worth && currencyMode ? this.currency.formatInCurrency(worth, currencyMode) : '');
   }
 
   private tell(recordedAt: string): void {
