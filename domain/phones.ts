@@ -14,6 +14,13 @@ export const phoneKey = (phone: string | null | undefined): string =>
     .replace(/^963/, '')
     .replace(/^0+/, '');
 
-/** What a search looks for in phone numbers; empty for a text that is no part of one. */
-export const phonePart = (typed: string): string =>
-  /^\+?\d{3,}$/.test(plainPhone(typed)) ? phoneKey(typed) : '';
+/** A part of a number as it was typed into a search; empty for a text that is none. A country's code is taken for 0. */
+export function phonePart(typed: string): string {
+  const plain = plainPhone(typed);
+  if (!/^\+?\d{3,}$/.test(plain)) return '';
+  // Few digits that begin like a code are rather the last ones of a number.
+  return /^(\+|00[1-9]\d|963\d{4})\d{3}/.test(plain) ? nationalNumber(plain) : plain.replace('+', '');
+}
+
+/** A number with its 0, however it is written: what `phonePart` is looked for in. */
+export const nationalNumber = (phone: string): string => `0${phoneKey(phone)}`;

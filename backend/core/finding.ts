@@ -17,6 +17,12 @@ const writingsOf = (letter: string): string =>
 export const has = (column: string): string =>
   `(instr(${column}, :text) OR (${column} LIKE :rough ESCAPE '\\' AND ${column} GLOB :exact))`;
 
+/** Whether a column of phone numbers has what `phonePart` answers somewhere, whether they are written with 0 or +963. */
+export const hasPhone = (column: string): string =>
+  `(:phone <> '' AND instr(
+      '0' || ltrim(CASE WHEN ${column} GLOB '+963*' THEN substr(${column}, 5)
+                        WHEN ${column} GLOB '00963*' THEN substr(${column}, 6) ELSE ${column} END, '+0'), :phone))`;
+
 /** The parameters for `has`. */
 export function finding(text: string): { text: string; rough: string; exact: string } {
   const key = searchKey(text);

@@ -316,6 +316,13 @@ describe('the desk', () => {
     expect(await found('search=ali')).toEqual(['Ali Hasan', 'Abu Ali', 'Khalil']);
     expect(await found('search=0955%20333')).toEqual(['Khalil']);
     expect(await found(`search=${encodeURIComponent('00963 944')}`)).toEqual(['Abu Ali']);
+    for (const [name, phone] of [
+      ['Adnan', '0944456000'],
+      ['Basel', '0104567777'],
+      ['Sami', '+963933120456'],
+    ] as const)
+      await addClient(name, phone);
+    expect(await found('search=0456')).toEqual(['Sami', 'Basel']);
     expect(await found('status=EXPIRING')).toEqual([]);
     turnTo('2026-02-24');
     expect(await found('status=EXPIRING')).toEqual(['Ali Hasan']);

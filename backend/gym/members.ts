@@ -1,5 +1,5 @@
 import { normalizeName } from '../../domain/names.ts';
-import { phoneKey } from '../../domain/phones.ts';
+import { nationalNumber, phonePart } from '../../domain/phones.ts';
 import { searchKey } from '../../domain/search-key.ts';
 import type {
   GymMember,
@@ -54,20 +54,24 @@ export function listMembers({ search = '', status = 'ALL', limit }: MemberQuery 
   });
 }
 
-/** Enter at the desk takes the first one: whose name begins with the text, then a later word of it, then the rest. */
+/** Enter at the desk takes the first one. */
 function bestFirst(people: readonly Person[], text: string): Person[] {
-  const digits = /^[\d٠-٩۰-۹+\s()-]+$/.test(text) ? phoneKey(text) : '';
+  const part = phonePart(text);
   const rank = ({ nameKey, phone }: Person) => {
     const name = searchKey(nameKey);
-    const at = name.indexOf(text);
-    if (at === 0) return 0;
-    if (digits && phone && phoneKey(phone).includes(digits)) return phoneKey(phone) === digits ? 0 : 1;
-    if (at > 0) return name.includes(` ${text}`) ? 2 : 3;
-    return 4;
+    const number = part && phone ? nationalNumber(phone) : '';
+    return [
+      name.startsWith(text) || (number && number === part),
+      number && number.endsWith(part),
+      number && number.startsWith(part),
+      number && number.includes(part),
+      name.includes(` ${text}`),
+      name.includes(text),
+    ].findIndex(Boolean);
   };
   return people
     .map(person => ({ person, rank: rank(person) }))
-    .filter(({ rank }) => rank < 4)
+    .filter(({ rank }) => rank >= 0)
     .toSorted((a, b) => a.rank - b.rank)
     .map(({ person }) => person);
 }

@@ -1,4 +1,4 @@
-import { phoneKey, phonePart } from '../../../domain/phones.ts';
+import { nationalNumber, phonePart } from '../../../domain/phones.ts';
 import { searchKey } from '../../../domain/search-key.ts';
 import { type Client, type Supplier } from '../../../domain/records/party.ts';
 
@@ -30,7 +30,10 @@ export function filterContacts<Kind extends Contact>(
   const has = (text: string | null) => !!text && searchKey(text).includes(wanted);
   const found = contacts.filter(({ name, phoneNumber, address }) =>
     wanted
-      ? has(name) || has(phoneNumber) || (!!number && phoneKey(phoneNumber).includes(number)) || has(address)
+      ? has(name) ||
+        has(phoneNumber) ||
+        (!!number && nationalNumber(phoneNumber).includes(number)) ||
+        has(address)
       : true,
   );
   const compare = comparisons[sortBy];

@@ -1,13 +1,13 @@
-import { phoneKey } from '../../../domain/phones.ts';
+import { nationalNumber, phonePart } from '../../../domain/phones.ts';
 import { type Supplier } from '../../../domain/records/party.ts';
 import { searchKey } from '../../../domain/search-key.ts';
 
 /** Those whose name contains the text, or whose phone number contains its digits. */
 export function findSuppliers(suppliers: readonly Supplier[], text: string): readonly Supplier[] {
   const wanted = searchKey(text).trim();
-  const digits = phoneKey(wanted);
+  const digits = phonePart(wanted);
   if (!wanted) return suppliers;
-  const hasDigits = (phone: string | null) => !!digits && phoneKey(phone).includes(digits);
+  const hasDigits = (phone: string | null) => !!digits && nationalNumber(phone).includes(digits);
   return suppliers.filter(
     ({ name, phoneNumber }) => searchKey(name).includes(wanted) || hasDigits(phoneNumber),
   );
