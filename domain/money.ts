@@ -24,10 +24,14 @@ export const STORAGE_DECIMALS = 6;
 
 const finite = (value: unknown): number => (typeof value === 'number' && Number.isFinite(value) ? value : 0);
 
-/** The one rounding rule of the system: halves go up. */
+/**
+ * The one rounding rule of the system: halves go up. So does what only the computer keeps from being one: 0.285 × 100 is
+ * 28.499999999999996. Large amounts have whole units in that place, which must stay as they are.
+ */
 export function round(value: number, decimals: number): number {
   const factor = 10 ** decimals;
-  return Math.floor(finite(value) * factor + 0.5) / factor + 0;
+  const scaled = finite(value) * factor;
+  return Math.floor(scaled + 0.5 + Math.min(Math.abs(scaled) * 1e-15, 0.001)) / factor + 0;
 }
 
 /** The scale at which base amounts are stored. */
