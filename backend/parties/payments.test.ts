@@ -266,7 +266,8 @@ describe('what is left of a sale', () => {
     ['is written off', undefined, { type: 'CREDIT_MEMO', amount: 12 }, '5400'],
     ['is an exchange difference', 'FX_DIFFERENCE', { type: 'FX_DIFFERENCE', amount: 12 }, '5350'],
   ])('%s once', async (_name, type, expected, account) => {
-    const sale = owe(12, 'SYP', 10_000, 120_000);
+    const sale = owe(15, 'SYP', 10_000, 150_000);
+    await pay(30_000, 'SYP', 10_000, { saleId: sale });
     for (let time = 0; time < 2; time++) {
       const answer = await send(`/clients/${client}/adjustments`, {
         saleId: sale,
@@ -280,6 +281,11 @@ describe('what is left of a sale', () => {
       expect((await read(`/clients/${client}`)).balanceByCurrency).toEqual({});
       expectSoundBooks();
     }
+    const paid = type ? 150_000 : 30_000;
+    expect(await read(`/sales/${sale}`)).toMatchObject({
+      paymentStatus: 'PAID',
+      paidAmountDisplayTotal: paid,
+    });
   });
 });
 

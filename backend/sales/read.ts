@@ -44,7 +44,7 @@ function toSales(rows: readonly SaleRow[]): Sale[] {
     const totalCost = sumOf(own, line => line.cost);
     return Object.assign(withoutNulls(row), {
       returnIds: row.returnIds === '[]' ? [] : JSON.parse(row.returnIds),
-      paidAmountDisplayTotal: nativePart(shop, document, row.paidAmount),
+      paidAmountDisplayTotal: nativePart(shop, document, round6(row.paidAmount - row.writtenOffAmount)),
       editable: !row.editableBlockedReason,
       totalCost,
       totalProfit: round6(row.baseAmount - totalCost),

@@ -13,6 +13,8 @@ export interface SettledDocument {
   totalAmount?: number;
   baseAmount?: number;
   paidAmount?: number;
+  /** The part of it that nobody paid. */
+  writtenOffAmount?: number;
   paymentStatus?: string;
   returnedAmount?: number;
   returnedDebtReduction?: number;

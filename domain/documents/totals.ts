@@ -41,7 +41,8 @@ export function debtRows(
   stationery: Stationery,
 ): TotalRow[] {
   const t = textsIn(documentTexts, stationery);
-  const remaining = Math.max(0, total - paid - money.toOwn(document.returnedDebtReduction));
+  const { returnedDebtReduction = 0, writtenOffAmount = 0 } = document;
+  const remaining = Math.max(0, total - paid - money.toOwn(returnedDebtReduction + writtenOffAmount));
   const inShopCurrency = debtInShopCurrency(document, stationery);
   return [
     [t('paid'), money.own(paid)],

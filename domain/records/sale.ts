@@ -36,7 +36,7 @@ export interface Sale {
   paidAmount?: number;
   /** Own: cash taken at the sale. */
   paidAmountDisplay?: number;
-  /** Own: everything that settled the sale so far. */
+  /** Own: what was paid of it so far, without what was written off. */
   paidAmountDisplayTotal?: number;
   paymentStatus?: SalePaymentStatus;
   creditApplied?: number;
