@@ -27,6 +27,8 @@ export interface Result {
   operating: number;
   /** What consignors leave, above all. */
   income: number;
+  /** Counted in `cost`, though nothing that was bought or kept in stock went for it: it lowers no result. */
+  costWithoutStock: number;
   wastage: number;
   gain: number;
   fx: number;
@@ -56,8 +58,9 @@ export function resultFrom(flows: readonly AccountFlow[]): Result {
     ({ account, section }) => (section === 'operating' || section === 'other') && !APART.includes(account),
   );
   const operating = sumOf(rest, ({ amount }) => Math.max(0, amount));
-  const income = sumOf(rest, ({ amount }) => Math.max(0, -amount));
+  const costWithoutStock = Math.max(0, -of(ACCOUNTS.purchasesWithoutStock));
+  const income = round6(sumOf(rest, ({ amount }) => Math.max(0, -amount)) - costWithoutStock);
   const gross = round6(revenue - cost);
-  const net = round6(gross - operating + income - wastage + gain + fx);
-  return { revenue, cost, gross, operating, income, wastage, gain, fx, net };
+  const net = round6(gross - operating + income + costWithoutStock - wastage + gain + fx);
+  return { revenue, cost, gross, operating, income, costWithoutStock, wastage, gain, fx, net };
 }

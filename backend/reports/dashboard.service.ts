@@ -70,6 +70,7 @@ export function businessMetrics(actor: Actor, query: ViewingQuery): Partial<Busi
     todayNetProfit: result.net,
     todayOperatingExpenses: result.operating,
     todayOtherIncome: result.income,
+    todayCostWithoutStock: result.costWithoutStock,
     todayWastageCost: result.wastage,
     todayInventoryGain: result.gain,
     todayFxGainLoss: result.fx,

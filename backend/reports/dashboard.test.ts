@@ -137,3 +137,23 @@ it('no longer calls a purchase owed once it is paid', async () => {
     });
   }
 });
+
+it('calls what was sold without stock a cost that nobody paid, and no income', async () => {
+  const coffee = { name: 'Coffee', costPrice: 2, baseUnit: 'piece', categoryId: 1, trackStock: false };
+  const packagings = [{ name: 'piece', conversionFactor: 1 }];
+  const { id: productId } = (await shop.admin('POST', '/products', { ...coffee, packagings })).body;
+  const before = await read('business-metrics');
+  await shop.admin('POST', '/sales', {
+    currencyMode: 'USD',
+    currencyRate: 1,
+    discountType: 'NONE',
+    paidAmount: 15,
+    items: [{ productId, quantity: 3, unitPrice: 5 }],
+  });
+  expect(await read('business-metrics')).toMatchObject({
+    todayProfit: before.todayProfit + 9,
+    todayCostWithoutStock: 6,
+    todayOtherIncome: 0,
+    todayNetProfit: before.todayNetProfit + 15,
+  });
+});

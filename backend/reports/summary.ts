@@ -43,6 +43,7 @@ export const reportSummary = longRead(
       profitMargin: result.revenue > 0 ? round((result.gross / result.revenue) * 100, 2) : 0,
       operatingExpenses: result.operating,
       otherIncome: result.income,
+      costWithoutStock: result.costWithoutStock,
       totalWastageCost: result.wastage,
       totalInventoryGain: result.gain,
       fxGainLoss: result.fx,

@@ -9,6 +9,7 @@ export const reportTexts = {
   category: ['Category', 'الصنف'],
   cashFxRateDifference: ['Exchange rate effect on cash', 'أثر سعر الصرف على النقد'],
   clientCreditBalances: ['Client Credit Balances', 'أرصدة دائنة للزبائن'],
+  costWithoutStock: ['Cost of Items without Stock', 'تكلفة ما بيع بلا مخزون'],
   currency: ['Currency', 'العملة'],
   entries: ['entries', 'قيود'],
   expensesBreakdown: ['Expenses Breakdown', 'تفصيل المصاريف'],

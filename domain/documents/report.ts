@@ -81,6 +81,7 @@ export function reportDocument(
           ),
           ...something(t('operatingExpenses'), report.operatingExpenses),
           ...something(t('otherIncome'), report.otherIncome),
+          ...something(t('costWithoutStock'), report.costWithoutStock),
           ...something(t('wastageCost'), (report.totalInventoryGain ?? 0) - (report.totalWastageCost ?? 0)),
           ...something(t('fxGainLoss'), report.fxGainLoss),
           ...ofCosts([t('netProfit'), money(report.netProfit), 'strong']),

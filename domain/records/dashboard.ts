@@ -19,6 +19,7 @@ export interface BusinessMetrics {
   todayNetProfit?: number | null;
   todayOperatingExpenses?: number;
   todayOtherIncome?: number | null;
+  todayCostWithoutStock?: number | null;
   todayWastageCost?: number | null;
   todayInventoryGain?: number | null;
   todayFxGainLoss?: number;

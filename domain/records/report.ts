@@ -10,6 +10,8 @@ export interface ReportSummary {
   profitMargin: number | null;
   operatingExpenses: number;
   otherIncome: number | null;
+  /** The part of the cost for which nothing was bought or taken from the shelf: it doesn't lower the net profit. */
+  costWithoutStock: number | null;
   totalExpenses: number;
   expensesBreakdown: ExpenseBreakdownRow[] | null;
   personalWithdrawals: number;

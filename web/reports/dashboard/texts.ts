@@ -32,6 +32,11 @@ export const dashboardTexts = defineTexts({
     'Why this figure and the safe balance may differ: the cash in the drawer is valued at the rate of now, while each movement keeps the rate that it had. Nothing is missing.',
     'لماذا قد يختلف هذا الرقم عن رصيد الصندوق: النقد في الصندوق مقوّم بسعر الآن، أما كل حركة فتبقى بالسعر الذي كان عندها. لا شيء ناقص.',
   ],
+  costWithoutStock: reportTexts.costWithoutStock,
+  costWithoutStockTooltip: [
+    'The profit above counts the cost of what was sold without stock, though no purchase of it was recorded. What you spend on it counts as an expense.',
+    'الربح أعلاه يحسب تكلفة ما بيع بلا مخزون مع أن شراءه لم يُسجَّل. ما تنفقه عليه يُحسب مصروفاً.',
+  ],
   dashboardSubtitle: ['Sales overview and statistics', 'نظرة على المبيعات والأرقام'],
   dashboardTitle: ['Dashboard', 'لوحة التحكم'],
   daysAgo: ['{n|day|days} ago', 'منذ {n|يوم واحد|يومين|أيام|يوماً}'],

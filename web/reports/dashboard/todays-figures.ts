@@ -88,11 +88,16 @@ export class TodaysFigures {
   private netIncome(day: BusinessMetrics): Note[] {
     const { todayOperatingExpenses: spent = 0, todayOtherIncome: income, todayWastageCost: lost } = day;
     const { todayInventoryGain: gained, todayFxGainLoss: exchange = 0 } = day;
+    const { todayCostWithoutStock: unbought } = day;
     const notes: Note[] = [];
     if (spent > 0 && isSeen(spent, this.currency))
       notes.push({ text: this.adjustment('−', spent, 'operatingExpenses') });
     if (income && income > 0 && isSeen(income, this.currency))
       notes.push({ text: this.adjustment('+', income, 'otherIncome'), tone: 'in' });
+    if (unbought && unbought > 0 && isSeen(unbought, this.currency)) {
+      const text = this.adjustment('+', unbought, 'costWithoutStock');
+      notes.push({ text, hint: 'costWithoutStockTooltip' });
+    }
     if (lost && lost > 0) notes.push({ text: this.adjustment('−', lost, 'wastageCost'), tone: 'out' });
     if (gained && gained > 0)
       notes.push({ text: this.adjustment('+', gained, 'inventoryGainCost'), tone: 'in' });

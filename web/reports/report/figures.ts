@@ -69,6 +69,7 @@ export function figuresOf(report: ReportSummary, currency: CurrencyService, t: T
       ),
       ...positive('operatingExpenses', report.operatingExpenses, 'operatingExpensesNote'),
       ...positive('otherIncome', report.otherIncome, 'otherIncomeNote'),
+      ...positive('costWithoutStock', report.costWithoutStock, 'costWithoutStockNote'),
       ...ofCosts(adjustments(report, currency, t)),
     ],
     [
@@ -121,6 +122,7 @@ function netIncomeNotes(report: ReportSummary, currency: CurrencyService, t: Tra
   const parts: [there: boolean, text: string][] = [
     [isSomething(report.operatingExpenses, currency), ` − ${t('operatingExpenses')}`],
     [isSomething(report.otherIncome, currency), ` + ${t('otherIncome')}`],
+    [isSomething(report.costWithoutStock, currency), ` + ${t('costWithoutStock')}`],
     [isSomething(report.totalWastageCost, currency), ` − ${t('wastageCost')}`],
     [isSomething(report.totalInventoryGain, currency), ` + ${t('inventoryGainCost')}`],
     [isSeen(report.fxGainLoss, currency), ` ± ${t('fxGainLossShort')}`],

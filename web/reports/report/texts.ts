@@ -51,6 +51,14 @@ export const reportScreenTexts = defineTexts({
     'Total credit balances owed back to clients who overpaid. A liability we owe them.',
     'إجمالي الأرصدة الدائنة لزبائن دفعوا زيادة. وهي التزام علينا تجاههم.',
   ],
+  costWithoutStockNote: [
+    'In the cost of goods sold, but not bought',
+    'ضمن تكلفة البضاعة المباعة، ولم يُسجَّل شراؤه',
+  ],
+  costWithoutStockTooltip: [
+    'What was sold without stock lowers the gross profit by its cost, though no purchase of it was recorded. Net income leaves that cost out: what you spend on these items counts there as an expense.',
+    'ما يُباع بلا مخزون يُنقص إجمالي الربح بتكلفته مع أن شراءه لم يُسجَّل. صافي الربح لا يحسب هذه التكلفة، فما تنفقه على هذه المواد يُحسب فيه مصروفاً.',
+  ],
   countedEntries: ['{n|entry|entries}', '{n|قيد واحد|قيدان|قيود|قيداً}'],
   countedSales: ['{n|Transaction|Transactions}', '{n|عملية واحدة|عمليتان|عمليات|عملية}'],
   countedSold: ['{n|Item Sold|Items Sold}', '{n|قطعة واحدة مباعة|قطعتان مباعتان|قطع مباعة|قطعة مباعة}'],
@@ -94,12 +102,12 @@ export const reportScreenTexts = defineTexts({
     'تكاليف تشغيل المحل المسجلة في الفترة المحددة (إيجار، فواتير، لوازم، صيانة وغيرها)، وهي تُنقص صافي الربح.',
   ],
   otherIncomeNote: [
-    'Commissions, the cost of goods without stock, and the like',
-    'عمولات، وتكلفة ما يُباع بلا مخزون، وما شابه ذلك',
+    'Commissions, debts that a supplier let go, and the like',
+    'عمولات، وديون تنازل عنها مورد، وما شابه ذلك',
   ],
   otherIncomeTooltip: [
-    'What the shop earned beside its own sales in the selected period: commissions on settled consignment goods, debts that a supplier let go, and the like. The cost of what is sold without stock counts here as far as no purchase of it was recorded. Raises net income.',
-    'ما كسبه المحل إلى جانب مبيعاته في الفترة المحددة: عمولات بضاعة الأمانة بعد تسويتها، وديون تنازل عنها مورد، وما شابه ذلك. وتُحسب هنا تكلفة ما بيع بلا مخزون ما لم يُسجَّل شراؤه. تزيد صافي الربح.',
+    'What the shop earned beside its own sales in the selected period: commissions on settled consignment goods, debts that a supplier let go, and the like. Raises net income.',
+    'ما كسبه المحل إلى جانب مبيعاته في الفترة المحددة: عمولات بضاعة الأمانة بعد تسويتها، وديون تنازل عنها مورد، وما شابه ذلك. تزيد صافي الربح.',
   ],
   personalWithdrawalsNote: [
     'Cash taken by owner — does not affect net profit',
