@@ -1,7 +1,9 @@
+import { round6, sumOf } from '../../domain/money.ts';
 import { value } from '../core/db.ts';
 import type { Events, RandomShop } from './shop.ts';
 
-export const stocktakeEvents = ({ send, pick, between, chance, rice, tea, salt }: RandomShop): Events => {
+export const stocktakeEvents = (shop: RandomShop): Events => {
+  const { send, pick, between, chance, rice, tea, salt } = shop;
   const path = async (end: string) => {
     const open = () => value<number>(`SELECT id FROM stocktake_sessions WHERE status = 'OPEN'`);
     if (!open()) await send('POST', '/stocktake-sessions', {});
@@ -21,5 +23,49 @@ export const stocktakeEvents = ({ send, pick, between, chance, rice, tea, salt }
       const items = [{ productId: rice.id, actualQuantity: between(0, 400, 3) }];
       return ['POST', await path('submit'), { items }];
     },
+    countOnDeliveryDay: async () => {
+      await send('POST', await path('cancel'), {});
+      await countOnDeliveryDay(shop, await path('counts'), await path('submit'));
+      return ['POST', '/stocktake-sessions', {}];
+    },
   };
 };
+
+/** Counts what lies there, then types the day's papers: no more may be missing or found than is. */
+async function countOnDeliveryDay(shop: RandomShop, counts: string, submit: string): Promise<void> {
+  const { send, pick, between, chance, base, scale, rice, tea, problems } = shop;
+  const { id: productId } = pick([rice, tea]);
+  const inBooks = () => value<number>('SELECT quantity FROM products WHERE id = :productId', { productId })!;
+  const done = async (method: 'POST' | 'PUT', path: string, body: object) => {
+    const { status, body: answer } = await send(method, path, body);
+    if (status !== 200) problems.push(`${path} ${status} ${JSON.stringify(answer)}`);
+  };
+  const delivery = (quantity: number) =>
+    done('POST', '/purchases', {
+      currencyMode: base,
+      currencyRate: 1,
+      discountType: 'NONE',
+      paidAmount: 1e6 * scale,
+      items: [{ productId, quantity, costPerItem: scale }],
+    });
+  const damage = (quantity: number) =>
+    done('POST', '/stock-adjustments', { productId, quantityChange: quantity, reason: 'DAMAGED' });
+
+  await delivery(Math.max(1, 10 - inBooks()));
+  const before = inBooks();
+  const papers = [between(5, 9, 3), between(5, 9, 3), -between(0.1, 2, 3)].map(quantity => ({
+    quantity,
+    isMoved: chance(0.5),
+  }));
+  const moved = sumOf(papers, ({ quantity, isMoved }) => (isMoved ? quantity : 0));
+  const missing = chance(0.5) ? between(-1, 3, 3) : 0;
+  const entries = { base: round6(before + moved - missing) };
+  await done('PUT', counts, { since: 0, counts: [{ productId, entries, replaces: 0 }] });
+  for (const { quantity } of papers) await (quantity > 0 ? delivery : damage)(quantity);
+  const stock = inBooks();
+  await done('POST', submit, { items: [] });
+  const change = round6(inBooks() - stock);
+  if (Math.abs(change) > Math.abs(missing)) {
+    problems.push(`The count changed product ${productId} by ${change}, though ${missing} were missing`);
+  }
+}

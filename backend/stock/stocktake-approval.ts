@@ -16,10 +16,10 @@ import { notCounted, revisionOfOpen } from './stocktake-counts.ts';
 interface Counted extends Shelf {
   packagings: string;
   entries: string | null;
-  /** What has left or come since it was counted. */
+  /** What was sold, brought back or made since it was counted. */
   moved: number;
-  /** The part of it that may have happened earlier: papers are often entered once somebody has the time. */
-  papers: number;
+  /** JSON: what each paper that was typed since then brought or took. */
+  papers: string;
 }
 
 interface Outcome {
@@ -93,29 +93,56 @@ function outcomesOf(id: number, { items }: Pick<StocktakeSubmitRequest, 'items'>
     const actual = sent.has(shelf.id) ? round6(sent.get(shelf.id)!) : saved;
     if (typeof actual !== 'number') return [];
     // A quantity that was never saved before was counted just now: nothing has moved since.
-    const { moved, papers } = actual === saved ? shelf : { moved: 0, papers: 0 };
-    const change = shelf.isCounted ? changeFor(shelf.quantity, actual + moved, papers) : 0;
+    const { moved, papers } = actual === saved ? shelf : { moved: 0, papers: '[]' };
+    const change = shelf.isCounted ? changeFor(shelf.quantity, actual + moved, JSON.parse(papers)) : 0;
     return [{ shelf, actual, change, stock: round6(actual - change) }];
   });
 }
 
-/** If only late papers keep the count from agreeing with the books, their goods had moved before the count: nothing changes. */
-function changeFor(inBooks: number, there: number, papers: number): number {
-  if (papers && round6(there - papers - inBooks) === 0) return 0;
-  return round6(Math.max(0, there) - inBooks);
+/**
+ * A paper has a day and no time: its goods moved before the count or after it. What leaves the smallest difference holds;
+ * among equal ones, the count is held against the stock as it is now.
+ */
+function changeFor(inBooks: number, there: number, papers: readonly number[]): number {
+  const changes = sumsOf(papers).map(later => round6(Math.max(0, there + later) - inBooks));
+  return changes.reduce((best, change) => (Math.abs(change) < Math.abs(best) ? change : best));
 }
 
-const LATE_PAPERS = ['PURCHASE', 'PURCHASE_RETURN', 'PURCHASE_CANCEL', 'DAMAGED', 'OWNER_WITHDRAWAL'];
+/** What any of the papers come to together, none of them first. */
+function sumsOf(papers: readonly number[]): number[] {
+  let sums = [0];
+  for (const paper of papers) {
+    const more = sums.map(sum => round6(sum + paper));
+    sums = sums.length < MANY_SUMS ? [...new Set([...sums, ...more])] : more;
+  }
+  return sums;
+}
+
+const MANY_SUMS = 1000;
+
+/** Typed when somebody has the time. */
+const PAPERS = `('PURCHASE', 'PURCHASE_RETURN', 'PURCHASE_CANCEL', 'DAMAGED', 'LOSS', 'FOUND',
+  'OWNER_WITHDRAWAL', 'OWNER_WITHDRAWAL_UNDO')`;
+
+const SINCE_COUNTED = `
+  FROM stock_moves m JOIN postings posted ON posted.id = m.posting_id
+  WHERE m.product_id = p.id AND m.id > i.last_move`;
+
+/** Of an earlier day: such goods were on the shelf, or gone from it, when it was counted. */
+const papersSince = `
+  (SELECT json_group_array(quantity) FROM (
+     SELECT sum(m.quantity) AS quantity ${SINCE_COUNTED}
+       AND m.reason IN ${PAPERS} AND date(posted.at) >= date(i.counted_at)
+     GROUP BY coalesce(m.origin, m.posting_id)))`;
 
 /**
- * What moved after the count. Whatever is dated before it belongs to what was counted, such as a delivery that is entered
- * late or a sale that a till made offline; only an edit of an earlier sale moves goods now. Corrections of the record say
- * nothing about what lies on the shelf: they lead to what the count has found, too.
+ * A sale that a till made offline before the count belongs to what was counted; only the edit of an earlier sale moves
+ * goods now. Corrections of the record say nothing about what lies on the shelf: they lead to what the count has found, too.
  */
-const movedSince = (condition = 'true') => `
-  coalesce((SELECT round(sum(m.quantity), 6) FROM stock_moves m JOIN postings posted ON posted.id = m.posting_id
-    WHERE m.product_id = p.id AND m.id > i.last_move AND ${condition}
-      AND m.reason NOT IN ('LOSS', 'FOUND', 'MANUAL_CORRECTION', 'OPENING_STOCK', 'OPENING_STOCK_CORRECTION')
+const movedSince = `
+  coalesce((SELECT round(sum(m.quantity), 6) ${SINCE_COUNTED}
+      AND m.reason NOT IN ${PAPERS}
+      AND m.reason NOT IN ('MANUAL_CORRECTION', 'OPENING_STOCK', 'OPENING_STOCK_CORRECTION')
       AND NOT (posted.at < i.counted_at AND NOT (posted.source_type = 'SALE' AND EXISTS (
         SELECT 1 FROM postings earlier WHERE earlier.source_type = 'SALE'
           AND earlier.source_id = posted.source_id AND earlier.id < posted.id)))), 0)`;
@@ -124,8 +151,7 @@ const shelvesOf = (session: number): Counted[] =>
   all(
     `SELECT p.id, p.name, p.base_unit AS baseUnit, p.quantity, p.quantity - p.consigned AS own,
             p.stock_value AS value, p.cost_price AS costPrice, ${keepsStock} AS isCounted, i.packagings, i.entries,
-            ${movedSince()} AS moved,
-            ${movedSince(`m.reason IN ('${LATE_PAPERS.join("', '")}')`)} AS papers
+            ${movedSince} AS moved, ${papersSince} AS papers
      FROM stocktake_items i JOIN products p ON p.id = i.product_id WHERE session_id = :session ORDER BY position`,
     { session },
   );

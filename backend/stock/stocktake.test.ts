@@ -85,34 +85,49 @@ it('holds each count against the stock of its own moment, whatever is sold befor
   expect(findDifferences()).toEqual([]);
 });
 
-it('takes papers that are entered late for what was counted', async () => {
-  const deliver = (product: Product, quantity: number, purchaseDate?: string) =>
+it('can’t know when the goods of a paper moved, so that the smaller difference holds', async () => {
+  const yesterday = localDateTime(new Date(Date.now() - 86_400_000));
+  const deliver = (quantity: number, purchaseDate?: string) => (productId: number) =>
     shop.admin('POST', '/purchases', {
       currencyMode: 'USD',
       currencyRate: 1,
       discountType: 'NONE',
       purchaseDate,
       paidAmount: 2 * quantity,
-      items: [{ productId: product.id, quantity, costPerItem: 2 }],
+      items: [{ productId, quantity, costPerItem: 2 }],
     });
-  const anHourAgo = localDateTime(new Date(Date.now() - 3_600_000));
-  await count(rice, { base: 14 });
-  await count(tea, { base: 15 });
-  await count(salt, { base: 8 });
-  expect((await deliver(rice, 5, anHourAgo)).status).toBe(200);
-  await sell(rice, 1);
-  await deliver(tea, 5);
-  await sell(tea, 1);
-  await shop.admin('POST', '/stock-adjustments', {
-    productId: salt.id,
-    quantityChange: -2,
-    reason: 'DAMAGED',
-  });
+  const lose =
+    (quantity: number, reason = 'DAMAGED') =>
+    (productId: number) =>
+      shop.admin('POST', '/stock-adjustments', { productId, quantityChange: -quantity, reason });
+  const cases = [
+    { was: 'there, one piece missing', counted: 14, papers: [deliver(5)], stock: 14 },
+    { was: 'not there yet', counted: 10, papers: [deliver(5)], stock: 15 },
+    { was: 'there or not, alike', counted: 12, papers: [deliver(4)], stock: 12 },
+    { was: 'there since yesterday', counted: 10, papers: [deliver(5, yesterday)], stock: 10 },
+    { was: 'gone', counted: 8, papers: [lose(2)], stock: 8 },
+    { was: 'still there', counted: 10, papers: [lose(2, 'LOSS')], stock: 8 },
+    { was: 'partly there', counted: 15, papers: [deliver(5), lose(2), deliver(1)], stock: 14 },
+  ];
+  await shop.admin('POST', path('/cancel'), {});
+  const products: Product[] = [];
+  for (const { was: name } of cases) {
+    const request = { name, categoryId: 1, baseUnit: 'piece', costPrice: 2, openingQuantity: 10 };
+    products.push((await shop.admin('POST', '/products', request)).body);
+  }
+  session = (await shop.admin('POST', '/stocktake-sessions', {})).body;
+  for (const [index, { counted, papers }] of cases.entries()) {
+    await count(products[index]!, { base: counted });
+    await sell(products[index]!, 1);
+    for (const paper of papers) expect((await paper(products[index]!.id)).status).toBe(200);
+  }
   const { body: expected } = await shop.admin('GET', path('/changes'));
-  expect(expected).toEqual([{ productId: rice.id, stockBefore: 15, quantityChange: -1, unitCostBase: 2 }]);
   expect((await submit()).status).toBe(200);
-  expect([await stockOf(rice), await stockOf(tea), await stockOf(salt)]).toEqual([13, 14, 8]);
-  expect((await reread()).adjustments).toMatchObject([{ productId: rice.id, quantityChange: -1 }]);
+  const found = await Promise.all(products.map(async (product, index) => ({ ...cases[index], stock: await stockOf(product) }))); // prettier-ignore
+  expect(found).toEqual(cases.map(each => ({ ...each, stock: each.stock - 1 })));
+  const changes = (list: StocktakeSession['adjustments']) =>
+    list!.map(({ productId, quantityChange }) => [productId, quantityChange]);
+  expect(changes((await reread()).adjustments)).toEqual(changes(expected));
 });
 
 it('loses nothing when two people count, and approves nothing that nobody saw', async () => {
