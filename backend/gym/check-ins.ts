@@ -1,4 +1,4 @@
-import { addDays, daysBetween } from '../../domain/days.ts';
+import { addDays } from '../../domain/days.ts';
 import type {
   CheckInEntry,
   CheckInResponse,
@@ -13,7 +13,8 @@ import type { Actor } from '../core/http.ts';
 import { forbidden } from '../core/refusal.ts';
 import { getContact } from '../parties/contacts.service.ts';
 import { logEvent } from './events.ts';
-import { currentOf, isQueued, subscriptionsOf } from './standing.ts';
+import { letFollow } from './renewals.ts';
+import { currentOf, subscriptionsOf } from './standing.ts';
 
 /** The newest first. */
 export const checkIns = (filter: string, params: Params): CheckInEntry[] =>
@@ -63,14 +64,7 @@ export function checkIn(actor: Actor, client: number, override: boolean): CheckI
 function startNext(client: number, before: Subscription): void {
   const own = subscriptionsOf(client);
   const { endDate } = own.find(({ id }) => id === before.id)!;
-  const next = own.find(one => isQueued(one) && one.startDate === addDays(before.endDate, 1));
-  if (!next || endDate >= before.endDate) return;
-  const days = daysBetween(before.endDate, endDate);
-  run('UPDATE subscriptions SET start_date = :start, end_date = :end WHERE id = :id', {
-    id: next.id,
-    start: addDays(next.startDate, days),
-    end: addDays(next.endDate, days),
-  });
+  if (endDate < before.endDate) letFollow(own, before, addDays(endDate, 1));
 }
 
 function verdictOn(subscription: Subscription | null): CheckInResult {

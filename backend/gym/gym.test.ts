@@ -144,6 +144,39 @@ describe('selling', () => {
   });
 });
 
+describe('a renewal', () => {
+  it.each(['its sale is cancelled', 'it is cancelled', 'it is refunded', 'it goes to another member'])(
+    'begins at once when what it waits for was sold by mistake and %s',
+    async how => {
+      const [ali, omar] = [await addClient('Ali'), await addClient('Omar')];
+      await subscribe(ali);
+      await subscribe(ali, { confirmActive: true });
+      await subscribe(omar);
+      turnTo('2026-02-02');
+      const wrong = (await detail(ali)).subscriptions[1]!;
+      const [{ id, productId, priceAtSale: unitPrice }] = (await shop.admin('GET', '/sales/1')).body.items;
+      const steps: Record<string, () => Promise<{ status: number }>> = {
+        'its sale is cancelled': () => shop.admin('POST', '/sales/1/cancel', {}),
+        'it is cancelled': () => act(wrong.id, 'cancel'),
+        'it is refunded': () =>
+          shop.admin('POST', '/sales/1/return', { items: [{ saleItemId: id, quantity: 1 }] }),
+        'it goes to another member': () =>
+          shop.admin('PUT', '/sales/1', {
+            currencyMode: 'SYP',
+            discountType: 'NONE',
+            clientId: omar,
+            items: [{ id, productId, quantity: 1, unitPrice }],
+          }),
+      };
+      expect((await steps[how]!()).status).toBe(200);
+      expect((await periods(ali))[0]).toEqual(['ACTIVE', '2026-02-02', '2026-03-04']);
+      expect((await enter(ali)).result).toBe('ALLOWED');
+      const moved = how.includes('another') ? [['UPCOMING', '2026-03-03', '2026-04-02']] : [];
+      expect(await periods(omar)).toEqual([...moved, ['ACTIVE', '2026-01-31', '2026-03-02']]);
+    },
+  );
+});
+
 describe('a freeze', () => {
   it('adds its days to the end and moves the renewal behind it, which waits meanwhile', async () => {
     const ali = await addClient('Ali');
@@ -198,8 +231,13 @@ describe('a freeze', () => {
     await subscribe(ali);
     const { id } = (await detail(ali)).subscriptions[0]!;
     await act(id, 'freeze');
+    const left = async () => (await detail(ali)).member.current!.daysLeft;
+    turnTo('2026-02-07');
+    expect(await left()).toBe(30);
     turnTo('2026-02-20');
+    expect(await left()).toBe(17);
     await act(id, 'unfreeze');
+    expect(await left()).toBe(17);
     expect(await periods(ali)).toEqual([['ACTIVE', '2026-01-31', '2026-03-09']]);
     expect((await act(id, 'freeze')).body.message).toMatch(/no further freeze/);
 

@@ -85,14 +85,14 @@ function onDay(
   const { isCancelled, isRefunded: _refunded, daysFrozen, ...fields } = kept;
   const { startDate, endDate } = stored;
   const frozenSince = isCancelled ? null : stored.frozenSince;
-  const until = frozenSince ? latestOf(frozenSince, startDate) : day;
+  const gained = frozenSince ? daysGained(stored, daysFrozen, day) : 0;
   return {
     ...fields,
     frozenSince,
     status: statusOn(day, stored, later, earlier),
-    daysLeft: daysBetween(until, endDate),
+    daysLeft: daysBetween(frozenSince ? latestOf(day, startDate) : day, endDate) + gained,
     totalDays: daysBetween(startDate, endDate) + 1,
-    freezeDaysUsed: daysFrozen + (frozenSince ? daysGained(stored, daysFrozen, day) : 0),
+    freezeDaysUsed: daysFrozen + gained,
   };
 }
 
@@ -122,7 +122,7 @@ function daysGained(
   return isOverride ? paused : Math.min(paused, Math.max(0, freezeDaysAllowed - daysFrozen));
 }
 
-const latestOf = (a: string, b: string): string => (a > b ? a : b);
+export const latestOf = (a: string, b: string): string => (a > b ? a : b);
 
 const PRECEDENCE: readonly SubscriptionStatus[] = ['ACTIVE', 'FROZEN', 'GRACE', 'UPCOMING'];
 
