@@ -5,13 +5,14 @@ import { type Params, all, connection } from '../core/db.ts';
 import { ingredientProduct, lookupProduct } from './product-records.ts';
 import { isRecipe } from './recipes.ts';
 
-/** Every product as the tills keep it, as JSON. Each till asks again after a sale, so only what changed is read anew. */
+/** Every product as the tills keep it, as JSON. Only what changed is read anew. */
 interface Catalogue {
   of: object;
   /** The last change that it holds. */
   seq: number;
   products: Map<number, string>;
-  json: string;
+  /** All of them as one answer, once somebody asked for it. */
+  json?: string;
   refreshing?: Promise<void>;
 }
 
@@ -19,22 +20,30 @@ const SLICE = 1000;
 
 let catalogue: Catalogue | undefined;
 
-export const lookupCatalogue = async (): Promise<string> => (await currentCatalogue()).json;
+export async function lookupCatalogue(): Promise<string> {
+  const catalogue = await currentCatalogue();
+  return (catalogue.json ??= asList([...catalogue.products.values()]));
+}
 
 /** Only what changed after a cursor of the stock feed, in the same form. */
 export async function changedProducts(since: number): Promise<string> {
-  const { products } = await currentCatalogue();
   const changed = all<{ id: number }>(
     'SELECT id FROM products WHERE changed_seq > :since AND deleted_at IS NULL ORDER BY id',
     { since },
-  );
-  return `[${changed.map(({ id }) => products.get(id)).join(',')}]`;
+  ).map(({ id }) => id);
+  // Every till asks after every sale, for the few products that were sold.
+  if (changed.length < SLICE) {
+    const ids = JSON.stringify(changed);
+    return asList(recordsOf(lookupProduct, 'id IN (SELECT value FROM json_each(:ids)) ORDER BY id', { ids }));
+  }
+  const { products } = await currentCatalogue();
+  return asList(changed.flatMap(id => products.get(id) ?? []));
 }
 
 async function currentCatalogue(): Promise<Catalogue> {
   for (;;) {
     if (catalogue?.of !== connection()) {
-      catalogue = { of: connection(), seq: -1, products: new Map(), json: '' };
+      catalogue = { of: connection(), seq: -1, products: new Map() };
     }
     const current = catalogue;
     if (current.seq === lastNumber('stockFeed')) return current;
@@ -65,17 +74,19 @@ async function refresh(catalogue: Catalogue): Promise<void> {
     // Another database took its place.
     if (catalogue.of !== connection()) return;
   }
-  catalogue.json = `[${[...catalogue.products.values()].join(',')}]`;
+  delete catalogue.json;
   catalogue.seq = seq;
 }
 
 export const rawMaterials = (): string =>
-  listOf(ingredientProduct, 'can_be_ingredient AND deleted_at IS NULL ORDER BY name');
+  asList(recordsOf(ingredientProduct, 'can_be_ingredient AND deleted_at IS NULL ORDER BY name'));
 
-const listOf = (record: string, where: string, params?: Params): string =>
-  `[${all<{ json: string }>(`SELECT ${record} AS json FROM products p WHERE ${where}`, params)
-    .map(({ json }) => json)
-    .join(',')}]`;
+const recordsOf = (record: string, where: string, params?: Params): string[] =>
+  all<{ json: string }>(`SELECT ${record} AS json FROM products p WHERE ${where}`, params).map(
+    ({ json }) => json,
+  );
+
+const asList = (records: readonly string[]): string => `[${records.join(',')}]`;
 
 type ChangeRow = Record<keyof StockChange, number>;
 
