@@ -115,7 +115,7 @@ export async function createApp({ health, webDir, log = () => {} }: AppOptions):
   await app.register(cors, {
     origin: true,
     methods: ['GET', 'HEAD', 'POST', 'PUT', 'DELETE'],
-    exposedHeaders: ['Content-Disposition', 'Recorded-At'],
+    exposedHeaders: ['Content-Disposition', 'Recorded-At', 'Total-Count'],
     maxAge: 86_400,
   });
   // On the shop's own network, packing harder takes longer than it saves.

@@ -8,6 +8,7 @@ import { businessToday } from '../books/days.ts';
 
 const hour = Type.Optional(Type.Integer({ minimum: 0, maximum: 23 }));
 const currencyQuery = Type.Object(viewingQuery);
+const salesQuery = Type.Object({ first: Type.Optional(Type.Integer({ minimum: 0, maximum: 1e9 })) });
 const drawerQuery = Type.Object({
   date: Type.Optional(isoDate),
   businessDayStartHour: hour,
@@ -24,11 +25,16 @@ export const dashboardRoutes: FastifyPluginAsyncTypebox = async app => {
     businessMetrics(actorOf(request), request.query),
   );
 
-  app.get('/dashboard/today-transactions', async request => {
-    const actor = actorOf(request);
-    const maySee = can(actor, 'DASHBOARD_TODAY_PERFORMANCE', 'PAGE_TRANSACTIONS');
-    return maySee ? salesOfDay(businessToday()) : [];
-  });
+  app.get(
+    '/dashboard/today-transactions',
+    { schema: { querystring: salesQuery } },
+    async (request, reply) => {
+      if (!can(actorOf(request), 'DASHBOARD_TODAY_PERFORMANCE', 'PAGE_TRANSACTIONS')) return [];
+      const { sales, count } = salesOfDay(businessToday(), request.query.first);
+      reply.header('Total-Count', count);
+      return sales;
+    },
+  );
 
   app.get('/dashboard/cash-drawer', { schema: { querystring: drawerQuery } }, async request =>
     can(actorOf(request), 'DASHBOARD_CASH_DRAWER', 'PAGE_CASH_BOOK') ? cashDrawer(request.query) : [],

@@ -66,6 +66,10 @@ it('tells how the business day goes', async () => {
     { currencyMode: 'SYP', items: [{ productName: 'Rice' }] },
     { clientName: 'Rana' },
   ]);
+  const { body, headers } = await shop.admin('GET', '/dashboard/today-transactions?first=2');
+  expect(body).toMatchObject([{ status: 'CANCELLED' }, { type: 'RETURN' }]);
+  expect(body).toHaveLength(2);
+  expect(headers['total-count']).toBe('4');
 });
 
 it('counts the cash of a day and of all days', async () => {

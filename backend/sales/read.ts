@@ -141,11 +141,8 @@ export async function listSales(query: SalesQuery): Promise<PageResult<Sale>> {
   const total = isOnlySearched ? countListed(found) : undefined;
   // Rows that lie before the page are passed over in the index.
   const page = pageOf<{ id: number }>('id', `FROM sales ${where}`, order, params, query, total);
-  const rows = all<SaleRow>(
-    `SELECT ${columns} FROM sales d WHERE id IN (SELECT value FROM json_each(:ids)) ORDER BY ${order}`,
-    { ids: JSON.stringify(page.content.map(({ id }) => id)) },
-  );
-  return { ...page, content: toSales(rows) };
+  const ids = page.content.map(({ id }) => id);
+  return { ...page, content: salesWith(ids, order) };
 }
 
 /** What a client still owes, the oldest first. Without the goods: some owe for thousands of sales. */
@@ -157,16 +154,23 @@ export const unpaidSales = (client: number): Sale[] =>
     { client },
   );
 
-/** Sales and returns of a business day, the latest first. */
-export const salesOfDay = (day: string): Sale[] =>
+/** The latest sales and returns of a business day, and how many there are. */
+export function salesOfDay(day: string, first?: number): { sales: Sale[]; count: number } {
+  const ids = all<{ id: number }>(
+    `SELECT id FROM sales
+     WHERE NOT reversal AND id IN (SELECT source_id FROM postings
+                                   WHERE business_date = :day AND source_type IN ('SALE', 'RETURN'))
+     ORDER BY at DESC, id DESC`,
+    { day },
+  ).map(({ id }) => id);
+  return { sales: salesWith(ids.slice(0, first), orders.date.desc), count: ids.length };
+}
+
+const salesWith = (ids: readonly number[], order: string): Sale[] =>
   toSales(
-    all<SaleRow>(
-      `SELECT ${columns} FROM sales d
-       WHERE NOT reversal AND id IN (SELECT source_id FROM postings
-                                     WHERE business_date = :day AND source_type IN ('SALE', 'RETURN'))
-       ORDER BY at DESC, id DESC`,
-      { day },
-    ),
+    all(`SELECT ${columns} FROM sales d WHERE id IN (SELECT value FROM json_each(:ids)) ORDER BY ${order}`, {
+      ids: JSON.stringify(ids),
+    }),
   );
 
 export function returnableItems(id: number): ReturnableItem[] {

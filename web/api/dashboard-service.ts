@@ -7,7 +7,7 @@ import {
 } from '../../domain/records/dashboard.ts';
 import { type ExpiryAlert, type Product } from '../../domain/records/product.ts';
 import { type Sale } from '../../domain/records/sale.ts';
-import { ApiService } from '../core/http/api-service.ts';
+import { ApiService, type FirstOf } from '../core/http/api-service.ts';
 import { type PageResult } from '../core/http/page-result.ts';
 
 /** A page of a list that is read page after page. */
@@ -29,8 +29,8 @@ export class DashboardService {
     return this.api.get(`/dashboard/business-metrics${query({ displayCurrency, todaysRate })}`);
   }
 
-  getTodayTransactions(): Observable<Sale[]> {
-    return this.api.get('/dashboard/today-transactions');
+  getTodayTransactions(first: number): Observable<FirstOf<Sale>> {
+    return this.api.getFirst(`/dashboard/today-transactions?first=${first}`);
   }
 
   getLowStockProducts(threshold = 10, page = 0, size = 10): Observable<AlertPage<Product>> {

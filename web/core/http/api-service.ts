@@ -37,6 +37,12 @@ export interface NamedBlob {
   filename: string | null;
 }
 
+/** What comes first in a list, and how long all of it is. */
+export interface FirstOf<T> {
+  first: readonly T[];
+  count: number;
+}
+
 const ASK_AFTER = 10_000;
 const JSON_TYPE = { 'Content-Type': 'application/json' };
 
@@ -55,6 +61,17 @@ export class ApiService {
 
   get<T>(path: string): Observable<T> {
     return this.call(() => this.http.get<T>(this.absoluteUrl(path), { headers: this.headers(JSON_TYPE) }));
+  }
+
+  getFirst<T>(path: string): Observable<FirstOf<T>> {
+    return this.call(() =>
+      this.http.get<T[]>(this.absoluteUrl(path), { headers: this.headers(JSON_TYPE), observe: 'response' }),
+    ).pipe(
+      map(({ body, headers }) => {
+        const first = body ?? [];
+        return { first, count: Number(headers.get('Total-Count') ?? first.length) };
+      }),
+    );
   }
 
   post<T>(path: string, body: unknown, options: PostOptions = {}): Observable<T> {

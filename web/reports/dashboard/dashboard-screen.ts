@@ -36,6 +36,7 @@ import { ConnectionStatusService } from '../../core/connection/connection-status
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TillModeService } from '../../core/device/till-mode-service.ts';
 import { clientMode, platformKind } from '../../core/environment/environment.ts';
+import { type FirstOf } from '../../core/http/api-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { AuthService } from '../../core/session/auth-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
@@ -58,7 +59,7 @@ import { DashboardHeader } from './dashboard-header.ts';
 import { longDate } from './dates.ts';
 import { dashboardTexts } from './texts.ts';
 import { TodaysFigures } from './todays-figures.ts';
-import { TodaysSalesCard } from './todays-sales-card.ts';
+import { SALES_SHOWN, TodaysSalesCard } from './todays-sales-card.ts';
 
 /** The shop's home: the till, and below it what the day has brought. */
 @Component({
@@ -91,7 +92,7 @@ export class DashboardScreen {
   protected readonly news = inject(AnnouncementService).current;
   protected readonly stats = signal<DashboardStats | null>(null);
   protected readonly metrics = signal<BusinessMetrics | null>(null);
-  protected readonly sales = signal<readonly Sale[]>([]);
+  protected readonly sales = signal<FirstOf<Sale>>({ first: [], count: 0 });
   protected readonly drawer = signal<readonly CashDrawerRow[]>([]);
   protected readonly isLoading = signal(false);
   protected readonly hasFailed = signal(false);
@@ -222,8 +223,11 @@ export class DashboardScreen {
       next: this.metrics.set,
       error,
     });
-    this.newestSales(this.service.getTodayTransactions()).subscribe({ next: this.sales.set, error });
     this.newestDrawer(this.service.getCashDrawer()).subscribe({ next: this.drawer.set, error });
+    if (this.seesTodaysBusiness()) {
+      const sales = this.service.getTodayTransactions(SALES_SHOWN);
+      this.newestSales(sales).subscribe({ next: this.sales.set, error });
+    }
     if (!this.seesPerformance()) return;
     this.stock.load();
     this.expiry.load();

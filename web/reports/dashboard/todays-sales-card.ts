@@ -14,7 +14,7 @@ import { paymentStatusOf } from '../../sales/shared/payment-status.ts';
 import { dashboardTexts } from './texts.ts';
 import { saleLabel } from './todays-sales.ts';
 
-const MOST_SHOWN = 5;
+export const SALES_SHOWN = 5;
 
 /** Today's latest sales and returns, each in its own currency at its own rate. */
 @Component({
@@ -26,6 +26,8 @@ const MOST_SHOWN = 5;
 })
 export class TodaysSalesCard {
   readonly sales = input.required<readonly Sale[]>();
+  /** How many there are today. */
+  readonly count = input.required<number>();
 
   private readonly currency = inject(CurrencyService);
   private readonly printer = inject(ReceiptPrintService);
@@ -35,11 +37,9 @@ export class TodaysSalesCard {
   protected readonly t = injectTexts(dashboardTexts);
   protected readonly label = saleLabel;
   protected readonly payment = paymentStatusOf;
-  protected readonly mostShown = MOST_SHOWN;
   protected readonly canSeeAll = computed(
     () => this.hasHistory && this.sales().length > 0 && this.permissions.hasPermission('PAGE_TRANSACTIONS'),
   );
-  protected readonly shown = computed(() => this.sales().slice(0, MOST_SHOWN));
 
   /** The sale whose receipt could not be printed last. */
   protected readonly notPrinted = signal<number | null>(null);
