@@ -130,6 +130,23 @@ describe('an asset', () => {
     expect(findDifferences()).toEqual([]);
   });
 
+  it('costs what it lost and no more, though its wear was booked after the year was closed, and after it was sold', async () => {
+    await add({ purchaseDate: '2025-10-10', amount: 1200, residualValue: 0, usefulLifeMonths: 12 });
+    run(`INSERT INTO closed_years VALUES (2025, '2026', 0)`);
+    await depreciate('2026-02-10');
+    await shop.admin('POST', '/fixed-assets/1/dispose', {
+      disposalDate: '2026-01-20',
+      disposalProceeds: 700,
+    });
+    const sheet = async (day: string) =>
+      (await shop.admin('GET', `/accounting/reports/balance-sheet?asOf=${day}`)).body.totalAssets;
+    expect(await Promise.all(['2026-01-20', '2026-02-09', '2026-02-10'].map(sheet))).toEqual([
+      -500, -500, -500,
+    ]);
+    expect(['5600', '5700', '1500', '1590'].map(balance)).toEqual([300, 200, 0, 0]);
+    expect(findDifferences()).toEqual([]);
+  });
+
   it('is sold for what was paid, into the box of that money', async () => {
     await add();
     const disposal = { disposalDate: today(), disposalProceeds: 500_000 };

@@ -61,18 +61,32 @@ function charge(actor: Actor, asset: Depreciated, asOf: string): number {
   return posted;
 }
 
-/** Undoes what was charged for the time after a day, each month on the day on which it was. */
-export function takeChargesBack(actor: Actor, asset: number, after: string): void {
-  const charges = all<{ posting: number; at: string }>(
-    `SELECT p.id AS posting, p.at FROM asset_charges c
-     JOIN postings p ON source_type = 'FIXED_ASSET' AND source_id = asset_id AND business_date = due
-     JOIN posting_lines l ON l.posting_id = p.id AND account = '${ACCOUNTS.accumulatedDepreciation}' AND l.amount < 0
-     WHERE asset_id = :asset AND due > :after AND status = 'POSTED' AND reverses IS NULL`,
-    { asset, after },
-  );
-  for (const { posting, at } of charges) reverse(posting, { actor, at });
-  run('DELETE FROM asset_charges WHERE asset_id = :asset AND due > :after', { asset, after });
+/**
+ * It went on this day: what was charged for the time after it is undone, each month on the day on which it was booked.
+ * What it had lost by then counts on that day at the latest, also where it was booked later for a closed year.
+ */
+export function endWear(actor: Actor, id: number, day: string): void {
+  const asset = one<Depreciated>(`${select} WHERE a.id = :id GROUP BY a.id`, { id })!;
+  for (const { posting, at, due, amount } of chargesBookedAfter(id, day)) {
+    reverse(posting, { actor, at });
+    if (due <= day) postWear(actor, asset, { due, amount, asOf: day });
+  }
+  run('DELETE FROM asset_charges WHERE asset_id = :id AND due > :day', { id, day });
 }
+
+/** Each month has a posting of its own, in the same order, unless it cost nothing. */
+const chargesBookedAfter = (asset: number, day: string) =>
+  all<{ posting: number; at: string; due: string; amount: number }>(
+    `SELECT posting, at, due, amount
+     FROM (SELECT due, amount, row_number() OVER (ORDER BY number) AS place
+           FROM asset_charges WHERE asset_id = :asset AND amount <> 0)
+     JOIN (SELECT p.id AS posting, at, business_date AS bookedOn, row_number() OVER (ORDER BY p.id) AS place
+           FROM postings p JOIN posting_lines l ON l.posting_id = p.id
+           WHERE source_type = 'FIXED_ASSET' AND source_id = :asset AND status = 'POSTED' AND reverses IS NULL
+             AND account = '${ACCOUNTS.accumulatedDepreciation}') USING (place)
+     WHERE bookedOn > :day ORDER BY place`,
+    { asset, day },
+  );
 
 /** Wear from before the books knew the asset is no loss of theirs: the shop started with so much less. */
 function postWear(

@@ -1,7 +1,10 @@
+import { monthsAfter } from '../assets/depreciation.service.ts';
 import { localDateTime } from '../core/clock.ts';
+import { one } from '../core/db.ts';
 import type { Events, RandomShop } from './shop.ts';
 
 export function assetsEvents({
+  send,
   pick,
   between,
   currency,
@@ -34,6 +37,18 @@ export function assetsEvents({
       ];
     },
     depreciate: async () => ['POST', `/fixed-assets/run-depreciation?asOf=${day(pick([0, 0, 45]))}`, {}],
+    /** What a closed year lacks is booked on the very day on which the next month is. */
+    sellAfterLateWear: async () => {
+      const asset = one<{ id: number; bought: string; charged: number }>(
+        `SELECT a.id, purchase_date AS bought, count(number) AS charged FROM fixed_assets a
+         LEFT JOIN asset_charges ON asset_id = a.id
+         WHERE disposed_on IS NULL GROUP BY a.id ORDER BY charged < life_months DESC, purchase_date LIMIT 1`,
+      );
+      const months = Array.from({ length: 15 }, (_, month) => monthsAfter(asset?.bought ?? day(), month + 1));
+      await send('POST', `/fixed-assets/run-depreciation?asOf=${months.find(due => due >= day())}`, {});
+      const disposal = { disposalDate: someDay() ?? day(), ...disposalOf() };
+      return ['POST', `/fixed-assets/${asset?.id ?? 1}/dispose`, disposal];
+    },
     disposeOfAsset: async () => [
       'POST',
       `/fixed-assets/${anyOf('fixed_assets') || 1}/dispose`,

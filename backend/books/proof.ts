@@ -60,6 +60,11 @@ const comparisons = `
   SELECT 'depreciation', coalesce(sum(amount), 0), -${balance(ACCOUNTS.accumulatedDepreciation)}
   FROM asset_charges JOIN fixed_assets a ON a.id = asset_id WHERE disposed_on IS NULL
   UNION ALL
+  SELECT 'asset ' || a.id || ' once it is gone', 0, sum(amount)
+  FROM fixed_assets a JOIN postings p ON p.source_type = 'FIXED_ASSET' AND p.source_id = a.id AND business_date <= disposed_on
+  JOIN posting_lines l ON l.posting_id = p.id AND account IN ('${ACCOUNTS.fixedAssets}', '${ACCOUNTS.accumulatedDepreciation}')
+  GROUP BY a.id
+  UNION ALL
   SELECT 'revalued sales', coalesce(sum(revalued), 0), ${balance(ACCOUNTS.receivablesRevaluation)} FROM sales
   UNION ALL
   SELECT 'revalued purchases', coalesce(sum(revalued), 0), -${balance(ACCOUNTS.payablesRevaluation)} FROM purchases
