@@ -129,6 +129,17 @@ describe('currencies of a shop', () => {
     expect([store.get('currency_rate_date'), currency.isRateSetToday()]).toEqual(['2026-03-01', true]);
   });
 
+  it.each<[string, SharedRate, number, number[]]>([
+    ['is the one that another computer has set by now', set, 15000, []],
+    ['is saved where the shop has none', { rate: 14500, source: 'TRANSACTION' }, 14000, [14000]],
+  ])('the rate that is only confirmed %s', async (_what, shops, kept, sent) => {
+    const { currency, store, writes } = shop(shops, { currency_rate: '14000', currency_rate_date: '' });
+    await vi.waitFor(() => expect(currency.isMultiCurrencyEnabled()).toBe(true));
+    expect([await currency.keepRate(), currency.getRateValue()]).toEqual([true, kept]);
+    expect(writes.map(({ body }) => (body as { rate: number }).rate)).toEqual(sent);
+    expect(store.get('currency_rate_date')).not.toBe('');
+  });
+
   it.each([
     ['15000', [15000]],
     ['', []],

@@ -281,6 +281,11 @@ export class CurrencyService {
     return Number(localStore.text(SNOOZED_UNTIL_KEY)) > Date.now();
   }
 
+  /** The reminder was put off, and the rate hasn't been set since. */
+  hasRateSnoozeEnded(): boolean {
+    return !!localStore.text(SNOOZED_UNTIL_KEY) && !this.isRateReminderSnoozed();
+  }
+
   snoozeRateReminder(): void {
     localStore.write(SNOOZED_UNTIL_KEY, Date.now() + SNOOZE_FOR);
   }
@@ -293,10 +298,26 @@ export class CurrencyService {
     } catch {
       return false;
     }
+    this.takeTodaysRate(rate);
+    return true;
+  }
+
+  /** The shop's rate holds today, too: the one it has by now, whatever is shown here. False when nothing answered. */
+  async keepRate(): Promise<boolean> {
+    try {
+      const { rate, source } = await firstValueFrom(this.api.get<SharedRate>('/exchange-rate-settings'));
+      if (source !== 'SETTING' || !isRate(rate)) return await this.setRate(this.latestShop().rate);
+      this.takeTodaysRate(rate);
+      return true;
+    } catch {
+      return false;
+    }
+  }
+
+  private takeTodaysRate(rate: number): void {
     this.takeRate(rate);
     localStore.write(RATE_DATE_KEY, shopToday());
     localStore.remove(SNOOZED_UNTIL_KEY);
-    return true;
   }
 
   async saveExtraRate(code: string, rate: number): Promise<void> {

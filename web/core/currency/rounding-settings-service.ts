@@ -18,8 +18,8 @@ export class RoundingSettingsService {
     );
   }
 
-  saveCaps(caps: RoundingSettings['caps']): Promise<RoundingSettings> {
-    return this.save({ caps });
+  async saveCaps(caps: RoundingSettings['caps']): Promise<RoundingSettings> {
+    return this.save({ caps: { ...(await this.get()).caps, ...caps } });
   }
 
   async save(settings: Partial<RoundingSettings>): Promise<RoundingSettings> {

@@ -3,17 +3,15 @@ import {
   type ElementRef,
   afterRenderEffect,
   computed,
-  effect,
   inject,
   signal,
-  untracked,
   viewChild,
 } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { CURRENCIES } from '../../../domain/currencies.ts';
 import { parseTyped } from '../../../domain/digits.ts';
+import { rateFor } from '../../../domain/money.ts';
 import { roundingCapFor } from '../../../domain/pricing.ts';
-import { type RoundingSettings } from '../../../domain/records/settings.ts';
 import { errorText } from '../http/api-error.ts';
 import { ApiService } from '../http/api-service.ts';
 import { TranslationService, injectTexts } from '../i18n/translation-service.ts';
@@ -45,7 +43,14 @@ export class ShopCurrenciesSettingsWidget {
   protected readonly currency = inject(CurrencyService);
 
   protected readonly t = injectTexts(currencyTexts);
-  protected readonly rows = signal<Row[]>([]);
+  /** Only what was typed and isn't saved yet: all else follows the shop, which other computers change, too. */
+  private readonly typed = signal<Readonly<Record<string, Partial<Row>>>>({});
+  private readonly isLoaded = signal(false);
+  protected readonly rows = computed(() =>
+    this.isLoaded()
+      ? this.currency.getShopCurrencies().map(code => ({ ...this.known(code), ...this.typed()[code] }))
+      : [],
+  );
   protected readonly busy = signal(true);
   protected readonly error = signal<string | null>(null);
   protected readonly newCode = signal('');
@@ -62,14 +67,6 @@ export class ShopCurrenciesSettingsWidget {
   constructor() {
     // It stands below the list, far from the button that removes the first currency.
     afterRenderEffect(() => this.refusal()?.nativeElement.scrollIntoView({ block: 'center' }));
-    // The caps can be saved beside this, too.
-    effect(() => {
-      const settings = this.rounding.settings();
-      if (!settings) return;
-      untracked(() =>
-        this.rows.update(rows => rows.map(row => ({ ...row, cap: this.capOf(row.code, settings) }))),
-      );
-    });
     void this.run('currenciesNotLoaded', () => this.load());
   }
 
@@ -82,7 +79,11 @@ export class ShopCurrenciesSettingsWidget {
   }
 
   protected change(code: string, change: Partial<Row>): void {
-    this.rows.update(rows => rows.map(row => (row.code === code ? { ...row, ...change } : row)));
+    const known = this.known(code);
+    const typed = Object.entries({ ...this.typed()[code], ...change }).filter(
+      ([field, value]) => value !== known[field as keyof Row],
+    );
+    this.typed.update(all => ({ ...all, [code]: Object.fromEntries(typed) }));
   }
 
   protected add(): Promise<void> {
@@ -90,63 +91,49 @@ export class ShopCurrenciesSettingsWidget {
       await firstValueFrom(this.api.post('/currencies', { code: this.newCode(), rate: this.newRate() }));
       this.newCode.set('');
       this.newRate.set(null);
-      await this.loadBesideTyped();
+      await this.load();
     });
   }
 
   protected remove(code: string): Promise<void> {
     return this.run('currenciesNotSaved', async () => {
       await firstValueFrom(this.api.delete(`/currencies/${code}`));
-      await this.loadBesideTyped();
+      await this.load();
     });
   }
 
   protected save(): Promise<void> {
     return this.run('currenciesNotSaved', async () => {
-      for (const { code, rate } of this.rows()) {
-        if (rate && rate !== this.knownRate(code)) await this.saveRate(code, rate);
-      }
-      await this.rounding.saveCaps(
-        Object.fromEntries(this.rows().map(({ code, cap }) => [code, parseTyped(cap) ?? 0])),
-      );
+      const typed = Object.entries(this.typed()).filter(([code]) => this.currency.isShopCurrency(code));
+      for (const [code, { rate }] of typed) if (rate) await this.saveRate(code, rate);
+      const caps = typed.flatMap(([code, { cap }]) => (cap ? [[code, parseTyped(cap) ?? 0] as const] : []));
+      if (caps.length) await this.rounding.saveCaps(Object.fromEntries(caps));
+      this.typed.set({});
       this.notifications.showToast(this.t('currenciesSaved'), 'info');
     });
   }
 
   private async saveRate(code: string, rate: number): Promise<void> {
-    if (this.currency.isExtraCurrency(code)) return this.currency.saveExtraRate(code, rate);
+    if (code !== this.currency.shop().second) return this.currency.saveExtraRate(code, rate);
     if (!(await this.currency.setRate(rate))) throw new Error('The rate was not saved');
   }
 
   private async load(): Promise<void> {
     await this.currency.loadShopCurrencies();
-    const [settings] = await Promise.all([this.rounding.get(), this.currency.refreshSharedRate()]);
-    this.rows.set(this.currency.getShopCurrencies().map(code => this.known(code, settings)));
+    await Promise.all([this.rounding.get(), this.currency.refreshSharedRate()]);
+    this.isLoaded.set(true);
   }
 
-  /** Rates and caps that aren't saved yet stay while a currency comes or goes. */
-  private async loadBesideTyped(): Promise<void> {
-    const settings = await this.rounding.get();
-    const typed = this.rows().filter(({ code, rate, cap }) => {
-      const known = this.known(code, settings);
-      return rate !== known.rate || cap !== known.cap;
-    });
-    await this.load();
-    this.rows.update(rows => rows.map(row => typed.find(({ code }) => code === row.code) ?? row));
-  }
-
-  private known(code: string, settings: RoundingSettings): Row {
-    return { code, rate: this.knownRate(code), cap: this.capOf(code, settings) };
-  }
-
-  private capOf(code: string, settings: RoundingSettings): string {
-    return String(roundingCapFor(settings, code, this.currency.isStrongCurrency(code)));
+  private known(code: string): Row {
+    const settings = this.rounding.settings();
+    const cap = settings && roundingCapFor(settings, code, this.currency.isStrongCurrency(code));
+    return { code, rate: this.knownRate(code), cap: String(cap ?? '') };
   }
 
   private knownRate(code: string): number | null {
     if (this.isBase(code)) return null;
     const isKnown = this.currency.isExtraCurrency(code) || this.currency.isRateKnown();
-    return (isKnown && this.currency.rateFor(code)) || null;
+    return (isKnown && rateFor(this.currency.latestShop(), code)) || null;
   }
 
   /** One task at a time; a failure is told in the backend's words. */

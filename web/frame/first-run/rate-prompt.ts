@@ -28,7 +28,7 @@ export class RatePrompt {
   protected readonly isFirstTime = computed(
     () => this.kind() === 'FIRST_TIME' && !this.currency.isRateKnown(),
   );
-  protected readonly last = computed(() => this.currency.getRateValue());
+  protected readonly last = computed(() => this.currency.latestShop().rate);
   /** What the administrator typed, else the last rate. */
   private readonly typed = signal<string | null>(null);
   protected readonly text = computed(
@@ -75,7 +75,9 @@ export class RatePrompt {
     if (this.isImplausible() && !this.isAccepted()) return this.isAccepted.set(true);
     this.saving.set(true);
     this.hasFailed.set(false);
-    const isSaved = await this.currency.setRate(this.rate()!);
+    const isSaved = await (this.typed() === null
+      ? this.currency.keepRate()
+      : this.currency.setRate(this.rate()!));
     this.saving.set(false);
     if (isSaved) this.closed.emit();
     else this.hasFailed.set(true);

@@ -3,7 +3,9 @@ import { ApplicationRef } from '@angular/core';
 import { Router } from '@angular/router';
 import { SwUpdate } from '@angular/service-worker';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { createServices, fakeLocalStore } from '../../core/testing.ts';
+import { type SharedRate } from '../../../domain/records/currency.ts';
 import { type InstallationSetup } from '../../../domain/records/installation.ts';
 import { AuthService } from '../../core/session/auth-service.ts';
 import { type AuthUser } from '../../core/session/session.ts';
@@ -18,6 +20,7 @@ const watched = ['/installation-setup', '/shifts/my/open', '/notifications/summa
 
 let asked: string[];
 let setup: unknown;
+let sharedRate: SharedRate;
 
 function createSystem() {
   const answers: Record<string, () => unknown> = {
@@ -29,7 +32,7 @@ function createSystem() {
       extra: [],
       decimals: {},
     }),
-    '/exchange-rate-settings': () => ({ source: 'NONE' }),
+    '/exchange-rate-settings': () => sharedRate,
     '/auth/refresh': () => ({ token: 'def', user: { ...owner } }),
     '/auth/login': () => ({ token: 'ghi', user: owner }),
   };
@@ -49,6 +52,7 @@ function createSystem() {
   );
   return {
     auth: services.get(AuthService),
+    currency: services.get(CurrencyService),
     startUp: services.get(StartUp),
     wizard: services.get(InstallationCheck).wizard,
     ratePrompt: services.get(RateCheck).prompt,
@@ -63,6 +67,7 @@ beforeEach(() => {
   vi.useFakeTimers();
   asked = [];
   setup = ready;
+  sharedRate = { source: 'NONE' };
 });
 
 test('a restored session is welcomed once, in order', async () => {
@@ -114,4 +119,23 @@ test('signing in asks everything again; an answer for the user before has no eff
   expect(taken().toSorted()).toEqual(watched.toSorted());
   expect(wizard()).toEqual(setup);
   expect(ratePrompt()).toBe(null);
+});
+
+test('whoever puts off the question for the rate is asked again after four hours', async () => {
+  fakeLocalStore({ ...session, currency_rate: '14000' });
+  sharedRate = { source: 'SETTING', rate: 14000 };
+  const { currency, startUp, ratePrompt } = createSystem();
+  void startUp.start();
+  await settle();
+  expect(ratePrompt()).toBe('DAILY');
+  currency.snoozeRateReminder();
+  ratePrompt.set(null);
+
+  const shownAfter = async (minutes: number) => {
+    vi.setSystemTime(Date.now() + minutes * 60_000);
+    startUp.catchUp();
+    await settle();
+    return ratePrompt();
+  };
+  expect([await shownAfter(239), await shownAfter(2)]).toEqual([null, 'DAILY']);
 });

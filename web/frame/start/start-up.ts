@@ -121,14 +121,15 @@ export class StartUp {
   catchUp(): void {
     this.loadShift();
     void this.currency.refreshSharedRate();
-    this.askRateOfNewDay();
+    this.askRateAgain();
   }
 
-  /** Phones and tills stay open for days: the rate is asked for each morning, not only after a sign-in. */
-  private askRateOfNewDay(): void {
+  /** Phones and tills stay open for days: the rate is asked for each morning, and hours after it was put off. */
+  private askRateAgain(): void {
     const { session } = this;
     const today = shopToday();
-    if (!session?.isChecked || this.rateAskedOn === today) return;
+    if (!session?.isChecked) return;
+    if (this.rateAskedOn === today && !this.currency.hasRateSnoozeEnded()) return;
     if (this.installation.wizard() || this.overlays.isOpen()) return;
     this.rateAskedOn = today;
     void this.rates.check(session.end.signal);
