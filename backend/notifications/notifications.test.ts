@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { setClock } from '../core/clock.ts';
+import { now, setClock } from '../core/clock.ts';
 import { insert } from '../core/db.ts';
 import { openTestShop } from '../testing.ts';
 
@@ -89,4 +89,13 @@ it('tells of a clock that lost the date, and goes on with the time that the owne
   expect([await sell(), await clockNotice()]).toEqual(['2026-12-26T08:00:00', null]);
   setTo('2026-12-26T09:00:00');
   expect(await sell()).toBe('2026-12-26T09:00:00');
+});
+
+it('tells of a clock that lost the date also on a shop’s first day', async () => {
+  setClock(() => new Date('2000-01-01T00:05:00'));
+  const shop = await openTestShop();
+  const clockNotice = async () => (await shop.admin('GET', '/notifications/summary')).body.wrongClock;
+  expect(await clockNotice()).toEqual({ time: '2000-01-01T00:05:00', lastEntryAt: null });
+  expect((await shop.admin('PUT', '/clock', { time: '2026-12-25T08:00:00' })).status).toBe(200);
+  expect([await clockNotice(), now()]).toEqual([null, '2026-12-25T08:00:00']);
 });

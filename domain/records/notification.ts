@@ -9,10 +9,11 @@ export interface NotificationAlert {
   actionPayload?: string;
 }
 
-/** The main computer's clock is more than a day behind the last entry. */
+/** The main computer's clock is more than a day behind the last entry, or behind this program's first year. */
 export interface WrongClock {
   time: string;
-  lastEntryAt: string;
+  /** Null where no entry lies ahead of the clock. */
+  lastEntryAt: string | null;
 }
 
 export interface NotificationSummary {

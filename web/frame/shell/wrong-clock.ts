@@ -21,7 +21,9 @@ import { frameTexts } from '../texts.ts';
       <p class="banner danger strip" role="alert">
         <span>
           {{ t('wrongClock') }} <bdi class="num">{{ clock.time | day: 'dayTime' }}</bdi>.
-          {{ t('wrongClockLastEntry') }} <bdi class="num">{{ clock.lastEntryAt | day: 'dayTime' }}</bdi>.
+          @if (clock.lastEntryAt; as at) {
+            {{ t('wrongClockLastEntry') }} <bdi class="num">{{ at | day: 'dayTime' }}</bdi>.
+          }
           @if (!mayCorrect()) {
             {{ t('wrongClockAskOwner') }}
           }
