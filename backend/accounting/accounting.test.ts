@@ -173,6 +173,18 @@ it('doesn’t close a year while the shop still sells in it', async () => {
   expect(await sellOnCredit(7)).toBeGreaterThan(0);
 });
 
+it('sells on in a year that was closed while the clock ran ahead, and closes it when it ends', async () => {
+  setClock(() => new Date('2026-01-02T10:00:00'));
+  await send('POST', `${reports}/period-close?year=2025`, {});
+  setClock(() => new Date('2025-12-31T10:00:00'));
+  expect(await sellOnCredit(10)).toBeGreaterThan(0);
+  setClock(() => new Date('2026-01-01T10:00:00'));
+  const tax = { category: 'Rent', amount: 1, currencyMode: 'USD', expenseDate: '2025-12-31T10:00:00' };
+  expect((await send('POST', '/expenses', tax)).body.code).toBe('PERIOD_CLOSED');
+  expect(await get('reconciliation')).toMatchObject({ allOk: true });
+  expect(findDifferences()).toEqual([]);
+});
+
 it('leaves a closed year as it was when the shop’s hours change', async () => {
   await sellOnCredit(10);
   setClock(() => new Date('2026-01-01T01:00:00'));

@@ -35,8 +35,7 @@ export const openMoment = (at: string, dateOnly = false): string =>
   isClosed(businessDayOf(at, dateOnly)) ? now() : at;
 
 /** The day itself, or the first one after the closed years: the books go on from there with what was the shop's already. */
-export const openDay = (day: string): string =>
-  isClosed(day) ? `${value<number>('SELECT max(year) + 1 FROM closed_years')}-01-01` : day;
+export const openDay = (day: string): string => (isClosed(day) ? `${lastClosedYear() + 1}-01-01` : day);
 
 export function refuseClosedYear(day: string): void {
   if (!isClosed(day)) return;
@@ -48,5 +47,10 @@ export function refuseClosedYear(day: string): void {
   );
 }
 
-const isClosed = (day: string): boolean =>
-  value('SELECT 1 FROM closed_years WHERE year >= :year', { year: Number(day.slice(0, 4)) }) !== undefined;
+export const isClosed = (day: string): boolean => Number(day.slice(0, 4)) <= lastClosedYear();
+
+/** 0 where there is none. A year that was closed while the clock ran ahead counts as closed once it has ended. */
+export function lastClosedYear(): number {
+  const thisYear = Number(businessToday().slice(0, 4));
+  return value<number | null>('SELECT max(year) FROM closed_years WHERE year < :thisYear', { thisYear }) ?? 0;
+}

@@ -71,8 +71,8 @@ describe('posting', () => {
   it('refuses what doesn’t balance, what names a control account, and closed years', () => {
     expect(() => post({ actor, at, source, lines: [{ account: '5200', value: 1 }] })).toThrow(/off by 1/);
     expect(() => post({ actor, at, source, lines: [{ account: '1100', value: 0 }] })).toThrow(/1100/);
-    run(`INSERT INTO closed_years VALUES (2026, '2027', 0)`);
-    expect(() => post({ actor, at, source })).toThrow(/PERIOD_CLOSED/);
+    run(`INSERT INTO closed_years VALUES (2025, '2026', 0)`);
+    expect(() => post({ actor, at: '2025-12-31T12:00:00', source })).toThrow(/PERIOD_CLOSED/);
   });
 
   it('takes the earliest batches first and puts them back when undone', () => {

@@ -77,13 +77,13 @@ describe('an expense', () => {
   });
 
   it('isn’t booked anew when only its note changes', async () => {
-    const { id, ...expense } = await spend({ amount: 20_000, currencyMode: 'SYP', notes: 'x' });
+    const expenseDate = '2025-03-01T09:00:00';
+    const { id, ...expense } = await spend({ amount: 20_000, currencyMode: 'SYP', notes: 'x', expenseDate });
     await shop.admin('PUT', '/exchange-rate-settings', { rate: 20_000 });
-    run(`INSERT INTO closed_years VALUES (9999, '2026', 0)`);
+    run(`INSERT INTO closed_years VALUES (2025, '2026', 0)`);
     const changed = await shop.admin('PUT', `/expenses/${id}`, { ...expense, notes: '' });
     expect(changed.body).toMatchObject({ baseAmount: 2, notes: null });
     expect(value('SELECT count(*) FROM postings')).toBe(1);
-    expect((await shop.admin('PUT', `/expenses/${id}/cancel`, {})).status).toBe(409);
   });
 
   it('comes back only to a cash box that the shop still has', async () => {

@@ -27,11 +27,10 @@ export interface StoredPurchase extends SettledDocument {
   editable: number;
 }
 
-/** SQL: whether a purchase `d` can be edited. */
+/** SQL: whether a purchase `d` can be edited, as long as its year is open. */
 export const isEditable = `
   d.type = 'PURCHASE' AND d.status = 'RECEIVED'
-  AND NOT EXISTS (SELECT 1 FROM purchases r WHERE r.original_id = d.id)
-  AND NOT EXISTS (SELECT 1 FROM closed_years WHERE year >= CAST(substr(d.at, 1, 4) AS INTEGER))`;
+  AND NOT EXISTS (SELECT 1 FROM purchases r WHERE r.original_id = d.id)`;
 
 export function storedPurchase(id: number): StoredPurchase {
   const purchase = one<StoredPurchase>(

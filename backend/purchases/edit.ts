@@ -3,6 +3,7 @@ import { type DocumentCurrency, settledBy } from '../../domain/pricing.ts';
 import type { PurchaseEditRequest, PurchaseUndone } from '../../domain/records/purchase.ts';
 import { applyCredit } from '../books/allocation.ts';
 import { redate } from '../books/corrections.ts';
+import { isClosed } from '../books/days.ts';
 import { partyBalance } from '../books/parties.ts';
 import type { Posted } from '../books/posting.ts';
 import { releaseRevaluation } from '../books/revaluation.ts';
@@ -34,7 +35,7 @@ export function editPurchase(
   language: 'en' | 'ar',
 ): PurchaseUndone {
   const purchase = storedPurchase(id);
-  if (!purchase.editable) throw notEditable();
+  if (!purchase.editable || isClosed(purchase.at)) throw notEditable();
   if ((request.revisionCount ?? purchase.revisions) !== purchase.revisions) throw changedMeanwhile();
   refuseEmpty(request.items);
   const shop = shopCurrencies();

@@ -5,7 +5,7 @@ import type {
   PurchaseLine,
   ReturnablePurchaseItem,
 } from '../../domain/records/purchase.ts';
-import { momentsOf } from '../books/days.ts';
+import { isClosed, momentsOf } from '../books/days.ts';
 import { all, value } from '../core/db.ts';
 import { type PageQuery, type PageResult, matching, pageOf } from '../core/paging.ts';
 import { fromBase, rateInForce, shopCurrencies } from '../core/rates.ts';
@@ -48,7 +48,7 @@ function toPurchases(rows: readonly PurchaseRow[]): Purchase[] {
     const extraCosts: Purchase['extraCosts'] = JSON.parse(row.extraCosts);
     return {
       ...row,
-      editable: !!row.editable,
+      editable: !!row.editable && !isClosed(row.purchaseDate),
       returnIds: JSON.parse(row.returnIds),
       extraCosts,
       extraCostsAmountDisplay: sumOf(extraCosts!, cost => cost.amount),

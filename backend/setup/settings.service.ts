@@ -5,6 +5,7 @@ import type {
   ReceiptSettings,
   RoundingSettings,
 } from '../../domain/records/settings.ts';
+import { lastClosedYear } from '../books/days.ts';
 import { run } from '../core/db.ts';
 import { readSettings, saveSettings } from '../core/settings.ts';
 
@@ -59,7 +60,7 @@ function recountBusinessDates({ businessDayStartHour: close, openHour: open }: C
        SELECT id AS posting, iif(NOT date_only AND CAST(substr(at, 12, 2) AS INTEGER) < :lateUntil,
                                  date(at, '-1 day'), date(at)) AS day FROM postings)
      WHERE id = posting AND business_date <> day
-       AND min(business_date, day) > coalesce((SELECT max(year) FROM closed_years), 0) || '~'`,
-    { lateUntil },
+       AND min(business_date, day) > :closed || '~'`,
+    { lateUntil, closed: lastClosedYear() },
   );
 }
