@@ -19,7 +19,6 @@ import { ApiService } from '../core/http/api-service.ts';
 import { type Attempt } from '../core/http/attempt.ts';
 import { type PageResult } from '../core/http/page-result.ts';
 import { queryOf } from '../core/http/query.ts';
-import { untilNow } from '../core/shop/shop-day.ts';
 
 const PATH = '/accounting/reports';
 
@@ -38,15 +37,15 @@ export class AccountingReportService {
   }
 
   getTrialBalance(from: string, to: string): Observable<TrialBalanceReport> {
-    return this.api.get(`${PATH}/trial-balance?from=${from}&to=${untilNow(to)}`);
+    return this.api.get(`${PATH}/trial-balance?from=${from}&to=${to}`);
   }
 
   getProfitAndLoss(from: string, to: string): Observable<ProfitAndLossReport> {
-    return this.api.get(`${PATH}/profit-and-loss?from=${from}&to=${untilNow(to)}`);
+    return this.api.get(`${PATH}/profit-and-loss?from=${from}&to=${to}`);
   }
 
   getBalanceSheet(asOf: string): Observable<BalanceSheetReport> {
-    return this.api.get(`${PATH}/balance-sheet?asOf=${untilNow(asOf)}`);
+    return this.api.get(`${PATH}/balance-sheet?asOf=${asOf}`);
   }
 
   reconcile(): Observable<ReconciliationReport> {
@@ -89,8 +88,7 @@ export class AccountingReportService {
   }
 
   getJournalEntries(page: number, size: number, filter: JournalQuery): Observable<PageResult<JournalEntry>> {
-    const { accountCode, from, referenceType } = filter;
-    const to = filter.to && untilNow(filter.to);
+    const { accountCode, from, to, referenceType } = filter;
     return this.api.get(
       `${PATH}/journal-entries${queryOf({ page, size, accountCode, from, to, referenceType })}`,
     );

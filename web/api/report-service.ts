@@ -8,7 +8,6 @@ import {
 } from '../../domain/records/report.ts';
 import { ApiService } from '../core/http/api-service.ts';
 import { queryOf } from '../core/http/query.ts';
-import { untilNow } from '../core/shop/shop-day.ts';
 
 interface ReportPeriod {
   startDate: string;
@@ -34,13 +33,13 @@ export class ReportService {
   private readonly api = inject(ApiService);
 
   getSummary(query: ReportPeriod & Partial<DisplayedIn>): Observable<ReportSummary> {
-    return this.api.get(`/reports/summary${queryOf({ ...query, endDate: untilNow(query.endDate) })}`);
+    return this.api.get(`/reports/summary${queryOf(query)}`);
   }
 
   exportPdf(
     query: ReportPeriod & { lang: 'ar' | 'en'; currency: string; rate: number; storeName?: string },
   ): Observable<Blob> {
-    return this.api.getBlob(`/reports/export-pdf${queryOf({ ...query, endDate: untilNow(query.endDate) })}`);
+    return this.api.getBlob(`/reports/export-pdf${queryOf(query)}`);
   }
 
   /** Without a category: the products that have none. */

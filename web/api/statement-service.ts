@@ -3,7 +3,6 @@ import { type Observable } from 'rxjs';
 import { type PartyKind } from '../../domain/records/party.ts';
 import { type AccountStatement } from '../../domain/records/statement.ts';
 import { ApiService } from '../core/http/api-service.ts';
-import { untilNow } from '../core/shop/shop-day.ts';
 import { type Period, periodOf } from '../core/ui/period.ts';
 
 export interface StatementOptions {
@@ -26,7 +25,7 @@ export class StatementService {
   ): Observable<AccountStatement> {
     const party = kind === 'CLIENT' ? 'client' : 'supplier';
     return this.api.get(
-      `/reports/${party}-statement/detailed?${party}Id=${id}&startDate=${from}&endDate=${untilNow(to)}` +
+      `/reports/${party}-statement/detailed?${party}Id=${id}&startDate=${from}&endDate=${to}` +
         `&includeCancelled=${includeCancelled}&fullItems=${fullItems}`,
     );
   }

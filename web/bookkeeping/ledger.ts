@@ -1,5 +1,6 @@
 import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
 import { type Observable, map } from 'rxjs';
+import { isoDate } from '../../domain/business-day.ts';
 import {
   type AccountName,
   type AccountType,
@@ -36,7 +37,7 @@ export class Ledger {
 
   readonly tab = signal<LedgerTab>('pnl');
   readonly period = signal<Period>(periodOf('thisYear'));
-  readonly asOf = signal(periodOf('today').to);
+  readonly asOf = signal(isoDate(new Date()));
   /** Counts how often the user asked for the tab anew. */
   readonly asked = signal(0);
   /** Accounts whose parts are hidden in the chart. */

@@ -2,7 +2,6 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { CurrencyExchangeService } from '../../api/currency-exchange-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
-import { untilNow } from '../../core/shop/shop-day.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Filters } from '../../core/ui/filters.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -91,8 +90,7 @@ export class CurrencyExchangeHistoryScreen {
   });
   protected readonly period = signal(periodOf('allDates'));
   protected readonly shown = computed(() => {
-    const { from } = this.period();
-    const to = untilNow(this.period().to);
+    const { from, to } = this.period();
     return this.list.rows().filter(({ effectiveDate: day }) => (!from || day >= from) && (!to || day <= to));
   });
   protected readonly gain = computed(() =>

@@ -6,7 +6,6 @@ import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CostOnly } from '../../core/session/cost-only.ts';
-import { untilNow } from '../../core/shop/shop-day.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -47,7 +46,7 @@ export class GoodsTaken implements OnInit {
 
   protected readonly list = new ServerList({
     query: {},
-    load: () => this.service.getOwnerWithdrawals(this.period().from, untilNow(this.period().to)),
+    load: () => this.service.getOwnerWithdrawals(this.period().from, this.period().to),
     explain: error => errorText(error, this.t('errorLoadingGoodsTaken')),
   });
   protected readonly taken = computed(() => sumOf(this.list.rows().filter(row => !isPutBack(row))));

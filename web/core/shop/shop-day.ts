@@ -1,4 +1,4 @@
-import { businessDate, datedBack, isoDate } from '../../../domain/business-day.ts';
+import { businessDate, datedBack } from '../../../domain/business-day.ts';
 import { type CashBookSettings } from '../../../domain/records/settings.ts';
 import { localStore } from '../local-store.ts';
 
@@ -20,13 +20,6 @@ export function shopToday(now = new Date()): string {
   const { openHour, closeHour } = hours();
   return businessDate(now, openHour, closeHour);
 }
-
-/**
- * The end to ask for: what was chosen as today lasts until now. Some records count on their calendar day, which is the next
- * one after midnight.
- */
-export const untilNow = (day: string, now = new Date()): string =>
-  day === shopToday(now) ? isoDate(now) : day;
 
 /** The moment to send for a chosen day: undefined for today. */
 export const momentOn = (day: string | null | undefined, now = new Date()): string | undefined =>

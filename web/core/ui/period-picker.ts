@@ -1,6 +1,6 @@
 import { Component, booleanAttribute, computed, input, model } from '@angular/core';
+import { isoDate } from '../../../domain/business-day.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
-import { shopToday } from '../shop/shop-day.ts';
 import { DateField } from './date-field.ts';
 import { type Period, type PeriodName, periodOf } from './period.ts';
 import { uiTexts } from './texts.ts';
@@ -147,7 +147,7 @@ export class PeriodPicker {
   protected readonly t = injectTexts(uiTexts);
   protected readonly id = `period-${++count}-`;
   protected readonly ends = ['from', 'to'] as const;
-  protected readonly today = () => shopToday();
+  protected readonly today = () => isoDate(new Date());
   protected readonly offersCustom = computed(() => this.choices().includes('custom'));
   protected readonly labels = computed(() => (this.offersCustom() ? dates : bounds));
   /** Without "custom", the first choice that means just the days given. */

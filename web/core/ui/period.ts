@@ -1,5 +1,5 @@
 import { isoDate } from '../../../domain/business-day.ts';
-import { shopToday, untilNow } from '../shop/shop-day.ts';
+import { shopToday } from '../shop/shop-day.ts';
 
 /** Both ends belong to it, as 2026-12-28; an empty end is open. */
 export interface Period {
@@ -10,7 +10,7 @@ export interface Period {
 /** For what needs both ends: an open one reaches as far as the books do. */
 export const closedPeriod = ({ from, to }: Period): Period => ({
   from: from || '1900-01-01',
-  to: untilNow(to || shopToday()),
+  to: to || isoDate(new Date()),
 });
 
 export const periodNames = [
@@ -29,9 +29,18 @@ export const periodNames = [
 
 export type PeriodName = (typeof periodNames)[number];
 
-/** Seen from the day that is being sold in. Weeks begin on Monday. */
+/**
+ * Seen from the day that is being sold in. After midnight, what carries only a date counts on the next one already: a period
+ * that this day belongs to, too, has it at once, any other leaves it to the period that follows.
+ */
 export function periodOf(name: PeriodName, now = new Date()): Period {
-  const today = shopToday(now);
+  const period = seenOn(shopToday(now), name);
+  const next = seenOn(isoDate(now), name);
+  return next.from === period.from ? next : period;
+}
+
+/** Weeks begin on Monday. */
+function seenOn(today: string, name: PeriodName): Period {
   const [year, month, day] = [
     Number(today.slice(0, 4)),
     Number(today.slice(5, 7)) - 1,
