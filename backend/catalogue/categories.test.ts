@@ -49,3 +49,12 @@ it('answers a repeated request with the first answer', async () => {
   const second = await shop.admin('POST', '/categories', { name: 'Sweets' }, key);
   expect(second).toMatchObject({ status: 200, body: { id: first.body.id } });
 });
+
+it('refuses an edit of what was read before anything else was saved', async () => {
+  const [first, second] = [await shop.admin('GET', '/categories'), await shop.admin('GET', '/categories')];
+  const save = (read: typeof first, name: string) =>
+    shop.admin('POST', '/categories', { name }, { 'unchanged-since': String(read.headers['state']) });
+  expect((await save(first, 'Tea')).status).toBe(200);
+  expect((await save(second, 'Coffee')).status).toBe(412);
+  expect((await save(await shop.admin('GET', '/categories'), 'Coffee')).status).toBe(200);
+});

@@ -12,6 +12,7 @@ import { searchKey } from '../../domain/search-key.ts';
 import { isUnanswered } from '../core/http/api-error.ts';
 import { ApiService } from '../core/http/api-service.ts';
 import { type Attempt } from '../core/http/attempt.ts';
+import { type Edit } from '../core/http/edit.ts';
 
 @Injectable({ providedIn: 'root' })
 export class ClientService {
@@ -71,8 +72,12 @@ export class ClientService {
     return this.api.record(attempt, '/clients', request);
   }
 
-  updateClient(id: number, request: ClientRequest): Observable<Client> {
-    return this.api.put(`/clients/${id}`, request);
+  updateClient<Request extends ClientRequest>(
+    id: number,
+    edit: Edit<Client, Request>,
+    typed: Request,
+  ): Observable<Client> {
+    return this.api.edit(`/clients/${id}`, edit, typed);
   }
 
   getAdjustments(id: number): Observable<PartyAdjustment[]> {

@@ -10,6 +10,7 @@ import {
 } from '../../domain/records/party.ts';
 import { ApiService } from '../core/http/api-service.ts';
 import { type Attempt } from '../core/http/attempt.ts';
+import { type Edit } from '../core/http/edit.ts';
 
 @Injectable({ providedIn: 'root' })
 export class SupplierService {
@@ -46,8 +47,12 @@ export class SupplierService {
     return this.api.record(attempt, '/suppliers', request);
   }
 
-  update(id: number, request: SupplierRequest): Observable<Supplier> {
-    return this.api.put(`/suppliers/${id}`, request);
+  update<Request extends SupplierRequest>(
+    id: number,
+    edit: Edit<Supplier, Request>,
+    typed: Request,
+  ): Observable<Supplier> {
+    return this.api.edit(`/suppliers/${id}`, edit, typed);
   }
 
   getById(id: number): Observable<Supplier> {

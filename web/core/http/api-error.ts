@@ -30,3 +30,9 @@ export const errorText = (error: unknown, fallback: string): string =>
 
 /** True when nothing says whether the backend has received the call. */
 export const isUnanswered = (error: unknown): boolean => error instanceof ApiError && error.status === 0;
+
+/** Nothing was sent, since somebody else has changed the same: what every form has to say, whatever else went wrong. */
+export const CHANGED_MEANWHILE = 'CHANGED_MEANWHILE';
+
+export const newsOfOthers = (error: unknown): string | null =>
+  error instanceof ApiError && error.code === CHANGED_MEANWHILE ? error.message : null;

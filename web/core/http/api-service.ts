@@ -11,6 +11,7 @@ import {
   map,
   mergeMap,
   race,
+  retry,
   tap,
   throwError,
   timer,
@@ -19,9 +20,10 @@ import { ConnectionStatusService } from '../connection/connection-status-service
 import { apiUrl } from '../environment/environment.ts';
 import { TranslationService } from '../i18n/translation-service.ts';
 import { sessionToken } from '../session/session.ts';
-import { ApiError, isUnanswered } from './api-error.ts';
+import { ApiError, CHANGED_MEANWHILE, isUnanswered } from './api-error.ts';
 import { type Attempt } from './attempt.ts';
 import { parseContentDispositionFilename } from './content-disposition.ts';
+import { ChangedMeanwhile, type Edit } from './edit.ts';
 
 export interface PostOptions {
   /** Sent again with the same key, a request has its effect only once. */
@@ -30,6 +32,17 @@ export interface PostOptions {
   isSilent?: boolean;
   /** The backend may answer nothing else meanwhile, so its silence says nothing. */
   takesLong?: boolean;
+}
+
+interface ChangeOptions extends PostOptions {
+  /** Refused if anything was saved since. */
+  unchangedSince?: string | null;
+}
+
+/** Where an edited record is read, if not where it is saved. */
+export interface RecordSource<Answer, Saved> {
+  path: string;
+  find: (answer: Answer) => Saved | null | undefined;
 }
 
 export interface NamedBlob {
@@ -44,6 +57,9 @@ export interface FirstOf<T> {
 }
 
 const ASK_AFTER = 10_000;
+/** Somebody may save between reading a record and saving it, but hardly so often in a row. */
+const MOST_TRIES = 20;
+const isChangedSince = (error: unknown): boolean => error instanceof ApiError && error.status === 412;
 const JSON_TYPE = { 'Content-Type': 'application/json' };
 
 /**
@@ -60,7 +76,7 @@ export class ApiService {
   readonly repeated = new Subject<string>();
 
   get<T>(path: string): Observable<T> {
-    return this.call(() => this.http.get<T>(this.absoluteUrl(path), { headers: this.headers(JSON_TYPE) }));
+    return this.read<T>(path).pipe(map(({ body }) => body as T));
   }
 
   getFirst<T>(path: string): Observable<FirstOf<T>> {
@@ -99,6 +115,33 @@ export class ApiService {
     return this.once(attempt, 'PUT', path, body);
   }
 
+  /**
+   * Saves what a form has changed of a record. Everything else stays as others have left it meanwhile; where they have
+   * changed the same, nothing is sent, and the form says what is there now.
+   */
+  edit<Saved, Request extends object, Answer = Saved, Read = Saved>(
+    path: string,
+    edit: Edit<Saved, Request>,
+    typed: Request,
+    source?: RecordSource<Read, Saved>,
+  ): Observable<Answer> {
+    const found = (answer: Read) => (source ? source.find(answer) : (answer as unknown as Saved));
+    return this.read<Read>(source?.path ?? path).pipe(
+      mergeMap(({ body, state: unchangedSince }) =>
+        this.change<Answer>('PUT', path, edit.over(typed, found(body!)), { unchangedSince }),
+      ),
+      retry({
+        count: MOST_TRIES,
+        delay: error => (isChangedSince(error) ? timer(0) : throwError(() => error)),
+      }),
+      catchError((error: unknown) => {
+        if (error instanceof ChangedMeanwhile) throw this.newsOf(error);
+        if (!isChangedSince(error)) throw error;
+        throw new ApiError(412, { message: this.translation.instant('notSavedAmongOthers') });
+      }),
+    );
+  }
+
   postFormData<T>(path: string, formData: FormData): Observable<T> {
     return this.call(() => this.http.post<T>(this.absoluteUrl(path), formData, { headers: this.headers() }));
   }
@@ -120,6 +163,22 @@ export class ApiService {
   /** The full address of a backend path, for pictures and links. */
   absoluteUrl(path: string): string {
     return apiUrl(`/api${path}`);
+  }
+
+  private read<T>(path: string): Observable<{ body: T | null; state: string | null }> {
+    return this.call(() =>
+      this.http.get<T>(this.absoluteUrl(path), { headers: this.headers(JSON_TYPE), observe: 'response' }),
+    ).pipe(map(({ body, headers }) => ({ body, state: headers.get('State') })));
+  }
+
+  private newsOf({ fields }: ChangedMeanwhile): ApiError {
+    const texts = fields.map(({ label: field, text: value }) => {
+      if (!field) return this.translation.instant('changedBySomebody');
+      return value
+        ? this.translation.instant('changedMeanwhileTo', { field, value })
+        : this.translation.instant('changedMeanwhile', { field });
+    });
+    return new ApiError(409, { code: CHANGED_MEANWHILE, message: [...new Set(texts)].join(' ') });
   }
 
   private once<T>(attempt: Attempt, method: string, path: string, body: object): Observable<T> {
@@ -148,11 +207,12 @@ export class ApiService {
     method: string,
     path: string,
     body: unknown,
-    { idempotencyKey, isSilent, takesLong }: PostOptions,
+    { idempotencyKey, isSilent, takesLong, unchangedSince }: ChangeOptions,
   ): Observable<T> {
     const headers = this.headers({
       ...JSON_TYPE,
       ...(idempotencyKey && { 'Idempotency-Key': idempotencyKey }),
+      ...(unchangedSince && { 'Unchanged-Since': unchangedSince }),
     });
     const answer = this.call(() =>
       this.http.request<T>(method, this.absoluteUrl(path), { body, headers, observe: 'response' }),

@@ -1,5 +1,6 @@
 import { signal } from '@angular/core';
 import { type Observable } from 'rxjs';
+import { newsOfOthers } from './api-error.ts';
 
 /** The request of a dialog. Pressing twice sends it once. */
 export class Sending {
@@ -22,7 +23,7 @@ export class Sending {
       },
       error: error => {
         this.isBusy.set(false);
-        this.error.set(explain(error));
+        this.error.set(newsOfOthers(error) ?? explain(error));
       },
     });
   }

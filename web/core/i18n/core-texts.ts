@@ -28,6 +28,22 @@ export const coreTexts = defineTexts({
     'Saved on {time}: {what}. There is no need to enter it again.',
     'حُفظ في {time}: {what}. لا حاجة إلى إدخاله مرة أخرى.',
   ],
+  changedBySomebody: [
+    'Somebody else has changed this in the meantime. Saving again replaces it.',
+    'غيّر شخص آخر هذا في هذه الأثناء. الحفظ مرة أخرى يستبدله.',
+  ],
+  changedMeanwhile: [
+    'Somebody else has changed “{field}” in the meantime. Saving again replaces it.',
+    'غيّر شخص آخر «{field}» في هذه الأثناء. الحفظ مرة أخرى يستبدله.',
+  ],
+  changedMeanwhileTo: [
+    '“{field}” is {value} by now. Saving again replaces it.',
+    '«{field}» صار الآن: {value}. الحفظ مرة أخرى يستبدله.',
+  ],
+  notSavedAmongOthers: [
+    'Others are saving all the time, so this couldn’t be saved. Try again.',
+    'يحفظ آخرون باستمرار، فتعذّر حفظ هذا. حاول مجدداً.',
+  ],
   ascending: ['Ascending', 'تصاعدي'],
   atTodaysRate: ["at today's rate", 'بسعر اليوم'],
   back: ['Back', 'رجوع'],

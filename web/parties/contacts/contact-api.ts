@@ -11,6 +11,7 @@ import {
 import { ClientService } from '../../api/client-service.ts';
 import { SupplierService } from '../../api/supplier-service.ts';
 import { type Attempt } from '../../core/http/attempt.ts';
+import { type Edit } from '../../core/http/edit.ts';
 import { type Contact } from './contact-list.ts';
 
 export type ContactRequest = ClientRequest & SupplierRequest;
@@ -19,10 +20,9 @@ export type ContactRequest = ClientRequest & SupplierRequest;
 export interface ContactApi {
   getAll(): Observable<Contact[]>;
   search(text: string): Observable<Contact[]>;
-  get(id: number): Observable<Contact>;
   getTotals(): Observable<PartyBalanceTotals>;
   create(request: ContactRequest, attempt: Attempt): Observable<Contact>;
-  update(id: number, request: ContactRequest): Observable<Contact>;
+  update(id: number, edit: Edit<Contact, ContactRequest>, typed: ContactRequest): Observable<Contact>;
   delete(id: number): Observable<unknown>;
   adjust(id: number, request: PartyAdjustmentRequest, attempt: Attempt): Observable<unknown>;
   exportExcel(): Observable<Blob>;
@@ -38,10 +38,9 @@ export class ContactApis {
     CLIENT: {
       getAll: () => this.clients.getAllClients(),
       search: text => this.clients.searchClients(text),
-      get: id => this.clients.getClientById(id),
       getTotals: () => this.clients.getReceivablesByCurrency(),
       create: (request, attempt) => this.clients.createClient(request, attempt),
-      update: (id, request) => this.clients.updateClient(id, request),
+      update: (id, edit, typed) => this.clients.updateClient(id, edit, typed),
       delete: id => this.clients.deleteClient(id),
       adjust: (id, request, attempt) => this.clients.createAdjustment(id, request, attempt),
       exportExcel: () => this.clients.exportExcel(),
@@ -50,10 +49,9 @@ export class ContactApis {
     SUPPLIER: {
       getAll: () => this.suppliers.getAll(),
       search: text => this.suppliers.search(text),
-      get: id => this.suppliers.getById(id),
       getTotals: () => this.suppliers.getPayablesByCurrency(),
       create: (request, attempt) => this.suppliers.create(request, attempt),
-      update: (id, request) => this.suppliers.update(id, request),
+      update: (id, edit, typed) => this.suppliers.update(id, edit, typed),
       delete: id => this.suppliers.delete(id),
       adjust: (id, request, attempt) => this.suppliers.createAdjustment(id, request, attempt),
       exportExcel: () => this.suppliers.exportExcel(),

@@ -1,5 +1,4 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
-import { switchMap } from 'rxjs';
 import { isPhoneNumber } from '../../../domain/phones.ts';
 import { type PartyKind } from '../../../domain/records/party.ts';
 import { type PriceList } from '../../../domain/records/price-list.ts';
@@ -8,8 +7,8 @@ import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Attempt } from '../../core/http/attempt.ts';
+import { Edit } from '../../core/http/edit.ts';
 import { Sending } from '../../core/http/sending.ts';
-import { typedOver } from '../../core/http/typed-over.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
@@ -20,10 +19,13 @@ import { type Contact } from './contact-list.ts';
 import { contactTexts } from './texts.ts';
 import { wordings } from './wordings.ts';
 
-/** A record by the names that a request has for its fields. */
-const fieldsOf = (contact: Contact): object => ({
-  ...contact,
-  ...('preferredPriceListId' in contact && { priceListId: contact.preferredPriceListId }),
+/** What the form sends of a record that it leaves as it is. */
+const requestOf = (contact: Contact): ContactRequest => ({
+  name: contact.name,
+  phoneNumber: contact.phoneNumber,
+  address: contact.address,
+  preferredCurrency: contact.preferredCurrency,
+  ...('notes' in contact ? { notes: contact.notes } : { priceListId: contact.preferredPriceListId }),
 });
 
 /** Adds a client or supplier, or changes the one given. */
@@ -41,6 +43,21 @@ export class ContactDialog {
   readonly closed = output();
 
   private readonly attempt = new Attempt('contact');
+  private readonly edit = computed(
+    () =>
+      new Edit(this.contact(), requestOf, [
+        { fields: ['name'], label: this.t(this.wording().name) },
+        { fields: ['phoneNumber'], label: this.t('phoneNumber') },
+        { fields: ['address'], label: this.t('address') },
+        { fields: ['preferredCurrency'], label: this.t('preferredCurrency') },
+        {
+          fields: ['priceListId'],
+          label: this.t('preferredPriceList'),
+          text: ({ priceListId }) => this.listName(priceListId),
+        },
+        { fields: ['notes'], label: this.t('notes') },
+      ]),
+  );
   private readonly apis = inject(ContactApis);
   private readonly config = inject(ClientConfigService);
   private readonly currencyService = inject(CurrencyService);
@@ -81,32 +98,38 @@ export class ContactDialog {
   protected save(): void {
     const api = this.apis.of(this.kind());
     const contact = this.contact();
+    const typed = this.typed();
     this.sending.send(
-      contact ? this.update(contact) : api.create(this.request(), this.attempt),
+      contact
+        ? api.update(contact.id, this.edit(), typed)
+        : api.create({ ...typed, ...this.opening() }, this.attempt),
       () => this.saved.emit(),
       error => this.explain(error),
     );
   }
 
-  private update(contact: Contact) {
-    const api = this.apis.of(this.kind());
-    const request = this.request();
-    return api
-      .get(contact.id)
-      .pipe(switchMap(now => api.update(contact.id, typedOver(request, fieldsOf(contact), fieldsOf(now)))));
-  }
-
-  private request(): ContactRequest {
+  private typed(): ContactRequest {
     return {
       name: this.name(),
       phoneNumber: this.phone(),
       address: this.address(),
       preferredCurrency: this.preferredCurrency(),
       ...(this.kind() === 'CLIENT' ? { priceListId: this.priceListId() } : { notes: this.notes() }),
+    };
+  }
+
+  private opening(): Partial<ContactRequest> {
+    return {
       openingBalance: this.openingBalance(),
       openingBalanceCurrency: this.openingCurrency(),
       openingBalanceRate: this.currencyService.rateFor(this.openingCurrency()),
     };
+  }
+
+  protected listName(id: number | null | undefined): string {
+    const list = this.priceLists().find(each => each.id === id);
+    if (!list) return this.t('standardPricing');
+    return this.language() === 'ar' ? list.nameAr : list.nameEn;
   }
 
   private explain(error: unknown): string {

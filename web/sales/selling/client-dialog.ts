@@ -1,11 +1,12 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
 import { isPhoneNumber } from '../../../domain/phones.ts';
-import { type Client } from '../../../domain/records/party.ts';
+import { type Client, type ClientRequest } from '../../../domain/records/party.ts';
 import { ClientService } from '../../api/client-service.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Attempt } from '../../core/http/attempt.ts';
+import { Edit } from '../../core/http/edit.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
@@ -13,6 +14,14 @@ import { Dialog } from '../../core/ui/dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { type CartClient } from '../cart/cart.ts';
 import { sellingTexts } from './texts.ts';
+
+/** What the dialog sends of a client whom it leaves as he is. */
+const requestOf = ({ name, phoneNumber, address, preferredCurrency }: CartClient): ClientRequest => ({
+  name,
+  phoneNumber,
+  address,
+  preferredCurrency,
+});
 
 /** Adds a client to the shop, or changes the one given. */
 @Component({
@@ -28,6 +37,15 @@ export class ClientDialog {
   readonly closed = output();
 
   private readonly attempt = new Attempt('client');
+  private readonly edit = computed(
+    () =>
+      new Edit(this.client(), requestOf, [
+        { fields: ['name'], label: this.t('clientName') },
+        { fields: ['phoneNumber'], label: this.t('phoneNumber') },
+        { fields: ['address'], label: this.t('address') },
+        { fields: ['preferredCurrency'], label: this.t('preferredCurrency') },
+      ]),
+  );
   private readonly clients = inject(ClientService);
   private readonly currency = inject(CurrencyService);
 
@@ -48,16 +66,16 @@ export class ClientDialog {
 
   protected save(): void {
     const client = this.client();
-    const request = {
+    const typed = {
       name: this.name().trim(),
-      phoneNumber: this.phone().trim() || undefined,
-      address: this.address().trim() || undefined,
-      preferredCurrency: (this.asksCurrency() && this.preferredCurrency()) || undefined,
+      phoneNumber: this.phone().trim(),
+      address: this.address().trim(),
+      preferredCurrency: this.asksCurrency() ? this.preferredCurrency() || null : client?.preferredCurrency,
     };
     this.sending.send(
       client
-        ? this.clients.updateClient(client.id, request)
-        : this.clients.createClient(request, this.attempt),
+        ? this.clients.updateClient(client.id, this.edit(), typed)
+        : this.clients.createClient(typed, this.attempt),
       saved => {
         this.saved.emit(saved);
         this.closed.emit();

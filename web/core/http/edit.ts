@@ -1,0 +1,133 @@
+/** What users know as one thing in a form: a field, or several that only mean something together. */
+export interface EditedField<Request> {
+  /** Such as an amount, its currency and its rate. */
+  fields: readonly (keyof Request)[];
+  label?: string;
+  /** What it says, for people, where that isn't just its text or number. */
+  text?: (request: Request) => string;
+  /** The rows of a list are known by this, where that isn't their `id`. */
+  key?: string;
+}
+
+/** Somebody else has changed what was typed here, too. Nothing was sent; sent again, it counts. */
+export class ChangedMeanwhile extends Error {
+  /** What is there by now. */
+  readonly fields: readonly { label?: string; text?: string }[];
+
+  constructor(fields: readonly { label?: string; text?: string }[]) {
+    super('Changed meanwhile');
+    this.fields = fields;
+  }
+}
+
+/**
+ * What one opened form changes of a record that others change, too: what was typed goes over the record as it is by then.
+ * Typed is what differs from the request that `requestOf` makes of the record as it was opened.
+ */
+export class Edit<Saved, Request extends object> {
+  private readonly before: Partial<Request>;
+  private readonly requestOf: (record: Saved) => Request;
+  private readonly fields: readonly EditedField<Request>[];
+  /** What somebody was told to be there: who saves again after that means it. */
+  private readonly told = new Map<keyof Request, string>();
+
+  constructor(
+    opened: Saved | null | undefined,
+    requestOf: (record: Saved) => Request,
+    fields: readonly EditedField<Request>[] = [],
+  ) {
+    this.before = opened ? requestOf(opened) : {};
+    this.requestOf = requestOf;
+    this.fields = fields;
+  }
+
+  /** The request to send for what was `typed`. Without a record now, all of it. */
+  over(typed: Request, now: Saved | null | undefined): Request {
+    if (!now) return typed;
+    const current = this.requestOf(now);
+    const request = { ...current };
+    const news: EditedField<Request>[] = [];
+    for (const field of this.fieldsOf(typed)) {
+      const { fields, key } = field;
+      const { value, clashes } = merged(
+        part(typed, fields),
+        part(this.before, fields),
+        part(current, fields),
+        key,
+      );
+      Object.assign(request, fields.length > 1 ? value : { [fields[0]!]: value });
+      const there = textOf(part(current, fields));
+      if (!clashes || this.told.get(fields[0]!) === there) continue;
+      this.told.set(fields[0]!, there);
+      news.push(field);
+    }
+    if (!news.length) return request;
+    const says = ({ fields, text }: EditedField<Request>) => text?.(current) ?? plain(current[fields[0]!]);
+    throw new ChangedMeanwhile(news.map(field => ({ label: field.label, text: says(field) })));
+  }
+
+  /** Those that the form has; all else stays as it is. */
+  private fieldsOf(typed: Request): EditedField<Request>[] {
+    const described = new Set(this.fields.flatMap(({ fields }) => fields));
+    const others = (Object.keys(typed) as (keyof Request)[]).filter(name => !described.has(name));
+    const own = this.fields.filter(({ fields }) => fields.some(name => name in typed));
+    return [...own, ...others.map(name => ({ fields: [name] }))];
+  }
+}
+
+const plain = (value: unknown): string =>
+  typeof value === 'string' || typeof value === 'number' ? String(value) : '';
+
+/** One field's value, or several fields by name. */
+const part = <Request extends object>(
+  request: Partial<Request>,
+  fields: readonly (keyof Request)[],
+): unknown =>
+  fields.length > 1 ? Object.fromEntries(fields.map(name => [name, request[name]])) : request[fields[0]!];
+
+/** An empty field is sent as a text or as nothing. */
+const textOf = (value: unknown): string =>
+  JSON.stringify(value ?? null, (_name, inner: unknown) => (inner === '' ? null : inner));
+
+interface Merged {
+  value: unknown;
+  /** Others have changed the same. */
+  clashes: boolean;
+}
+
+function merged(typed: unknown, before: unknown, now: unknown, key = 'id'): Merged {
+  if (textOf(typed) === textOf(before)) return { value: now, clashes: false };
+  if (Array.isArray(typed) && Array.isArray(before) && Array.isArray(now))
+    return mergedRows(typed, before, now, key);
+  const isSame = textOf(now) === textOf(before) || textOf(now) === textOf(typed);
+  return { value: typed, clashes: !isSame };
+}
+
+type Row = Record<string, unknown>;
+const isRow = (row: unknown): row is Row => typeof row === 'object' && row !== null;
+
+/** Members and rows come and go one by one, and a row's fields change one by one. New ones come last. */
+function mergedRows(
+  typed: readonly unknown[],
+  before: readonly unknown[],
+  now: readonly unknown[],
+  key: string,
+): Merged {
+  const keyOf = (row: unknown) => (isRow(row) ? row[key] : row) ?? null;
+  const find = (rows: readonly unknown[], row: unknown) =>
+    rows.find(other => keyOf(other) !== null && keyOf(other) === keyOf(row));
+  let clashes = false;
+  const kept = now.flatMap(row => {
+    const [mine, former] = [find(typed, row), find(before, row)];
+    if (mine === undefined) return former === undefined ? [row] : [];
+    if (!isRow(mine) || !isRow(row)) return [row];
+    const fields = Object.keys(mine).map(name => {
+      const field = merged(mine[name], isRow(former) ? former[name] : undefined, row[name]);
+      clashes ||= field.clashes;
+      return [name, field.value];
+    });
+    return [{ ...row, ...Object.fromEntries(fields) }];
+  });
+  const added = typed.filter(row => !find(before, row) && !find(now, row));
+  return { value: [...kept, ...added], clashes };
+}
