@@ -108,9 +108,9 @@ describe('a quantity', () => {
 
   it('starts again with another packaging', () => {
     const boxed = product(2, { packagings: [packaging(1, 1, 12), packaging(2, 6, 60)], quantityInStock: 50 });
-    const line = lineOf(boxed, 7, { price: 11 });
+    const line = lineOf(boxed, 7, { price: { price: 11, currency: 'SYP' } });
     const [changed] = choosePackaging(cartOf([line]), shelvesWith([boxed]), line, 2).lines;
-    expect(changed).toMatchObject({ packagingId: 2, quantity: 1, price: 60 });
+    expect(changed).toMatchObject({ packagingId: 2, quantity: 1, price: { price: 60 } });
   });
 });
 
@@ -124,8 +124,8 @@ describe('a product put into the cart', () => {
     cart = cartAfter(putOne(cart, shelves, water));
     cart = cartAfter(putOne(cart, shelves, water, box));
     expect(cart.lines).toMatchObject([
-      { packagingId: 1, quantity: 2, price: 12 },
-      { packagingId: 2, quantity: 1, price: 60 },
+      { packagingId: 1, quantity: 2, price: { price: 12 } },
+      { packagingId: 2, quantity: 1, price: { price: 60 } },
     ]);
     cart = cartAfter(putOne(cart, shelves, water));
     expect(putOne(cart, shelves, water)).toEqual({ refusal: 'stockLimitReached' });
@@ -153,7 +153,7 @@ describe('a product put into the cart', () => {
     const butcher = shelvesWith([meat]);
     const label = (value: number) => ({ plu: '00004', mode: 'price' as const, value });
     let cart = cartAfter(putWeighed(cartOf([]), butcher, meat, label(5000)));
-    expect(cart.lines[0]).toMatchObject({ quantity: 2.5, price: 2000 });
+    expect(cart.lines[0]).toMatchObject({ quantity: 2.5, price: { price: 2000, currency: 'SYP' } });
     cart = cartAfter(putWeighed(cart, butcher, meat, label(3000)));
     expect([cart.lines[0]?.quantity, totalOfCart(cart, butcher)]).toEqual([4, 8000]);
 
@@ -174,13 +174,14 @@ describe('a product put into the cart', () => {
 describe('a price list', () => {
   const water = product(1);
   const custom = product(2, { system: true, packagings: [packaging(20, 1, 0)] });
-  it('prices all lines in the cart’s money; what it doesn’t know keeps its price', () => {
+  it('prices all lines; what it doesn’t know keeps its price', () => {
     const shelves = shelvesWith([water, custom]);
-    const cart = cartOf([lineOf(water, 1, { price: 5 }), lineOf(custom, 1, { price: 7 })], {
-      priceList: { id: 3, prices: new Map([[10, { price: 0.5, currency: 'USD' }]]) },
+    const [asked, typed] = [0.5, 7].map(price => ({ price, currency: 'USD' }));
+    const cart = cartOf([lineOf(water, 1, { price: typed }), lineOf(custom, 1, { price: typed })], {
+      priceList: { id: 3, prices: new Map([[10, asked!]]) },
     });
-    expect(reprice(cart, shelves).lines.map(({ price }) => price)).toEqual([50, 7]);
-    expect(reprice({ ...cart, priceList: null }, shelves).lines[0]?.price).toBe(12);
+    expect(reprice(cart, shelves).lines.map(({ price }) => price)).toEqual([asked, typed]);
+    expect(reprice({ ...cart, priceList: null }, shelves).lines[0]?.price?.price).toBe(12);
   });
 });
 

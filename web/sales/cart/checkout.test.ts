@@ -6,10 +6,12 @@ import { type Cart } from './cart.ts';
 import { expressIn } from './change-currency.ts';
 import { cartOf, lineOf, packaging, pounds, product, shelvesWith } from './fixtures.ts';
 import { type HeldCart, hold, restore } from './held-cart.ts';
+import { totalOfCart } from './prices.ts';
 import { saleRequest } from './sale-request.ts';
 import { settle } from './settlement.ts';
 import { hasAllPrices, settlePrice, subtotalOf, summarise, typePrice } from './summary.ts';
 
+const set = (price: number, currency = 'SYP') => ({ price, currency });
 const client = { id: 4, name: 'Huda' } as Client;
 const local = product(1, { packagings: [packaging(10, 1, 100)] });
 const imported = product(2, {
@@ -20,41 +22,6 @@ const shelves = shelvesWith([local, imported]);
 const money = (code: string, rate = 100, more: Partial<ShopCurrencies> = {}) => ({
   code,
   shop: { ...pounds, rate, ...more },
-});
-
-describe('another currency or rate', () => {
-  const cart = cartOf([lineOf(local, 1, { price: 100, cost: 50 }), lineOf(imported, 1, { price: 100 })], {
-    discount: { type: 'FIXED', value: 110 },
-    paid: 550,
-  });
-  const lira = { extras: [{ code: 'TRY', rate: 8, rateUnit: 'TRY' }] };
-
-  it.each([
-    ['a new rate: imported goods follow it', money('SYP', 110), [100, 110], 110, 550],
-    ['dollars', money('USD'), [1, 1], 1.1, 5.5],
-    ['dollars at a new rate', money('USD', 110), [0.91, 1], 1, 5],
-    [
-      'a third currency: imported goods keep their exact price',
-      money('TRY', 100, lira),
-      [12.5, 12.5],
-      13.75,
-      68.75,
-    ],
-    ['a third currency at a new rate', money('TRY', 110, lira), [12.5, 13.75], 13.75, 68.75],
-  ])('is %s', (_what, to, prices, discount, paid) => {
-    const next = expressIn(cart, to, shelves.catalogue);
-    expect(next.lines.map(({ price }) => price)).toEqual(prices);
-    expect([next.discount.value, next.paid]).toEqual([discount, paid]);
-  });
-
-  it('changes nothing when it is the same', () => {
-    expect(expressIn(cart, money('SYP'), shelves.catalogue)).toBe(cart);
-  });
-
-  it('keeps a price that is too small for the new decimals', () => {
-    const cheap = cartOf([lineOf(local, 1, { price: 0.3 })]);
-    expect(expressIn(cheap, money('USD'), shelves.catalogue).lines[0]?.price).toBe(0.003);
-  });
 });
 
 describe('who pays what', () => {
@@ -124,7 +91,7 @@ describe('the summary', () => {
   const shop = shelvesWith([local, free]);
 
   it('needs a price for everything, and gives back the catalogue’s', () => {
-    const cart = cartOf([lineOf(local, 2, { price: 90 }), lineOf(free, 1)]);
+    const cart = cartOf([lineOf(local, 2, { price: set(90) }), lineOf(free, 1)]);
     const summary = summarise(cart, shop);
     expect([subtotalOf(summary), hasAllPrices(summary)]).toEqual([180, false]);
 
@@ -165,7 +132,10 @@ describe('the request', () => {
   });
 
   it('says all that applies', () => {
-    const line = lineOf(imported, 3, { price: 2, customName: 'Bag', cost: 0.5, workerId: 8 });
+    const line = lineOf(imported, 3, {
+      ...{ price: set(2, 'USD'), cost: set(0.5, 'USD') },
+      ...{ customName: 'Bag', workerId: 8 },
+    });
     const cart = cartOf([line], {
       money: money('USD'),
       client,
@@ -208,7 +178,7 @@ describe('the request', () => {
 
 describe('a held cart', () => {
   const now = new Date(2026, 4, 7, 14, 5, 9);
-  const cart = cartOf([lineOf(local, 2, { price: 90 }), lineOf(imported, 1, { price: 100 })], {
+  const cart = cartOf([lineOf(local, 2, { price: set(90) }), lineOf(imported, 1, { price: set(1, 'USD') })], {
     note: 'later',
   });
   const held = JSON.parse(JSON.stringify(hold(cart, shelves.catalogue, now))) as HeldCart;
@@ -238,6 +208,31 @@ describe('a held cart', () => {
       ['Product 1'],
       false,
     ]);
-    expect(expressIn(back.cart, today, shelves.catalogue).lines[0]?.price).toBe(110);
+    expect(totalOfCart(expressIn(back.cart, today, shelves.catalogue), shelves)).toBe(110);
+  });
+
+  it.each([
+    ['as it was set', (held: HeldCart) => held],
+    [
+      'as an earlier version held it',
+      ({ shop: _shop, lines, ...held }: HeldCart) => ({
+        ...held,
+        lines: lines.map(({ set: _set, ...line }) => line),
+      }),
+    ],
+  ])('follows a third currency, too, %s', (_how, asStored) => {
+    const euros = (rate: number) => ({ extras: [{ code: 'EUR', rate, rateUnit: 'EUR' }] });
+    const cheese = product(5, {
+      pricingCurrency: 'EUR',
+      packagings: [packaging(50, 1, 10, { priceCurrency: 'EUR' })],
+    });
+    const shelves = shelvesWith([cheese]);
+    const before = cartOf([lineOf(cheese, 1, { price: set(10, 'EUR') })], {
+      money: money('EUR', 100, euros(100)),
+    });
+    const held = asStored(hold(before, shelves.catalogue, now));
+    const today = money('USD', 110, euros(120));
+    const { cart } = restore(held, shelves.catalogue, today.shop, '2026-05-07');
+    expect(totalOfCart(expressIn(cart, today, shelves.catalogue), shelves)).toBe(1200);
   });
 });

@@ -56,7 +56,7 @@ function lineRequest(
     packagingId: line.packagingId ?? undefined,
     unitPrice,
     customName: line.customName || undefined,
-    costOverride: line.cost ? cost : undefined,
+    costOverride: line.cost?.price ? cost : undefined,
     workerId: (hasCommissions && line.workerId) || undefined,
   };
 }

@@ -2,7 +2,7 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { fromBase, roundTyped } from '../../core/currency/typed-money.ts';
 import { type CartLine, quantityDecimals } from '../cart/cart.ts';
-import { unitCost, unitPrice } from '../cart/prices.ts';
+import { typedFor, unitCost, unitPrice } from '../cart/prices.ts';
 import { type TargetTotalResult, unitPriceForExactTotal } from '../cart/target-total.ts';
 import { LiveCart } from './live-cart.ts';
 import { TargetTotalDialog } from './target-total-dialog.ts';
@@ -47,14 +47,15 @@ export class LineTotalDialog {
   });
 
   protected take(result: TargetTotalResult | null): void {
-    if (result) this.changed.emit(changeFor(result));
+    if (result) this.changed.emit(this.changeFor(result));
     this.closed.emit();
   }
-}
 
-function changeFor(result: TargetTotalResult): Partial<CartLine> {
-  const { type, value } = result;
-  if (type === 'price') return { price: value };
-  // A total may be too small for any quantity.
-  return { quantity: value, ...(value > 0 && { price: unitPriceForExactTotal(result.total, value) }) };
+  private changeFor(result: TargetTotalResult): Partial<CartLine> {
+    const { type, value } = result;
+    const typed = (price: number) => ({ price: typedFor(this.live.money(), this.product(), price) });
+    if (type === 'price') return typed(value);
+    // A total may be too small for any quantity.
+    return { quantity: value, ...(value > 0 && typed(unitPriceForExactTotal(result.total, value))) };
+  }
 }

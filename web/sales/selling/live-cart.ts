@@ -10,6 +10,8 @@ import { ClientConfigService } from '../../core/config/client-config-service.ts'
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { type CartMoney } from '../../core/currency/typed-money.ts';
 import { Attempt } from '../../core/http/attempt.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
 import {
   type Cart,
   type CartClient,
@@ -19,12 +21,13 @@ import {
   quantityOf,
   soldLines,
 } from '../cart/cart.ts';
-import { expressIn } from '../cart/change-currency.ts';
+import { expressIn, foreignLines } from '../cart/change-currency.ts';
 import { capOf, reprice } from '../cart/line-edits.ts';
 import { totalOfCart } from '../cart/prices.ts';
 import { Availability } from '../cart/stock.ts';
 import { newSaleId } from '../offline/offline-storage-service.ts';
 import { LiveShelves } from './live-shelves.ts';
+import { sellingTexts } from './texts.ts';
 
 /** An answer that may never come changes nothing. */
 const answerOf = <T>(answer: Observable<T>): Promise<T | null> => firstValueFrom(answer).catch(() => null);
@@ -37,6 +40,8 @@ export class LiveCart {
   private readonly payments = inject(PaymentService);
   private readonly priceLists = inject(PriceListService);
   private readonly workerService = inject(WorkerService);
+  private readonly notifications = inject(NotificationService);
+  private readonly t = injectTexts(sellingTexts);
 
   readonly shelves = inject(LiveShelves).shelves;
   readonly money = computed<CartMoney>(() => ({
@@ -86,6 +91,11 @@ export class LiveCart {
       untracked(() => (hasCommissions ? void this.loadWorkers() : this.workers.set([])));
     });
 
+    effect(() => {
+      const lines = foreignLines(this.stored(), this.money().shop);
+      if (lines.length) untracked(() => this.tellForeign(lines));
+    });
+
     inject(DestroyRef).onDestroy(() => {
       this.backToUsualCurrency();
       pending.unsubscribe();
@@ -96,6 +106,15 @@ export class LiveCart {
 
   change(edit: (cart: Cart, shelves: Shelves) => Cart): void {
     if (!this.isFrozen()) this.stored.set(edit(this.cart(), this.shelves()));
+  }
+
+  private tellForeign(lines: readonly CartLine[]): void {
+    const { catalogue } = this.shelves();
+    const names = lines.map(
+      ({ customName, productId }) => customName || catalogue.get(productId)?.name || '—',
+    );
+    this.stored.set(this.cart());
+    this.notifications.showToast(this.t('foreignPrices', { names: names.join(this.t('listSeparator')) }));
   }
 
   /** Shows another cart: what isn't given begins anew. */

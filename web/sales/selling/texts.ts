@@ -39,6 +39,10 @@ export const sellingTexts = defineTexts({
     'Failed to create sale. Please check product availability.',
     'تعذّر إتمام البيع. يرجى التحقق من توفر المواد.',
   ],
+  foreignPrices: [
+    'Priced anew, because the shop no longer has the currency they were priced in: {names}',
+    'أُعيد تسعيرها لأن العملة التي سُعّرت بها لم تعد من عملات المحل: {names}',
+  ],
   fullPayment: ['Leave empty for full payment', 'اتركه فارغاً للدفع الكامل'],
   fullPaymentHint: ['Paid in full', 'مدفوع بالكامل'],
   insufficientStockIngredientMessage: [

@@ -10,6 +10,7 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { fromEvent } from 'rxjs';
+import { shownIn } from '../../core/currency/price.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { type FieldGrid, moveInGrid } from '../../core/ui/grid-keys.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -59,7 +60,10 @@ export class CartGrid {
 
   /** Eight digits and more take room from the names: only a cart that has them gives it. */
   protected readonly hasLargeAmounts = computed(() =>
-    this.rows().some(({ line, figures }) => Math.max(line.price ?? 0, figures.total) >= 10_000_000),
+    this.rows().some(
+      ({ line, figures }) =>
+        Math.max(shownIn(this.live.money(), line.price) ?? 0, figures.total) >= 10_000_000,
+    ),
   );
 
   private readonly fields: FieldGrid = {
