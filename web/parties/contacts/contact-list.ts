@@ -32,7 +32,7 @@ export function filterContacts<Kind extends Contact>(
     wanted
       ? has(name) ||
         has(phoneNumber) ||
-        (!!number && nationalNumber(phoneNumber).includes(number)) ||
+        (!!number && !!phoneNumber && nationalNumber(phoneNumber).includes(number)) ||
         has(address)
       : true,
   );

@@ -7,7 +7,7 @@ export function findSuppliers(suppliers: readonly Supplier[], text: string): rea
   const wanted = searchKey(text).trim();
   const digits = phonePart(wanted);
   if (!wanted) return suppliers;
-  const hasDigits = (phone: string | null) => !!digits && nationalNumber(phone).includes(digits);
+  const hasDigits = (phone: string | null) => !!digits && !!phone && nationalNumber(phone).includes(digits);
   return suppliers.filter(
     ({ name, phoneNumber }) => searchKey(name).includes(wanted) || hasDigits(phoneNumber),
   );
