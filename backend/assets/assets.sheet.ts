@@ -12,6 +12,7 @@ import {
   type Columns,
   currencyIn,
   headingsOf,
+  isYes,
   numberIn,
   refuseLong,
   writeWorkbook,
@@ -19,15 +20,15 @@ import {
 import { addAsset, listAssets } from './assets.service.ts';
 
 export const assetColumns = {
-  name: ['Name', 'الاسم'],
+  name: ['Name', 'الاسم', 'Asset name | اسم الأصل | Asset | الأصل'],
   category: ['Category', 'الصنف'],
-  purchaseDate: ['Purchase date', 'تاريخ الشراء'],
-  cost: ['Purchase cost', 'تكلفة الشراء'],
+  purchaseDate: ['Purchase date', 'تاريخ الشراء', 'Date | التاريخ'],
+  cost: ['Purchase cost', 'تكلفة الشراء', 'Cost | التكلفة | Purchase price | سعر الشراء | Price | السعر'],
   currency: ['Currency', 'العملة'],
   rate: ['Exchange rate', 'سعر الصرف'],
   life: ['Useful life (months)', 'العمر الإنتاجي (أشهر)'],
   residual: ['Residual value', 'القيمة المتبقية'],
-  opening: ['Already owned', 'مملوك سابقاً'],
+  opening: ['Already owned', 'مملوك سابقاً', 'Already owned (opening balance) | مملوك سابقاً (رصيد افتتاحي)'],
   depreciation: ['Accumulated depreciation', 'مجمع الإهلاك'],
   bookValue: ['Net book value', 'القيمة الدفترية'],
   status: ['Status', 'الحالة'],
@@ -99,7 +100,7 @@ export function importAsset(actor: Actor, row: Row): 'created' | 'skipped' {
     amount,
     usefulLifeMonths,
     residualValue,
-    openingBalance: isOneOf(YES, row.opening),
+    openingBalance: isYes(row.opening),
     currencyMode,
     currencyRate: numberIn(row.rate),
   });

@@ -115,6 +115,26 @@ it('names the rows that it can’t take, and keeps the others', async () => {
   expect(await importFile(shop, Buffer.from('no workbook'))).toMatchObject({ created: 0, errors: 1 });
 });
 
+it('reads yes and no as shops write them', async () => {
+  const shop = await openTestShop();
+  const [yes, no] = [
+    ['نعم', 'Yes', true, 1],
+    ['لا', 'No', false, 0, null],
+  ];
+  const said = [...yes, ...no].map((word, index) => [`P${index}`, 5, word, word, word, word]);
+  const headings = ['Name', 'Quantity', 'Without stock', 'Weighed', 'Can be ingredient', 'Made ahead'];
+  const file = await writeWorkbook([headings, ...said, ['Unclear', 5, 'perhaps']], 'en');
+  expect(await importFile(shop, file)).toMatchObject({
+    created: said.length,
+    errorMessages: ['Row 11: “perhaps” is neither yes nor no.'],
+  });
+  const read = (await products(shop)).filter(({ name }) => name!.startsWith('P')).reverse();
+  expect(read).toMatchObject([
+    ...yes.map(() => ({ trackStock: false, weighed: true, canBeIngredient: true, quantityInStock: 0 })),
+    ...no.map(() => ({ trackStock: true, weighed: false, canBeIngredient: false, quantityInStock: 5 })),
+  ]);
+});
+
 it('reads dates and currencies as shops write them, and tells which columns it doesn’t know', async () => {
   const shop = await openTestShop();
   await shop.admin('POST', '/currencies', { code: 'EUR', rate: 1.25 });

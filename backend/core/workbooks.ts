@@ -1,11 +1,10 @@
-import { setImmediate } from 'node:timers/promises';
 import multipart from '@fastify/multipart';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { CURRENCIES } from '../../domain/currencies.ts';
 import { parseTyped } from '../../domain/digits.ts';
 import type { PartyImportResult } from '../../domain/records/party.ts';
 import { searchKey } from '../../domain/search-key.ts';
-import { run, transaction } from './db.ts';
+import { run, transaction, whenFree } from './db.ts';
 import { type Actor, actorOf, languageOf } from './http.ts';
 import { longRead } from './long-read.ts';
 import { type Message, Refusal, invalid } from './refusal.ts';
@@ -21,8 +20,8 @@ const readWorkbook = longRead(import.meta.url, cellsOf, { seconds: 30 });
 export const acceptUploads = (app: FastifyInstance) =>
   app.register(multipart, { limits: { files: 1, fileSize: 10 * 1024 * 1024 } });
 
-/** The headings of a sheet's columns, and what else they are called. An import knows them all. */
-type Headings = readonly [...Message, ...others: string[]];
+/** The heading of a sheet's column, and what forms, lists and shops call it: `one | other`. An import knows them all. */
+type Headings = readonly [...Message, others?: string];
 export type Columns<Key extends string> = Readonly<Record<Key, Headings>>;
 
 export const headingsOf = (columns: Columns<string>, language: 'en' | 'ar'): string[] =>
@@ -31,48 +30,43 @@ export const headingsOf = (columns: Columns<string>, language: 'en' | 'ar'): str
 /** What became of a row, where a pass decided that. */
 type Pass<Key extends string> = (actor: Actor, row: Record<Key, string>) => 'created' | 'skipped' | void;
 
-/** Rows that are saved together. The tills get their turn between them. */
-const ROWS_AT_ONCE = 50;
-
 /**
  * Takes the rows of an uploaded workbook one after the other, with every cell as a trimmed text. A row that is refused
- * is named in the result and leaves nothing behind; the others are kept. A later pass finds what an earlier one added.
+ * is named in the result and leaves nothing behind; the others are kept, all of them or, when the import is interrupted,
+ * none. A later pass finds what an earlier one added. Where `amount` has no column that is known, it may be one of the
+ * unknown ones: nothing is taken, since rows without it would be skipped once the file is corrected.
  */
 export async function importWorkbook<Key extends string>(
   request: FastifyRequest,
   columns: Columns<Key>,
+  amount: NoInfer<Key>,
   ...passes: Pass<Key>[]
 ): Promise<PartyImportResult> {
   const [actor, language] = [actorOf(request), languageOf(request)];
   const result: PartyImportResult = { created: 0, skipped: 0, errors: 0, errorMessages: [] };
   const sheet = await uploadedRows(request, columns);
   if (!sheet) return { ...result, errors: 1, errorMessages: [unreadable[language]] };
-  // No error, but prices under a heading of another program's would be missed too late.
-  if (sheet.unknown.length) result.errorMessages.push(`${notRead[language]} ${sheet.unknown.join(' | ')}`);
-
-  let pending = sheet.rows
-    .map((row, index) => ({ row, number: index + 2 }))
-    .filter(({ row }) => Object.values(row).some(Boolean));
-  for (const pass of passes) {
-    const isTaken = ({ row, number }: (typeof pending)[number]): boolean => {
-      const outcome = attempt(() => pass(actor, row));
-      if (outcome instanceof Refusal) {
-        result.errors++;
-        const message = String(outcome.body(language).message).replace(SCREEN_MARKS, '');
-        result.errorMessages.push(`${rowName[language]} ${number}: ${message}`);
-        return false;
-      }
-      if (outcome) result[outcome]++;
-      return true;
-    };
-    const taken: typeof pending = [];
-    for (let start = 0; start < pending.length; start += ROWS_AT_ONCE) {
-      const together = pending.slice(start, start + ROWS_AT_ONCE);
-      taken.push(...transaction(() => together.filter(isTaken)));
-      await setImmediate();
-    }
-    pending = taken;
+  const unread = sheet.unread.join(' | ');
+  if (unread && !sheet.read.has(amount)) {
+    const heading = columns[amount][language === 'ar' ? 1 : 0];
+    return { ...result, errors: 1, errorMessages: [`${withoutAmount[language](heading)} ${unread}`] };
   }
+  if (unread) result.errorMessages.push(`${notRead[language]} ${unread}`);
+
+  const takenBy = (pass: Pass<Key>) => (row: NumberedRow<Key>) => {
+    const outcome = attempt(() => pass(actor, row.cells));
+    if (outcome instanceof Refusal) {
+      result.errors++;
+      const message = String(outcome.body(language).message).replace(SCREEN_MARKS, '');
+      result.errorMessages.push(`${rowName[language]} ${row.number}: ${message}`);
+      return false;
+    }
+    if (outcome) result[outcome]++;
+    return true;
+  };
+  await whenFree(() =>
+    transaction(() => passes.reduce((rows, pass) => rows.filter(takenBy(pass)), sheet.rows)),
+  );
   return result;
 }
 
@@ -88,6 +82,12 @@ const unreadable = {
 const notRead = {
   en: 'Columns that were not read, because an export has none with these headings:',
   ar: 'أعمدة لم تُقرأ لأن ملف التصدير لا يحوي عناوينها:',
+};
+const withoutAmount = {
+  en: (heading: string) =>
+    `Nothing was imported: no column is called “${heading}”. Call it so, or delete the columns that can’t be read:`,
+  ar: (heading: string) =>
+    `لم يُستورد شيء: لا يوجد عمود بعنوان «${heading}». سمِّه بهذا الاسم، أو احذف الأعمدة التي لا تُقرأ:`,
 };
 
 /** The code of a currency that is named by it, by its symbol or its name; other texts stay as they are. */
@@ -105,6 +105,16 @@ export function numberIn(text = ''): number {
   throw invalid(['“{text}” is not a number.', '«{text}» ليس رقماً.'], { text });
 }
 
+const YES = ['yes', 'y', 'true', '1', 'x', '✓', '✔', 'نعم', 'صح'];
+const NO = ['', 'no', 'n', 'false', '0', '-', '✗', '✘', 'لا', 'خطأ'];
+
+/** Whether a cell says yes; an empty one says no. */
+export function isYes(text: string): boolean {
+  if (isOneOf(YES, text)) return true;
+  if (isOneOf(NO, text)) return false;
+  throw invalid(['“{text}” is neither yes nor no.', '«{text}» ليس «نعم» ولا «لا».'], { text });
+}
+
 /** Cells hold whatever length; names, codes and the like don't. */
 export function refuseLong(texts: readonly string[]): void {
   if (texts.some(text => text.length > 255)) {
@@ -112,33 +122,58 @@ export function refuseLong(texts: readonly string[]): void {
   }
 }
 
+interface NumberedRow<Key extends string> {
+  /** As the office program counts. */
+  number: number;
+  cells: Record<Key, string>;
+}
+
+interface UploadedSheet<Key extends string> {
+  rows: NumberedRow<Key>[];
+  read: ReadonlySet<Key>;
+  /** Headings of the columns that weren't. */
+  unread: string[];
+}
+
 /** The rows under the headings; none when the file is no such workbook, which always has names. */
 async function uploadedRows<Key extends string>(
   request: FastifyRequest,
   columns: Columns<Key>,
-): Promise<{ rows: Record<Key, string>[]; unknown: string[] } | undefined> {
+): Promise<UploadedSheet<Key> | undefined> {
   const cells = await readUpload(request).catch((error: { statusCode?: number }) => {
     if (error instanceof Refusal) throw error;
     if (error.statusCode === 413) throw tooLong();
     return [];
   });
   const [headings = [], ...rows] = cells.map(row => row.map(cell => String(cell ?? '').trim()));
-  const places = Object.entries<Headings>(columns).map(
-    ([key, names]) => [key, headings.findIndex(heading => isOneOf(names, heading))] as const,
-  );
-  if (places.some(([key, place]) => key === 'name' && place < 0)) return undefined;
+  const places = new Map<Key, number>();
+  for (const [key, names] of Object.entries(columns) as [Key, Headings][]) {
+    const place = placeOf(names, headings);
+    if (place >= 0) places.set(key, place);
+  }
+  if (!places.has('name' as Key)) return undefined;
+  const cellsOf = (row: readonly string[]) =>
+    Object.fromEntries(
+      Object.keys(columns).map(key => [key, row[places.get(key as Key) ?? -1] ?? '']),
+    ) as Record<Key, string>;
+  const readPlaces = new Set(places.values());
   return {
-    rows: rows.map(
-      row => Object.fromEntries(places.map(([key, place]) => [key, row[place] ?? ''])) as Record<Key, string>,
-    ),
-    unknown: headings.filter(
-      heading => heading && !Object.values<Headings>(columns).some(names => isOneOf(names, heading)),
-    ),
+    rows: rows
+      .map((row, index) => ({ number: index + 2, cells: cellsOf(row) }))
+      .filter(row => Object.values(row.cells).some(Boolean)),
+    read: new Set(places.keys()),
+    unread: headings.filter((heading, place) => heading && !readPlaces.has(place)),
   };
 }
 
-/** "باركود" is "الباركود". */
-const plain = (text: string): string => searchKey(text).replace(/^ال/, '');
+/** Where several columns could be meant, the name that comes first decides. */
+const placeOf = ([english, arabic, others = '']: Headings, headings: readonly string[]): number =>
+  [english, arabic, ...others.split(' | ')]
+    .map(name => headings.findIndex(heading => heading && isSame(name, heading)))
+    .find(place => place >= 0) ?? -1;
+
+/** "سعر مبيع" is "سعر المبيع". */
+const plain = (text: string): string => searchKey(text).replace(/(?<!\S)ال/g, '');
 const isSame = (one: string, other: string): boolean => plain(one) === plain(other);
 
 const isOneOf = (names: readonly string[], heading: string): boolean =>

@@ -79,7 +79,7 @@ export const contactRoutes: FastifyPluginAsyncTypebox = async app => {
     );
 
     app.post(`${path}/import-excel`, { config: { rights: manage } }, async request =>
-      importWorkbook(request, contactColumns, (actor, row) => importContact(actor, kind, row)),
+      importWorkbook(request, contactColumns, 'balance', (actor, row) => importContact(actor, kind, row)),
     );
 
     app.get(`${path}/:id`, { schema: ofId, config: { rights: read } }, async request =>

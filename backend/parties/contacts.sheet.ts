@@ -16,12 +16,20 @@ import {
 import { addContact, listContacts } from './contacts.service.ts';
 
 export const contactColumns = {
-  name: ['Name', 'الاسم'],
-  phoneNumber: ['Phone number', 'رقم الهاتف'],
+  name: [
+    'Name',
+    'الاسم',
+    'Client name | اسم الزبون | Client | الزبون | Customer name | اسم العميل | Customer | العميل | Supplier name | اسم المورد | Supplier | المورد',
+  ],
+  phoneNumber: ['Phone number', 'رقم الهاتف', 'Phone | الهاتف | Mobile | رقم الموبايل | الموبايل | الجوال'],
   address: ['Address', 'العنوان'],
   notes: ['Notes', 'ملاحظات'],
-  balance: ['Balance', 'الرصيد'],
-  currency: ['Currency', 'العملة'],
+  balance: [
+    'Balance',
+    'الرصيد',
+    'Opening balance | الرصيد الافتتاحي | رصيد أول المدة | الرصيد السابق | Debt | الدين | Debts | الديون | Old debt | الدين السابق | Amount due | المبلغ المستحق',
+  ],
+  currency: ['Currency', 'العملة', 'Preferred currency | العملة المفضلة'],
 } as const satisfies Columns<string>;
 
 export const exportContacts = longRead(import.meta.url, contactSheet);

@@ -1,0 +1,59 @@
+import { beforeAll, expect, it } from 'vitest';
+import { openTestShop } from '../testing.ts';
+import { run } from './db.ts';
+import { type Cell, writeWorkbook } from './workbooks.ts';
+
+let shop: Awaited<ReturnType<typeof openTestShop>>;
+beforeAll(async () => {
+  shop = await openTestShop();
+});
+
+const importRows = async (path: string, ...rows: Cell[][]) =>
+  (await shop.upload(`${path}/import-excel`, await writeWorkbook(rows, 'en'))).body;
+
+const named = async (path: string, name: string) => {
+  const { body } = await shop.admin('GET', path);
+  return (body.content ?? body).find((each: { name: string }) => each.name === name);
+};
+
+const [clients, suppliers, products, assets] = ['/clients', '/suppliers', '/products', '/fixed-assets'];
+const goods = { packagings: [{ retailPrice: 7 }] };
+const asset = ['Purchase Date', 'Useful Life (months)', 'Already owned (opening balance)'];
+
+it.each([
+  [clients, ['Name', 'Opening Balance'], [], { balance: 7 }],
+  [clients, ['اسم الزبون', 'الرصيد الافتتاحي'], [], { balance: 7 }],
+  [suppliers, ['اسم المورد', 'رصيد سابق'], [], { balance: 7 }],
+  [products, ['Product Name', 'Selling Price'], [], goods],
+  [products, ['اسم المادة', 'سعر المبيع'], [], goods],
+  [products, ['الاسم', 'سعر البيع', 'السعر'], [5], { packagings: [{ retailPrice: 5 }] }],
+  [assets, ['Asset Name', 'Cost', ...asset], ['2026-01-01', 12, true], { purchaseCost: 7, openingBalance: true }], // prettier-ignore
+])('reads what %s call amounts: %s', async (path, headings, more, expected) => {
+  const name = headings.join();
+  expect(await importRows(path, headings, [name, 7, ...more])).toMatchObject({ created: 1, errors: 0 });
+  expect(await named(path, name)).toMatchObject(expected);
+});
+
+it.each([
+  [clients, 'Balance'],
+  [suppliers, 'Balance'],
+  [products, 'Price'],
+  [assets, 'Purchase cost'],
+])('takes nothing of a list for %s whose amounts may stand in an unknown column', async (path, heading) => {
+  expect(await importRows(path, ['Name', 'Wholesale'], ['A', 7])).toMatchObject({
+    created: 0,
+    errors: 1,
+    errorMessages: [expect.stringMatching(new RegExp(`“${heading}”.*: Wholesale$`))],
+  });
+  expect(await named(path, 'A')).toBeUndefined();
+});
+
+it('leaves nothing behind when it is interrupted', async () => {
+  const others = Array.from({ length: 120 }, (_, index) => [`P${index}`, null]);
+  const rows = [['Name', 'Ingredients'], ['Cake', 'P119 | 2'], ...others];
+  run(`CREATE TRIGGER interrupts AFTER INSERT ON products WHEN new.name = 'P100'
+       BEGIN SELECT raise(ABORT, 'interrupted'); END`);
+  expect(await importRows(products, ...rows)).toMatchObject({ code: 'INTERNAL' });
+  run('DROP TRIGGER interrupts');
+  expect(await importRows(products, ...rows)).toMatchObject({ created: 121, skipped: 0, recipesLinked: 1 });
+});
