@@ -20,8 +20,8 @@ export interface BackupDays {
   /** The clock was changed on this day. */
   isDoubtful: boolean;
   isDue: boolean;
-  /** On which day each backup was taken, in their order. */
-  taken: { name: string; day: number }[];
+  /** On which day each backup was taken, in their order, and how often the shop's data had been replaced by then. */
+  taken: { name: string; day: number; replaced?: number }[];
   /** Why the last attempt failed. */
   failure: Message | null;
   /** Since which day there has been none, and none in the Drive. */

@@ -21,6 +21,10 @@ export function dataEvents(folder: string): DataEvent[] {
   }
 }
 
+/** How often other data took the place of the shop's. */
+export const timesReplaced = (folder: string): number =>
+  dataEvents(folder).filter(({ action }) => action !== 'EXPORT').length;
+
 /** A power cut may have left half a line. */
 function parse(line: string): DataEvent[] {
   try {

@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import { existsSync } from 'node:fs';
 import { readdir, rm, stat, writeFile } from 'node:fs/promises';
-import { isAbsolute, join, resolve } from 'node:path';
+import { basename, isAbsolute, join, resolve } from 'node:path';
 import type { BackupSettings, StoredBackup } from '../../domain/records/backup.ts';
-import { clock, localDateTime, now, running } from '../core/clock.ts';
+import { clock, localDateTime, now } from '../core/clock.ts';
 import { value } from '../core/db.ts';
 import { createFolder } from '../core/folders.ts';
 import { type Message, invalid } from '../core/refusal.ts';
@@ -12,12 +12,13 @@ import { storageFault } from '../core/storage-faults.ts';
 import { holdsDatabase } from './archive.ts';
 import { writeBackup } from './copies.ts';
 import { type BackupDays, changeDays, countDay, noteToday, readDays } from './days.ts';
+import { timesReplaced } from './diary.ts';
 import { workFile } from './replace.ts';
 import { dataFolder } from './shop-file.ts';
 
 const KEPT = 30;
-/** A computer that dies takes no more than this much of the day's work along. */
-const AGAIN_AFTER = 3 * 3_600_000;
+/** A computer that dies takes no more than three hours of work along: until the next look it gets half an hour older. */
+const AGAIN_AFTER = 2.5 * 3_600_000;
 const OWN_NAME = /^sarvo-backup-(\d{4})(\d\d)(\d\d)_(\d\d)(\d\d)(\d\d)(_before)?\.zip$/;
 /** What interrupted backups leave, today's and those of earlier versions. */
 const LEFT_OVER = /^sarvo-backup-\d{8}_\d{6}(_before)?\.zip\.(copy|copy-journal|partial)$/;
@@ -134,14 +135,12 @@ async function isOnDiskOfData(directory: string): Promise<boolean> {
 }
 
 let last: Promise<unknown> = Promise.resolve();
-let takenAt = running();
 
 /** Writes a backup into the folder, one after the other, and answers its path. */
 export function takeBackup(): Promise<string> {
   return inTurn(async () => {
     try {
       const path = await backUpInto(folder());
-      takenAt = running();
       changeDays(dataFolder(), { directory: chosenFolder(), isDue: false, failure: null });
       noteToday(dataFolder(), 'lastDay');
       return path;
@@ -168,7 +167,8 @@ async function backUpInto(directory: string, suffix = ''): Promise<string> {
   const name = freeName(directory, suffix);
   await writeBackup(join(directory, name), workFile(), now());
   const { day, taken } = countDay(dataFolder());
-  const days = changeDays(dataFolder(), { taken: [...taken, { name, day }].slice(-20 * KEPT) });
+  const backup = { name, day, replaced: timesReplaced(dataFolder()) };
+  const days = changeDays(dataFolder(), { taken: [...taken, backup].slice(-20 * KEPT) });
   for (const old of surplus(await backupsIn(directory, days), days))
     await rm(join(directory, old), { force: true });
   return join(directory, name);
@@ -183,16 +183,18 @@ function freeName(directory: string, suffix: string): string {
 }
 
 /**
- * Of each of the last days the newest stays, and of those taken before a restore or reset the first, too: what somebody
- * regrets may lie before several of them. `names` has the last taken first.
+ * Of each of the last days the newest stays: it holds what the day's others do. After a restore or reset it doesn't, so
+ * those before it stay, too, and so do all that were taken for one. `names` has the last taken first.
  */
-export function surplus(names: readonly string[], { taken }: Pick<BackupDays, 'taken'>): string[] {
-  const counted = new Map(taken.map(({ name, day }) => [name, String(day)]));
-  const dayOf = (name: string) => counted.get(name) ?? momentOf(name).slice(0, 10);
+function surplus(names: readonly string[], { taken }: BackupDays): string[] {
+  const known = new Map(taken.map(backup => [backup.name, backup]));
+  const dayOf = (name: string) => String(known.get(name)?.day ?? momentOf(name).slice(0, 10));
   const lastDays = (list: readonly string[]) => [...Map.groupBy(list, dayOf).values()].slice(0, KEPT);
+  const newestOfEach = (day: readonly string[]) =>
+    [...Map.groupBy(day, name => known.get(name)?.replaced).values()].map(([newest]) => newest);
   const kept = new Set([
-    ...lastDays(names.filter(name => !isBefore(name))).map(day => day[0]),
-    ...lastDays(names.filter(isBefore)).flatMap(day => [day[0], day.at(-1)]),
+    ...lastDays(names.filter(name => !isBefore(name))).flatMap(newestOfEach),
+    ...lastDays(names.filter(isBefore)).flat(),
   ]);
   return names.filter(name => !kept.has(name));
 }
@@ -214,7 +216,14 @@ export async function lastBackup(): Promise<string | undefined> {
 export async function isBackupDue(): Promise<boolean> {
   if (!value<number>('SELECT EXISTS (SELECT 1 FROM users)')) return false;
   const isNewDay = countDay(dataFolder()).isDue;
-  return isNewDay || running() - takenAt >= AGAIN_AFTER || !(await lastBackup());
+  const last = await lastBackup();
+  return isNewDay || !last || !isRecent(last);
+}
+
+/** Its name says so, also to a server that has just started. One that lies ahead was taken with another clock. */
+function isRecent(backup: string): boolean {
+  const age = clock().getTime() - new Date(momentOf(basename(backup))).getTime();
+  return age >= 0 && age < AGAIN_AFTER;
 }
 
 const MISSING: Message = [

@@ -20,6 +20,8 @@ import { setClock } from '../core/clock.ts';
 import { closeDatabase, openDatabase, run, value } from '../core/db.ts';
 import { refusalOf } from '../core/request-errors.ts';
 import { backUpWhenDue } from './daily.ts';
+import { noteEvent } from './diary.ts';
+import { keepPresentData, takeBackup } from './folder.ts';
 import { LostShop, openOrRestoreShop } from './lost-shop.ts';
 import { backupProblems } from './problems.ts';
 import { startServer } from './test-server.ts';
@@ -52,13 +54,11 @@ function dayIn(archive: string, scratch: string): number {
 
 const start = new Date(2026, 0, 5).getTime();
 const year = 365 * 24 * HOUR;
+const otherClock = (number: number) => ((number * 7919) % 4000) * 24 * HOUR - (number % 2) * 9 * year;
 it.each<[string, (hour: number) => number]>([
   ['ahead by a year for two days', hour => hour * HOUR + (hour >= 480 && hour < 528 ? year : 0)],
   ['in the year 2000 from the tenth day on', hour => hour * HOUR - (hour >= 240 ? 26 * year : 0)],
-  [
-    'another one every hour',
-    hour => hour * HOUR + ((hour * 7919) % 4000) * 24 * HOUR - (hour % 2) * 9 * year,
-  ],
+  ['another one every three hours', hour => hour * HOUR + otherClock(Math.floor(hour / 3))],
 ])(
   'thirty days of backups stay thirty days with a clock that is %s',
   async (_what, clockAt) => {
@@ -100,17 +100,41 @@ it('a computer that starts in the year 2000 every morning has a backup of each d
   expect(kept.sort((a, b) => a - b)).toEqual(Array.from({ length: 30 }, (_, index) => index + 10));
 });
 
-it('the backup of a day takes in what was done since, and stays its only one', async () => {
+it.each([
+  ['that stays on', 24],
+  ['that starts anew every two hours', 2],
+])(
+  'on a computer %s a day’s backup takes in what was done since, and stays its only one',
+  async (_, hours) => {
+    const { folder, backups } = newShop();
+    run(`INSERT INTO clients (name, name_key, created_at) VALUES ('0', '0', '')`);
+    const saved = [];
+    for (let hour = 0; hour < 8; hour++) {
+      setClock(
+        () => new Date(start + hour * HOUR),
+        () => (hour % hours) * HOUR,
+      );
+      run('UPDATE clients SET name = :hour', { hour: String(hour) });
+      await backUpWhenDue(() => {});
+      saved.push(readdirSync(backups).map(name => dayIn(join(backups, name), join(folder, 'scratch'))));
+    }
+    expect(saved.flat()).toEqual([0, 0, 0, 3, 3, 3, 6, 6]);
+  },
+);
+
+it('makes room with no backup that alone holds what was entered between two restores', async () => {
   const { folder, backups } = newShop();
-  run(`INSERT INTO clients (name, name_key, created_at) VALUES ('0', '0', '')`);
-  const saved = [];
-  for (let hour = 0; hour < 8; hour++) {
-    setClock(() => new Date(start + hour * HOUR));
-    run('UPDATE clients SET name = :hour', { hour: String(hour) });
-    await backUpWhenDue(() => {});
-    saved.push(readdirSync(backups).map(name => dayIn(join(backups, name), join(folder, 'scratch'))));
+  run(`INSERT INTO clients (name, name_key, created_at) VALUES ('', '', '')`);
+  // Where only a daily one was taken, the disk failed, and an older one was chosen.
+  const ways = [keepPresentData, keepPresentData, takeBackup, keepPresentData, takeBackup, keepPresentData];
+  for (const [entry, take] of ways.entries()) {
+    setClock(() => new Date(start + entry * HOUR));
+    run('UPDATE clients SET name = :entry', { entry: String(entry) });
+    await take();
+    noteEvent(folder, 'RESTORE', null);
   }
-  expect(saved.flat()).toEqual([0, 0, 0, 3, 3, 3, 6, 6]);
+  const kept = readdirSync(backups).map(name => dayIn(join(backups, name), join(folder, 'scratch')));
+  expect(kept).toEqual([...ways.keys()]);
 });
 
 it('tells the owner after two days without a backup, and why', async () => {
