@@ -22,6 +22,7 @@ import { TranslationService, injectTexts } from '../../core/i18n/translation-ser
 import { localStore } from '../../core/local-store.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
+import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
@@ -111,6 +112,7 @@ export class ScanAddProductDialog implements OnInit {
   private readonly notifications = inject(NotificationService);
   private readonly currency = inject(CurrencyService);
   private readonly translation = inject(TranslationService);
+  private readonly profiles = inject(ShopProfileService);
   private readonly scanner = inject(BarcodeScannerService);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
@@ -148,6 +150,11 @@ export class ScanAddProductDialog implements OnInit {
   protected readonly isWaiting = computed(() => !this.manual() && this.isEmpty());
   protected readonly showsNext = computed(
     () => this.continuous() && !!this.lastSavedName() && this.isEmpty(),
+  );
+
+  /** A new café couldn't sell its first coffee if there had to be one on the shelf. */
+  protected readonly isMadeToOrder = computed(
+    () => this.onboarding() && !!this.profiles.profile.makesToOrder,
   );
 
   protected readonly isBarcode = isBarcode;
@@ -264,7 +271,7 @@ export class ScanAddProductDialog implements OnInit {
       packagings: [{ name: baseUnit, conversionFactor: 1, barcode, isDefault: true }],
       barcode,
       barcodeType: barcode ? 'MANUFACTURER' : 'INTERNAL',
-      trackStock: true,
+      trackStock: !this.isMadeToOrder() || !!amount(quantity),
     };
   }
 

@@ -4,6 +4,10 @@ import { catalogueTexts } from '../texts.ts';
 export const scanAddTexts = defineTexts({
   ...catalogueTexts,
   onboardFinish: ['Done, start selling', 'انتهيت، لنبدأ البيع'],
+  onboardMadeToOrderHint: [
+    'Leave it empty for what you make to order: it never runs out.',
+    'اتركها فارغة لما تحضّره عند الطلب، فهو لا ينفد.',
+  ],
   onboardNextItem: [
     'Item {{n}}: scan its barcode or type its name',
     'المادة {{n}}: امسح باركودها أو اكتب اسمها',

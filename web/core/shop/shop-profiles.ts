@@ -21,6 +21,8 @@ export interface ShopProfile {
   /** Product pickers keep services and goods apart. */
   splitServicesAndGoods?: boolean;
   hidePriceLists?: boolean;
+  /** Most of what it sells doesn't exist before it is ordered. */
+  makesToOrder?: boolean;
   suggestedServices: readonly { name: { ar: string; en: string } }[];
 }
 
@@ -112,6 +114,7 @@ const cafeProfile: ShopProfile = {
     },
   ],
   onboardingSteps: ['categories', 'products'],
+  makesToOrder: true,
   suggestedServices: [],
 };
 
