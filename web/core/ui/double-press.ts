@@ -17,7 +17,7 @@ const dialogOf = (control: Element) => control.closest('[role=dialog]');
  * one stands, though, another line only slid under the finger.
  */
 const isSameKind = (one: Element, other: Element): boolean =>
-  one === other ||
+  (one === other && !one.hasAttribute('data-asks')) ||
   (!one.isConnected &&
     one.className === other.className &&
     one.textContent === other.textContent &&
@@ -33,7 +33,8 @@ function isSecondOf(first: MouseEvent, press: MouseEvent): boolean {
 
 /**
  * The second press of a double one counts only on what the first one hit. Otherwise it presses whatever came under the
- * finger meanwhile: the button that pays a bill just opened, or a drink on a table's new order.
+ * finger meanwhile: the button that pays a bill just opened, or a drink on a table's new order. Nor does it
+ * answer a button that asks before it acts (`data-asks`).
  */
 export function ignoreStrayPresses(): void {
   let first: Press | null = null;
