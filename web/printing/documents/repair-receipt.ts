@@ -2,7 +2,7 @@ import { amountsIn, formatDay, formatMoment, ltr } from '../../../domain/documen
 import { type Content, type Html, html } from '../../../domain/documents/html.ts';
 import { logoPicture } from '../../../domain/documents/markup.ts';
 import { type PageSize } from '../../../domain/documents/page-styles.ts';
-import { letterhead, pageDocument, pageFooter } from '../../../domain/documents/page.ts';
+import { heading, letterhead, pageDocument, pageFooter } from '../../../domain/documents/page.ts';
 import { repairTexts } from '../../../domain/documents/repair-texts.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
 import { type RepairTicket, accessoriesIn } from '../../../domain/records/repair-ticket.ts';
@@ -97,16 +97,11 @@ export function repairPage(ticket: RepairTicket, stationery: Stationery, size: P
     styles: pageOwnStyles,
     body: html`
       ${letterhead(stationery)}
-      <section class="heading">
-        <div>
-          <h1>${t('repairReceiptTitle')} ${numberOf(ticket)}</h1>
-          <div class="accent"></div>
-        </div>
-        <dl class="meta">
-          <dt>${t('repairReceiptReceived')}</dt>
-          <dd>${formatMoment(ticket.receivedAt)}</dd>
-        </dl>
-      </section>
+      ${heading({
+        title: html`${t('repairReceiptTitle')} ${numberOf(ticket)}`,
+        stamp: t('repairStatus_RECEIVED'),
+        meta: [[t('repairReceiptReceived'), formatMoment(ticket.receivedAt)]],
+      })}
       <div class="r-pair">
         ${card('repairReceiptCustomerSection', customer)} ${card('repairReceiptDeviceSection', device)}
       </div>
@@ -125,6 +120,7 @@ export function repairPage(ticket: RepairTicket, stationery: Stationery, size: P
 }
 
 const pageOwnStyles = `
+  .revision { width: max-content; padding: 0.6mm 3mm; border: 1px solid; border-radius: 4mm; color: inherit; }
   .r-pair { display: grid; grid-template-columns: repeat(2, minmax(0, 1fr)); gap: 5mm; }
   .r-card { margin-bottom: 4mm; padding: 2.5mm 3.5mm; border: 1px solid #cfd6de; border-radius: 1.5mm; font-size: 9pt; break-inside: avoid; }
   .r-card h2 { margin-bottom: 1mm; font-size: 8pt; color: #4b5665; }

@@ -16,7 +16,9 @@ export class RepairReceiptService {
   /** False when no dialog could be opened. */
   async print(ticket: RepairTicket): Promise<boolean> {
     const settings = await this.settings.get().catch(() => null);
-    const stationery = await this.stationery.get(settings?.logo);
+    const letterhead = await this.stationery.get(settings?.logo);
+    // What a customer keeps as a proof bears the shop's own mark or none.
+    const stationery = settings?.logo ? letterhead : { ...letterhead, logo: undefined };
     const paper = paperFor(settings?.widthMm);
     const markup = isPage(paper)
       ? repairPage(ticket, stationery, paper)
