@@ -23,6 +23,7 @@ export interface VisitHandOff {
   workerId: number | null;
   /** Products; one that is listed twice is sold twice. */
   serviceIds: number[];
+  serviceNames: string[];
 }
 
 /** Sales by the visits that they paid for. */

@@ -96,7 +96,7 @@ export class QuickCart {
     this.put(product, (cart, shelves) => newestFirst.weighed(cart, shelves, product, label, packaging));
   }
 
-  addCustomItem({ price, quantity, note, cost }: MiscItem): void {
+  addCustomItem({ price, quantity, note, cost }: Omit<MiscItem, 'price'> & { price: number | null }): void {
     const { customItem } = this.shelves.shelves().catalogue;
     if (!customItem) return this.notifications.showToast(this.t('miscItemMissing'), 'critical');
     const line: CartLine = {

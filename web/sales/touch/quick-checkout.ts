@@ -118,7 +118,7 @@ export class QuickCheckout {
   private follow(summary: Summary, sale: Sale): void {
     if (this.hasKitchen) void this.tellKitchen(summary, sale);
     void this.printReceipt(sale);
-    void this.visit.close(sale);
+    this.visit.close(sale);
     this.live.isFrozen.set(false);
     this.startAnew();
     this.soldCount.update(count => count + 1);

@@ -12,10 +12,6 @@ export const touchTexts = defineTexts({
   ],
   apVisitBanner: ['Appointment of {name}', 'موعد {name}'],
   apVisitDrop: ['Leave it', 'تركه'],
-  apVisitNotClosed: [
-    'The sale is saved, but the appointment could not be marked as done. Close it on the appointments page.',
-    'حُفظ البيع، لكن تعذّر إنهاء الموعد. أنهِه من صفحة المواعيد.',
-  ],
   cardsPerRowHint: ['How many cards stand side by side', 'عدد البطاقات في كل صف'],
   cardsPerRowLabel: ['Per row', 'في الصف'],
   clearAll: ['Clear all', 'مسح الكل'],

@@ -156,9 +156,9 @@ export class SalonDay {
     return this.permissions.hasPermission('PAGE_QUICK_SALE') && !this.service.isPaid(visit.id);
   }
 
-  checkOut({ id, name, clientId, workerId, serviceIds }: Appointment): void {
-    this.service.handOff({ appointmentId: id, name, clientId, workerId, serviceIds });
+  checkOut({ id: appointmentId, name, clientId, workerId, serviceIds, serviceNames }: Appointment): void {
+    this.service.handOff({ appointmentId, name, clientId, workerId, serviceIds, serviceNames });
     this.close();
-    void this.router.navigate(['/table-orders'], { queryParams: { visit: id } });
+    void this.router.navigate(['/table-orders'], { queryParams: { visit: appointmentId } });
   }
 }
