@@ -42,6 +42,15 @@ describe('money', () => {
     expect([1, 14000].map(rate => rateMeant(threeCurrencies, 'USD', rate))).toEqual([15000, 14000]);
   });
 
+  it.each([
+    ['TRY', 15000, 'TRY', 15000],
+    ['TRY', 300, 'USD', 350],
+    ['USD', 350, 'TRY', 15000],
+    ['TRY', 1, 'TRY', 350],
+  ])('takes for %s of the rate %d, said to be of %s, %d', (code, rate, rateOf, meant) => {
+    expect(rateMeant(threeCurrencies, code, rate, rateOf)).toBe(meant);
+  });
+
   it('goes between two foreign currencies through the base', () => {
     expect(convertToday(threeCurrencies, 35, 'TRY', 'USD')).toBeCloseTo((35 * 350) / 15000, 9);
   });

@@ -93,10 +93,25 @@ export function rateUnitFor(shop: ShopCurrencies, code: string | null | undefine
   return (own ? own.rateUnit : shop.rateUnit) ?? 'USD';
 }
 
-/** Whoever gives no rate, or 1, means the currency's own; so does the shared rate for an extra currency. */
-export function rateMeant(shop: ShopCurrencies, code: string, rate: number | null | undefined): number {
-  const isGiven = !!rate && rate > 0 && rate !== 1 && (code === shop.second || rate !== shop.rate);
-  return isGiven ? rate : rateFor(shop, code);
+/** A rate as it comes with a request, and whose it is. */
+export interface SentRate {
+  currencyRate?: number | null;
+  /** The currency that has this rate against the base. */
+  rateOf?: string | null;
+}
+
+/**
+ * Whoever gives no rate, 1, or another currency's means the currency's own. Where it isn't said whose rate it is, the
+ * shared one isn't taken for an extra currency's.
+ */
+export function rateMeant(
+  shop: ShopCurrencies,
+  code: string,
+  rate: number | null | undefined,
+  rateOf?: string | null,
+): number {
+  const isIts = rateOf ? rateOf === code : code === shop.second || rate !== shop.rate;
+  return isIts && rate && rate > 0 && rate !== 1 ? rate : rateFor(shop, code);
 }
 
 /** An amount of one currency in another, one of them the base, at the rate given. Never rounds. */

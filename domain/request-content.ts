@@ -5,10 +5,12 @@ const DAYS = /^(expense|payment|purchase)Date$/;
  * another name, and what was counted is longer ago.
  */
 const OF_SENDING = ['shiftId', 'createdAt', 'soldBy', 'inWords', 'secondsAgo'];
+/** What earlier versions didn't send: what one of them recorded may be sent again by this one. */
+const NEWER = ['rateOf'];
 
 /** What a request says but for the names in `but`, as a text: the same when it is sent again because its answer got lost. */
 export const contentOf = (body: unknown, but: readonly string[] = []): string =>
   JSON.stringify({ ...(body as object) }, (name, value: unknown) => {
-    if (OF_SENDING.includes(name) || but.includes(name)) return undefined;
+    if (OF_SENDING.includes(name) || NEWER.includes(name) || but.includes(name)) return undefined;
     return typeof value === 'string' && DAYS.test(name) ? value.slice(0, 10) : value;
   });

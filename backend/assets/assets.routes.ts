@@ -1,6 +1,6 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import { languageOf, sendFile, write } from '../core/http.ts';
-import { amount, idParam, isoDate, maybe } from '../core/schema.ts';
+import { amount, idParam, isoDate, maybe, rateOf } from '../core/schema.ts';
 import { WORKBOOK_TYPE, acceptUploads, importWorkbook } from '../core/workbooks.ts';
 import { addAsset, cashOfAssets, disposeOfAsset, getAssetDetail, listAssets } from './assets.service.ts';
 import { LONGEST_LIFE, assetColumns, assetWorkbook, importAsset } from './assets.sheet.ts';
@@ -16,12 +16,14 @@ const assetRequest = Type.Object({
   openingBalance: Type.Optional(Type.Boolean()),
   currencyMode: Type.String({ maxLength: 10 }),
   currencyRate: maybe(amount),
+  rateOf,
 });
 const disposal = Type.Object({
   disposalDate: isoDate,
   disposalProceeds: amount,
   currencyMode: maybe(Type.String({ maxLength: 10 })),
   currencyRate: maybe(amount),
+  rateOf,
 });
 
 export const assetRoutes: FastifyPluginAsyncTypebox = async app => {

@@ -103,6 +103,7 @@ export function importAsset(actor: Actor, row: Row): 'created' | 'skipped' {
     openingBalance: isYes(row.opening),
     currencyMode,
     currencyRate: numberIn(row.rate),
+    rateOf: currencyMode,
   });
   return 'created';
 }

@@ -1,4 +1,4 @@
-import { type ShopCurrencies, convert, round6 } from '../../domain/money.ts';
+import { type SentRate, type ShopCurrencies, convert, round6 } from '../../domain/money.ts';
 import { one, value } from '../core/db.ts';
 import { rateInForce } from '../core/rates.ts';
 
@@ -25,14 +25,13 @@ export function partyBalance(party: Party): number {
 }
 
 /** The rate that a balance moves at. What old debts were booked at holds, though another currency has that rate today. */
-export function rateOfMove(
-  shop: ShopCurrencies,
-  party: Party,
-  currency: string,
-  sent: number | null | undefined,
-): number {
-  const rate = rateInForce(shop, currency, sent);
-  return sent && sent !== rate && isOldRate(party, currency, convert(shop, 1, currency, shop.base, sent))
+export function rateOfMove(shop: ShopCurrencies, party: Party, currency: string, request: SentRate): number {
+  const rate = rateInForce(shop, currency, request);
+  const { currencyRate: sent, rateOf = currency } = request;
+  return sent &&
+    sent !== rate &&
+    rateOf === currency &&
+    isOldRate(party, currency, convert(shop, 1, currency, shop.base, sent))
     ? sent
     : rate;
 }

@@ -38,7 +38,7 @@ export interface Viewing {
 export function viewing({ displayCurrency, todaysRate }: ViewingQuery = {}): Viewing {
   const shop = shopCurrencies();
   const currency = displayCurrency || shop.base;
-  const rate = rateInForce(shop, currency, todaysRate);
+  const rate = rateInForce(shop, currency, { currencyRate: todaysRate });
   const worth = (at: number) => convert(shop, 1, shop.base, currency, at);
   const balance = (amount: number) => round6(convert(shop, amount, shop.base, currency, rate));
   const spans =

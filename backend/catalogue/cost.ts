@@ -22,7 +22,7 @@ export function adjustCost(actor: Actor, id: number, request: CostAdjustmentRequ
   )!;
   if (recipe) throw costOfRecipe();
   if (shelf.quantity <= 0) throw nothingInStock();
-  const worth = stockWorth(id, shelf.quantity, request.newCostPrice, request.currencyRate);
+  const worth = stockWorth(id, shelf.quantity, request.newCostPrice, request, true);
   post({
     actor,
     at: now(),

@@ -4,7 +4,7 @@ import { seesCosts } from '../core/costs.ts';
 import { actorOf, can, languageOf, sendFile, write } from '../core/http.ts';
 import { forbidden } from '../core/refusal.ts';
 import { DASHBOARD, GOODS } from '../core/rights.ts';
-import { idParam, isoDate, maybe, pageQuery } from '../core/schema.ts';
+import { idParam, isoDate, maybe, pageQuery, rateOf } from '../core/schema.ts';
 import { WORKBOOK_TYPE, acceptUploads } from '../core/workbooks.ts';
 import { barcodeImage } from './barcode-image.ts';
 import { newSku } from './barcodes.ts';
@@ -68,6 +68,7 @@ const openingStock = Type.Object({
   openingPackagingIndex: maybe(Type.Integer({ minimum: 0 })),
   openingStockExpiryDate: maybe(isoDate),
   currencyRate: maybe(Type.Number()),
+  rateOf,
 });
 
 const skuRequest = Type.Object({
@@ -109,6 +110,7 @@ const barcodeQuery = Type.Object({
 const costRequest = Type.Object({
   newCostPrice: Type.Number(),
   currencyRate: maybe(Type.Number()),
+  rateOf,
   note: maybe(Type.String({ maxLength: 500 })),
 });
 const priceRequest = Type.Object({ packagingId: id, price: Type.Number() });

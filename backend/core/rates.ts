@@ -1,5 +1,12 @@
 import { normalizeCode } from '../../domain/currencies.ts';
-import { type ShopCurrencies, convert, isShopCurrency, rateMeant, round6 } from '../../domain/money.ts';
+import {
+  type SentRate,
+  type ShopCurrencies,
+  convert,
+  isShopCurrency,
+  rateMeant,
+  round6,
+} from '../../domain/money.ts';
 import { all } from './db.ts';
 import { invalid, refuse } from './refusal.ts';
 
@@ -63,24 +70,32 @@ export function currencyNamed(shop: ShopCurrencies, code: string | null | undefi
  * The rate that a document's amounts are converted at. The rate sent with it holds (an open cart may be older than
  * today's rate), unless it is missing or a placeholder. A currency without any rate is refused, never taken as 1.
  */
-export function rateInForce(shop: ShopCurrencies, code: string, sent?: number | null): number {
+export function rateInForce(shop: ShopCurrencies, code: string, sent?: SentRate): number {
   if (code === shop.base) return 1;
   refuseForeign(shop, code);
-  const rate = rateMeant(shop, code, sent);
+  const rate = rateMeant(shop, code, sent?.currencyRate, sent?.rateOf);
   if (!(rate > 0)) throw rateMissing(code);
   if (rate < 1e-6 || rate > 1e9)
     throw invalid(['This exchange rate can’t be right. Check it.', 'سعر الصرف هذا غير معقول. تحقّق منه.']);
   return rate;
 }
 
-/** The same for cash alone. The rate sent with it is quoted for the shop's main pair: any further currency has its own. */
-const rateOfCash = (shop: ShopCurrencies, code: string, sent?: number | null): number =>
-  rateInForce(shop, code, code === shop.second ? sent : undefined);
+/**
+ * The same for cash and goods. The rate sent with them is the main pair's: any further currency has its own, unless
+ * somebody may mean another one than today's and names the currency that has it.
+ */
+export const rateOfHoldings = (
+  shop: ShopCurrencies,
+  code: string,
+  sent?: SentRate,
+  mayDiffer = false,
+): number =>
+  rateInForce(shop, code, code === shop.second || (mayDiffer && sent?.rateOf === code) ? sent : undefined);
 
 /** Cash as records keep it. An edit may pass on the rate that was recorded, so that the worth stays. */
-export function cashWorth(amount: number, currency: string, sent?: number | null, recorded?: number) {
+export function cashWorth(amount: number, currency: string, sent?: SentRate, recorded?: number) {
   const shop = shopCurrencies();
-  const rate = recorded ?? rateOfCash(shop, currency, sent);
+  const rate = recorded ?? rateOfHoldings(shop, currency, sent);
   return { amount, currency, rate, base: toBase(shop, amount, currency, rate) };
 }
 

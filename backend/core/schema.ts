@@ -17,6 +17,9 @@ export const localDateTime = Type.String({
   pattern: '^\\d{4}-(0[1-9]|1[0-2])-(0[1-9]|[12]\\d|3[01])T([01]\\d|2[0-3]):[0-5]\\d(:[0-5]\\d(\\.\\d+)?)?$',
 });
 
+/** Whose rate the `currencyRate` beside it is; left out, it is guessed. */
+export const rateOf = maybe(Type.String({ maxLength: 10 }));
+
 /** Numbers that the books can hold without losing decimals. */
 export const amount = Type.Number({ minimum: 0, maximum: 1e12 });
 export const quantity = Type.Number({ exclusiveMinimum: 0, maximum: 1e9 });

@@ -35,8 +35,8 @@ function sidesOf(request: CurrencyExchangeRequest) {
     throw invalid(['Choose two different currencies.', 'اختر عملتين مختلفتين.']);
   }
   return {
-    out: cashWorth(request.fromAmount, request.fromCurrency, request.fromRate),
-    received: cashWorth(request.toAmount, request.toCurrency, request.toRate),
+    out: cashWorth(request.fromAmount, request.fromCurrency, { currencyRate: request.fromRate }),
+    received: cashWorth(request.toAmount, request.toCurrency, { currencyRate: request.toRate }),
   };
 }
 

@@ -1,7 +1,7 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import { businessToday } from '../books/days.ts';
 import { actorOf, can, write } from '../core/http.ts';
-import { amount, idParam, isoDate, localDateTime, maybe, pageQuery } from '../core/schema.ts';
+import { amount, idParam, isoDate, localDateTime, maybe, pageQuery, rateOf } from '../core/schema.ts';
 import {
   addExpense,
   cancelExpense,
@@ -16,6 +16,7 @@ const expenseRequest = Type.Object({
   amount: Type.Number({ minimum: 0.01, maximum: 1e12 }),
   currencyMode: Type.String({ maxLength: 10 }),
   currencyRate: maybe(amount),
+  rateOf,
   notes: maybe(Type.String({ maxLength: 500 })),
   expenseDate: maybe(localDateTime),
 });

@@ -185,7 +185,7 @@ const noteOf = ({ notes }: ExpenseRequest): string | null => notes?.trim() || nu
 function spendingFrom(request: ExpenseRequest, recordedRate?: number): Spending {
   return {
     category: request.category,
-    ...cashWorth(request.amount, request.currencyMode, request.currencyRate, recordedRate),
+    ...cashWorth(request.amount, request.currencyMode, request, recordedRate),
     notes: noteOf(request),
     at: pastMoment(request.expenseDate),
   };

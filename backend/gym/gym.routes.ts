@@ -1,6 +1,6 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import { write } from '../core/http.ts';
-import { amount, idParam, isoDate, maybe } from '../core/schema.ts';
+import { amount, idParam, isoDate, maybe, rateOf } from '../core/schema.ts';
 import { accompanySales } from '../sales/companions.ts';
 import { checkIn, checkInsToday, checkOut } from './check-ins.ts';
 import { readDashboard } from './dashboard.ts';
@@ -32,6 +32,7 @@ const subscriptionRequest = Type.Object({
   paidAmount: amount,
   currencyMode: Type.String({ maxLength: 10 }),
   currencyRate: amount,
+  rateOf,
   shiftId: maybe(id),
   notes: Type.Optional(Type.String({ maxLength: 500 })),
   confirmActive: Type.Optional(Type.Boolean()),

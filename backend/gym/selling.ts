@@ -70,11 +70,12 @@ const collision = (code: string) => refuse(409, 'CONFLICT', [code, code]);
 
 /** Whoever pays more than the price has the rest as credit. */
 function sellPlan(actor: Actor, request: SubscriptionRequest, plan: SubscriptionPlan) {
-  const { clientId, currencyMode, currencyRate, paidAmount, shiftId } = request;
+  const { clientId, currencyMode, currencyRate, rateOf, paidAmount, shiftId } = request;
   const sale = sell(actor, {
     clientId,
     currencyMode,
     currencyRate,
+    rateOf,
     paidAmount,
     shiftId,
     notes: request.notes,
@@ -96,6 +97,7 @@ function sellPlan(actor: Actor, request: SubscriptionRequest, plan: Subscription
       totalAmount: surplus,
       currencyMode,
       currencyRate,
+      rateOf,
       shiftId,
     });
   }

@@ -1,6 +1,6 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import { actorOf, can, languageOf, sendFile, write } from '../core/http.ts';
-import { amount, idParam, isoDate, maybe } from '../core/schema.ts';
+import { amount, idParam, isoDate, maybe, rateOf } from '../core/schema.ts';
 import { WORKBOOK_TYPE } from '../core/workbooks.ts';
 import { allocateEarnings } from './allocation.service.ts';
 import { availableToWithdraw, statementOf } from './capital.ts';
@@ -20,6 +20,7 @@ const capitalRequest = Type.Object({
   amount: Type.Number({ exclusiveMinimum: 0, maximum: 1e12 }),
   currencyMode: Type.String({ maxLength: 10 }),
   currencyRate: maybe(amount),
+  rateOf,
   notes: maybe(Type.String({ maxLength: 2000 })),
   transactionDate: maybe(isoDate),
 });

@@ -161,7 +161,7 @@ const rateOf = (id: number) => value<number>('SELECT rate FROM owner_transaction
 
 /** A correction keeps the recorded rate: the money is worth what it was when it moved. */
 function movementFrom(request: Request, at: string, recordedRate?: number): CashMovement {
-  const cash = cashWorth(request.amount, request.currencyMode, request.currencyRate, recordedRate);
+  const cash = cashWorth(request.amount, request.currencyMode, request, recordedRate);
   return { ...cash, notes: noteOf(request), at };
 }
 

@@ -74,7 +74,7 @@ const counterAccounts: Partial<Record<AdjustmentType, [account: Account, text: J
 export function moveBalance(actor: Actor, party: Party, request: BalanceMovement): PartyAdjustment {
   const shop = shopCurrencies();
   const currency = request.currencyMode || shop.base;
-  const rate = rateOfMove(shop, party, currency, request.currencyRate);
+  const rate = rateOfMove(shop, party, currency, request);
   const whole = toBase(shop, request.amount, currency, rate);
   if (!(whole > 0)) throw invalid(['Enter an amount above 0.', 'أدخل مبلغاً أكبر من صفر.']);
 

@@ -1,7 +1,7 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import { partyOf } from '../books/parties.ts';
 import { actorOf, can, languageOf, sendFile, write } from '../core/http.ts';
-import { amount, idParam, isoDate, maybe } from '../core/schema.ts';
+import { amount, idParam, isoDate, maybe, rateOf } from '../core/schema.ts';
 import { WORKBOOK_TYPE, acceptUploads, importWorkbook } from '../core/workbooks.ts';
 import { listAdjustments, moveBalance, settleDocument } from './adjustments.service.ts';
 import {
@@ -36,6 +36,7 @@ const movement = Type.Object({
   type: Type.Enum(['OPENING_BALANCE', 'CREDIT_MEMO', 'DEBIT_MEMO', 'CORRECTION', 'FX_DIFFERENCE']),
   currencyMode: Type.String({ maxLength: 3 }),
   currencyRate: Type.Number(),
+  rateOf,
   cashRefund: maybe(Type.Boolean()),
   note,
   effectiveDate,

@@ -37,7 +37,7 @@ export function recordPayment(actor: Actor, request: PaymentRequest): Payment {
   const party = payer(actor, request);
   const shop = shopCurrencies();
   const currency = request.currencyMode || shop.base;
-  const rate = rateOfMove(shop, party, currency, request.currencyRate);
+  const rate = rateOfMove(shop, party, currency, request);
   const whole = closing(shop, party, currency, worthOf(shop, request.totalAmount, currency, rate));
   if (!(whole.base > 0)) throw invalid(['Enter an amount above 0.', 'أدخل مبلغاً أكبر من صفر.']);
 

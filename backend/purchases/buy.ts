@@ -25,7 +25,7 @@ export function buy(actor: Actor, request: PurchaseRequest): Purchase {
   const at = pastMoment(request.purchaseDate);
   const shop = shopCurrencies();
   const code = request.currencyMode;
-  const currency = { code, rate: rateInForce(shop, code, request.currencyRate) };
+  const currency = { code, rate: rateInForce(shop, code, request) };
   const supplier = supplierNamed(request.supplierId);
 
   const bought = request.items.map(item => newLine(shop, item, currency));

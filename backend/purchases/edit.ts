@@ -78,16 +78,13 @@ const notEditable = () =>
     'لم يعد تعديل فاتورة الشراء هذه ممكناً: أُلغيت أو أُرجعت مواد منها أو أُقفلت سنتها.',
   ]);
 
-function editedRate(
-  shop: ShopCurrencies,
-  purchase: StoredPurchase,
-  { currencyMode, currencyRate }: PurchaseEditRequest,
-): number {
+function editedRate(shop: ShopCurrencies, purchase: StoredPurchase, request: PurchaseEditRequest): number {
+  const { currencyMode, currencyRate } = request;
   if (currencyMode !== purchase.currency) {
     throw invalid(['The currency of a purchase can’t be changed.', 'لا يمكن تغيير عملة فاتورة الشراء.']);
   }
   const isKept = currencyMode === shop.base || currencyRate === purchase.rate;
-  return isKept ? purchase.rate : rateInForce(shop, currencyMode, currencyRate);
+  return isKept ? purchase.rate : rateInForce(shop, currencyMode, request);
 }
 
 /** The amount charged may hold a rounding that somebody chose, so it stays while nothing it follows from changes. */

@@ -1,6 +1,15 @@
 import { type FastifyPluginAsyncTypebox, type TString, Type } from '@fastify/type-provider-typebox';
 import { languageOf, write } from '../core/http.ts';
-import { amount, idParam, isoDate, localDateTime, maybe, pageQuery, quantity } from '../core/schema.ts';
+import {
+  amount,
+  idParam,
+  isoDate,
+  localDateTime,
+  maybe,
+  pageQuery,
+  quantity,
+  rateOf,
+} from '../core/schema.ts';
 import { OWE } from '../core/rights.ts';
 import { buy } from './buy.ts';
 import { cancelPurchase, previewReturn, returnItems } from './cancel-and-return.ts';
@@ -38,6 +47,7 @@ const document = {
   purchaseDate: emptied(localDateTime),
   currencyMode: Type.String({ maxLength: 10 }),
   currencyRate: amount,
+  rateOf,
   paidAmount: maybe(amount),
   discountType: Type.Enum(['NONE', 'PERCENTAGE', 'FIXED']),
   discountValue: maybe(amount),

@@ -143,7 +143,9 @@ export function totalOfPurchases({ supplierId, displayCurrency, todaysRate }: To
      WHERE type = 'PURCHASE' AND status = 'RECEIVED' AND ${supplierId ? 'supplier_id = :supplier' : ':supplier IS NULL'}`,
     { supplier: supplierId ?? null },
   )!;
-  return total && convert(shop, total, shop.base, code, rateInForce(shop, code, todaysRate));
+  return (
+    total && convert(shop, total, shop.base, code, rateInForce(shop, code, { currencyRate: todaysRate }))
+  );
 }
 
 export function returnableItems(id: number): ReturnablePurchaseItem[] {

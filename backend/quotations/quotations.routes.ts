@@ -1,7 +1,7 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import { QUOTATION_STATUSES } from '../../domain/records/quotation.ts';
 import { write } from '../core/http.ts';
-import { amount, idParam, isoDate, maybe, pageQuery, quantity } from '../core/schema.ts';
+import { amount, idParam, isoDate, maybe, pageQuery, quantity, rateOf } from '../core/schema.ts';
 import {
   addQuotation,
   getQuotation,
@@ -26,6 +26,7 @@ const quotationRequest = Type.Object({
   notes: text(2000),
   currencyMode: Type.String({ maxLength: 10 }),
   currencyRate: amount,
+  rateOf,
   items: Type.Array(
     Type.Object({
       productId: maybe(id),

@@ -48,7 +48,7 @@ export function getQuotation(id: number): Quotation {
 export function addQuotation(actor: Actor, request: QuotationRequest): Quotation {
   const shop = shopCurrencies();
   const currency = currencyNamed(shop, request.currencyMode);
-  const rate = rateInForce(shop, currency, request.currencyRate);
+  const rate = rateInForce(shop, currency, request);
   const lines = request.items.map(({ productId, description, quantity, unitPrice }) => {
     const price = unitPrice ?? 0;
     return {

@@ -23,7 +23,7 @@ export async function reportPdf(
   { lang, currency, rate, storeName, ...period }: ReportPdfQuery,
 ): Promise<Buffer> {
   const shop = shopCurrencies();
-  const todaysRate = rateInForce(shop, currency, rate);
+  const todaysRate = rateInForce(shop, currency, { currencyRate: rate });
   const days = viewing({ displayCurrency: currency, todaysRate }).ratesOf(period.startDate, period.endDate);
   const report = await reportSummary({ ...period, displayCurrency: currency, todaysRate });
   return drawPdf(

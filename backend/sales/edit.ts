@@ -123,14 +123,15 @@ function agreedAnew(
   };
 }
 
-function editedRate(sale: StoredSale, { currencyMode, currencyRate }: SaleEditRequest): number {
+function editedRate(sale: StoredSale, request: SaleEditRequest): number {
+  const { currencyMode, currencyRate } = request;
   if (currencyMode !== sale.currency) {
     throw invalid(['The currency of a sale can’t be changed.', 'لا يمكن تغيير عملة الفاتورة.']);
   }
   const shop = shopCurrencies();
   if (sale.currency === shop.base || currencyRate === sale.rate) return sale.rate;
   if (!currencyRate) throw invalid(['Enter the exchange rate.', 'أدخل سعر الصرف.']);
-  return rateInForce(shop, sale.currency, currencyRate);
+  return rateInForce(shop, sale.currency, request);
 }
 
 /** The amount charged may hold a rounding that somebody chose, so it stays while nothing it follows from changes. */

@@ -1,7 +1,16 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import { languageOf, write } from '../core/http.ts';
 import { DEBT, SELL } from '../core/rights.ts';
-import { amount, idParam, isoDate, localDateTime, maybe, pageQuery, quantity } from '../core/schema.ts';
+import {
+  amount,
+  idParam,
+  isoDate,
+  localDateTime,
+  maybe,
+  pageQuery,
+  quantity,
+  rateOf,
+} from '../core/schema.ts';
 import { linesBelowCost } from './below-cost.ts';
 import { cancelSale, previewReturn, returnItems } from './cancel-and-return.ts';
 import { changeAccompanied, sellAccompanied } from './companions.ts';
@@ -41,6 +50,7 @@ const saleRequest = Type.Object({
   saleDate: maybe(localDateTime),
   currencyMode: Type.String({ maxLength: 10 }),
   currencyRate: maybe(amount),
+  rateOf,
   paidAmount: amount,
   shiftId: maybe(id),
   workerId: maybe(id),
@@ -55,6 +65,7 @@ const editRequest = Type.Object({
   clientId: maybe(id),
   currencyMode: Type.String({ maxLength: 10 }),
   currencyRate: maybe(amount),
+  rateOf,
   saleDate: maybe(localDateTime),
   settleRemainderAsDiscount: Type.Optional(Type.Boolean()),
   paidAmount: maybe(amount),

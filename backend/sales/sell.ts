@@ -104,7 +104,7 @@ interface Deal extends Charge {
 function agreed(request: SaleRequest, lines: readonly SaleLine[], client: SaleClient | null): Deal {
   const shop = shopCurrencies();
   const code = request.currencyMode;
-  const currency = { code, rate: rateInForce(shop, code, request.currencyRate) };
+  const currency = { code, rate: rateInForce(shop, code, request) };
   const discount = { type: request.discountType, value: request.discountValue };
   const charge = chargeFor(shop, lines, discount, currency, request.amountToCharge);
   if (!isLate(request)) checkRounding(shop, charge, currency);

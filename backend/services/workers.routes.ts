@@ -1,6 +1,6 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import { actorOf, write } from '../core/http.ts';
-import { amount, idParam, isoDate, maybe } from '../core/schema.ts';
+import { amount, idParam, isoDate, maybe, rateOf } from '../core/schema.ts';
 import { creditLine } from '../sales/lines.ts';
 import { payWorker, workerStatement, workersSummary } from './commissions.service.ts';
 import { addWorker, changeWorker, listWorkers, workerChoices, workerLogins } from './workers.service.ts';
@@ -18,6 +18,7 @@ const payment = Type.Object({
   amount: Type.Number({ minimum: 0.01, maximum: 1e12 }),
   currencyMode: Type.String({ maxLength: 10 }),
   currencyRate: amount,
+  rateOf,
   notes: Type.Optional(Type.String({ maxLength: 200 })),
 });
 const period = Type.Object({ from: isoDate, to: isoDate });

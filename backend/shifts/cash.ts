@@ -1,4 +1,5 @@
 import {
+  type SentRate,
   type ShopCurrencies,
   convert,
   isZeroIn,
@@ -19,17 +20,16 @@ export type ShiftCash = Pick<
 /** What one unit of each currency is worth in the base currency. */
 type UnitValues = Record<string, number>;
 
-interface Count {
+interface Count extends SentRate {
   currencyMode: string;
-  currencyRate?: number | null;
 }
 
 /** Counted cash with its worth, and what every currency in the drawer is worth at the same moment. */
-export function countCash({ currencyMode, currencyRate }: Count, counted?: number | null) {
+export function countCash(request: Count, counted?: number | null) {
   const shop = shopCurrencies();
   const amount = counted ?? 0;
-  const currency = amount ? currencyMode : shop.base;
-  const rate = rateInForce(shop, currency, currencyRate);
+  const currency = amount ? request.currencyMode : shop.base;
+  const rate = rateInForce(shop, currency, request);
   return {
     currency,
     amount,

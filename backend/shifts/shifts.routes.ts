@@ -1,11 +1,12 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import { actorOf, write } from '../core/http.ts';
-import { amount, idParam, maybe, pageQuery } from '../core/schema.ts';
+import { amount, idParam, maybe, pageQuery, rateOf } from '../core/schema.ts';
 import { closeShift, listShifts, openShift, openShiftOf, shiftDetail } from './shifts.service.ts';
 
 const counted = {
   currencyMode: Type.String({ maxLength: 10 }),
   currencyRate: maybe(amount),
+  rateOf,
   notes: maybe(Type.String({ maxLength: 500 })),
 };
 const openRequest = Type.Object({ startingCash: maybe(amount), ...counted });

@@ -1,12 +1,12 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import { write } from '../core/http.ts';
-import { idParam, isoDate, maybe, viewingQuery } from '../core/schema.ts';
+import { idParam, isoDate, maybe, rateOf, viewingQuery } from '../core/schema.ts';
 import { adjustStock, correctOpeningCount } from './adjustments.service.ts';
 import { lossesAndGains, movementsOf, ownerWithdrawals } from './movements.ts';
 import { takeGoods, undoWithdrawal } from './owner-goods.service.ts';
 
 const productId = Type.Integer({ minimum: 1 });
-const remarks = { note: maybe(Type.String({ maxLength: 500 })), currencyRate: maybe(Type.Number()) };
+const remarks = { note: maybe(Type.String({ maxLength: 500 })), currencyRate: maybe(Type.Number()), rateOf };
 
 const adjustmentRequest = Type.Object({
   productId,

@@ -1,4 +1,4 @@
-import { round6 } from '../../domain/money.ts';
+import { type SentRate, round6 } from '../../domain/money.ts';
 import { isEnough, takenFrom } from '../../domain/quantities.ts';
 import type {
   OpeningCorrectionRejectReason,
@@ -32,11 +32,11 @@ export interface Shelf {
 
 /** Books goods that were lost, damaged or found. Whether it is a loss or a gain follows from the sign. */
 export function adjustStock(actor: Actor, request: StockAdjustmentRequest): StockAdjustment {
-  const { reason, note, currencyRate } = request;
+  const { reason, note } = request;
   const shelf = countedShelf(request.productId);
   const quantityChange = changeOf(shelf, request.quantityChange);
   return move(actor, {
-    ...moveOf(shelf, quantityChange, currencyRate),
+    ...moveOf(shelf, quantityChange, request),
     reason,
     note,
     against: quantityChange < 0 ? ACCOUNTS.wastage : ACCOUNTS.inventoryGains,
@@ -45,7 +45,7 @@ export function adjustStock(actor: Actor, request: StockAdjustmentRequest): Stoc
 
 /** Takes a count as proof that the opening stock was entered wrong: that was never profit or loss. */
 export function correctOpeningCount(actor: Actor, request: OpeningStockCorrectionRequest): StockAdjustment {
-  const { countedQuantity, note, currencyRate } = request;
+  const { countedQuantity, note } = request;
   const shelf = countedShelf(request.productId);
   const opening = one<{ opened: number; quantity: number }>(
     `SELECT coalesce(sum(quantity) FILTER (WHERE reason = 'OPENING_STOCK'), 0) AS opened,
@@ -69,7 +69,7 @@ export function correctOpeningCount(actor: Actor, request: OpeningStockCorrectio
   return move(
     actor,
     ...(batches.length ? [{ ...shared, product: shelf.id, quantity: 0, value: 0, batches }] : []),
-    ...(change ? [{ ...moveOf(shelf, change, currencyRate), ...shared, expiryDate }] : []),
+    ...(change ? [{ ...moveOf(shelf, change, request), ...shared, expiryDate }] : []),
   );
 }
 
@@ -104,13 +104,13 @@ export function countedShelf(id: number): Shelf {
 }
 
 /** What leaves goes at what it is held at; what turns up is worth as much as the rest of the shelf. */
-export function moveOf(shelf: Shelf, quantity: number, currencyRate?: number | null) {
+export function moveOf(shelf: Shelf, quantity: number, sent: SentRate) {
   const unitCost = shelf.costPrice;
   if (quantity < 0) return { product: shelf.id, quantity, unitCost };
   const value =
     shelf.own > 0
       ? round6((quantity * shelf.value) / shelf.own)
-      : stockWorth(shelf.id, quantity, unitCost, currencyRate);
+      : stockWorth(shelf.id, quantity, unitCost, sent);
   return { product: shelf.id, quantity, unitCost, value };
 }
 

@@ -45,7 +45,7 @@ export function approve(actor: Actor, id: number, request: StocktakeSubmitReques
     change
       ? [
           {
-            ...moveOf(shelf, change, request.currencyRate),
+            ...moveOf(shelf, change, request),
             reason: 'MONTHLY_RECONCILIATION',
             against: change < 0 ? ACCOUNTS.wastage : ACCOUNTS.inventoryGains,
           },

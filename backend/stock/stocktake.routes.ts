@@ -1,6 +1,6 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import { write } from '../core/http.ts';
-import { idParam, isoDate, maybe, pageQuery } from '../core/schema.ts';
+import { idParam, isoDate, maybe, pageQuery, rateOf } from '../core/schema.ts';
 import { itemLedger } from './item-ledger.ts';
 import { approve, expectedChanges } from './stocktake-approval.ts';
 import { saveCounts } from './stocktake-counts.ts';
@@ -21,6 +21,7 @@ const MOST_PRODUCTS = 100_000;
 const openRequest = Type.Object({
   note: maybe(Type.String({ maxLength: 500 })),
   currencyRate: maybe(Type.Number()),
+  rateOf,
 });
 const countsRequest = Type.Object({
   since: Type.Integer({ minimum: 0 }),
@@ -40,6 +41,7 @@ const countsRequest = Type.Object({
 const submitRequest = Type.Object({
   items: Type.Array(Type.Object({ productId, actualQuantity: counted }), { maxItems: MOST_PRODUCTS }),
   currencyRate: maybe(Type.Number()),
+  rateOf,
   revision: Type.Optional(Type.Integer({ minimum: 0 })),
 });
 

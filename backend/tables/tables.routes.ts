@@ -1,7 +1,7 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import { MAX_NOTE_LENGTH } from '../../domain/records/table-order.ts';
 import { write } from '../core/http.ts';
-import { amount, idParam, maybe, quantity } from '../core/schema.ts';
+import { amount, idParam, maybe, quantity, rateOf } from '../core/schema.ts';
 import { checkOut } from './checkout.service.ts';
 import { addItem, changeItem, noteSent, removeItem } from './items.service.ts';
 import { claimOrder, releaseOrder } from './kitchen.service.ts';
@@ -33,6 +33,7 @@ const claimKey = Type.String({ minLength: 1, maxLength: 100 });
 const checkoutRequest = Type.Object({
   currencyMode: Type.String({ maxLength: 10 }),
   currencyRate: amount,
+  rateOf,
   discountType: Type.Enum(['NONE', 'PERCENTAGE', 'FIXED']),
   discountValue: Type.Optional(amount),
   paidAmount: amount,

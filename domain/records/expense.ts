@@ -1,3 +1,4 @@
+import type { SentRate } from '../money.ts';
 import { normalizeName } from '../names.ts';
 
 export interface Expense {
@@ -17,11 +18,10 @@ export interface Expense {
   purchaseId: number | null;
 }
 
-export interface ExpenseRequest {
+export interface ExpenseRequest extends SentRate {
   category: string;
   amount: number;
   currencyMode: string;
-  currencyRate?: number | null;
   notes?: string | null;
   /** Absent means now. */
   expenseDate?: string | null;

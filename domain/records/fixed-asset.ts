@@ -1,3 +1,5 @@
+import type { SentRate } from '../money.ts';
+
 /** Categories that have a name in both languages; any other is shown as it was typed. */
 export const FIXED_ASSET_CATEGORY_LABELS = {
   Equipment: ['Equipment', 'معدات'],
@@ -41,7 +43,7 @@ export interface FixedAssetDetail {
   schedule: { month: string; due: string; amount: number }[];
 }
 
-export interface FixedAssetRequest {
+export interface FixedAssetRequest extends SentRate {
   name: string;
   category?: string | null;
   purchaseDate: string;
@@ -55,13 +57,12 @@ export interface FixedAssetRequest {
   currencyRate: number;
 }
 
-export interface FixedAssetDisposal {
+export interface FixedAssetDisposal extends SentRate {
   disposalDate: string;
   /** 0 when nothing was received. */
   disposalProceeds: number;
   /** What was received; left out, the base currency. */
   currencyMode?: string | null;
-  currencyRate?: number | null;
 }
 
 export interface DepreciationRunSummary {

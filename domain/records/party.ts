@@ -1,3 +1,5 @@
+import type { SentRate } from '../money.ts';
+
 /** Clients and suppliers. Balances are in the base currency unless a currency stands beside them. */
 export type PartyKind = 'CLIENT' | 'SUPPLIER';
 
@@ -89,7 +91,7 @@ export type AdjustmentType =
 /** Moves a balance by an amount, or clears all that is left of one document. */
 export type PartyAdjustmentRequest = BalanceMovement | DocumentSettlement;
 
-export interface BalanceMovement {
+export interface BalanceMovement extends SentRate {
   /** In `currencyMode`. */
   amount: number;
   /** `DEBIT` raises a client's balance and lowers a supplier's. */

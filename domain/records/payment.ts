@@ -1,3 +1,5 @@
+import type { SentRate } from '../money.ts';
+
 export type PaymentType = 'IN' | 'OUT';
 export type PaymentStatus = 'ACTIVE' | 'CANCELLED';
 
@@ -28,7 +30,7 @@ export interface Payment {
   balanceAfter?: number;
 }
 
-export interface PaymentRequest {
+export interface PaymentRequest extends SentRate {
   /** In `currencyMode`. */
   totalAmount: number;
   currencyMode: string;

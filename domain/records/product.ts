@@ -1,3 +1,5 @@
+import type { SentRate } from '../money.ts';
+
 export type BarcodeType = 'MANUFACTURER' | 'INTERNAL';
 export type ProductKind = 'service' | 'goods';
 export type ProductStockFilter = 'inStock' | 'lowStock' | 'outOfStock';
@@ -149,19 +151,17 @@ export interface StockChangeFeed {
   changes: StockChange[];
 }
 
-export interface CostAdjustmentRequest {
+export interface CostAdjustmentRequest extends SentRate {
   newCostPrice: number;
-  currencyRate?: number | null;
   note?: string | null;
 }
 
-export interface CorrectOpeningStockRequest {
+export interface CorrectOpeningStockRequest extends SentRate {
   /** Counts only from who may see costs; for all others it stays. */
   costPrice?: number | null;
   openingQuantity: number;
   openingPackagingIndex?: number | null;
   openingStockExpiryDate?: string | null;
-  currencyRate?: number | null;
 }
 
 export interface SellingPriceRequest {

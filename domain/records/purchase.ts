@@ -1,3 +1,4 @@
+import type { SentRate } from '../money.ts';
 import type { DiscountType } from '../pricing.ts';
 
 export type PurchaseStatus = 'RECEIVED' | 'CANCELLED';
@@ -79,7 +80,7 @@ export interface PurchaseExtraCost {
   amount: number;
 }
 
-export interface PurchaseRequest {
+export interface PurchaseRequest extends SentRate {
   supplierId?: number | null;
   notes?: string | null;
   /** Local date and time; only when it is dated back. */

@@ -1,3 +1,5 @@
+import type { SentRate } from '../money.ts';
+
 export const QUOTATION_STATUSES = ['DRAFT', 'SENT', 'ACCEPTED', 'REJECTED', 'EXPIRED'] as const;
 export type QuotationStatus = (typeof QUOTATION_STATUSES)[number];
 
@@ -26,7 +28,7 @@ export interface QuotationItem {
   totalPrice: number;
 }
 
-export interface QuotationRequest {
+export interface QuotationRequest extends SentRate {
   clientId?: number | null;
   clientName?: string | null;
   clientPhone?: string | null;

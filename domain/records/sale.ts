@@ -1,3 +1,4 @@
+import type { SentRate } from '../money.ts';
 import type { DiscountType } from '../pricing.ts';
 
 export type SaleType = 'SALE' | 'RETURN';
@@ -80,14 +81,13 @@ export interface SalePackaging {
   conversionFactor: number;
 }
 
-export interface SaleRequest {
+export interface SaleRequest extends SentRate {
   clientId?: number | null;
   priceListId?: number | null;
   items: SaleLineRequest[];
   /** Local date and time; only when the sale is dated back. */
   saleDate?: string | null;
   currencyMode: string;
-  currencyRate?: number | null;
   language?: 'ar' | 'en' | null;
   /** Own: cash taken now. */
   paidAmount: number;
@@ -155,12 +155,11 @@ export interface ReturnableItem {
 }
 
 /** Replaces everything about a sale that can be edited. */
-export interface SaleEditRequest {
+export interface SaleEditRequest extends SentRate {
   /** That of the sale which the edit began with; absent, whatever others changed since is replaced. */
   revisionCount?: number | null;
   clientId?: number | null;
   currencyMode: string;
-  currencyRate?: number | null;
   /** Absent keeps the sale's moment. */
   saleDate?: string | null;
   discountType: DiscountType;

@@ -1,4 +1,4 @@
-import { round6 } from '../money.ts';
+import { type SentRate, round6 } from '../money.ts';
 
 /** An owner of the shop. Without a unit, amounts are in the base currency. */
 export interface Shareholder {
@@ -55,7 +55,7 @@ export interface OwnershipPeriod {
   validTo: string | null;
 }
 
-export interface CapitalTransactionRequest {
+export interface CapitalTransactionRequest extends SentRate {
   amount: number;
   currencyMode: string;
   currencyRate: number;

@@ -1,3 +1,4 @@
+import type { SentRate } from '../money.ts';
 import type { SaleStatus, SaleType } from './sale.ts';
 
 /** One user's stint at the cash drawer. Amounts are in the base currency. */
@@ -18,17 +19,15 @@ export interface Shift {
 }
 
 /** The amounts counted are in `currencyMode`. */
-export interface OpenShiftRequest {
+export interface OpenShiftRequest extends SentRate {
   startingCash?: number | null;
   currencyMode: string;
-  currencyRate?: number | null;
   notes?: string | null;
 }
 
-export interface CloseShiftRequest {
+export interface CloseShiftRequest extends SentRate {
   actualCash?: number | null;
   currencyMode: string;
-  currencyRate?: number | null;
   notes?: string | null;
 }
 

@@ -1,3 +1,5 @@
+import type { SentRate } from '../money.ts';
+
 /** Why stock moved. */
 export type StockReason =
   | 'OPENING_STOCK'
@@ -44,28 +46,25 @@ export interface StockAdjustment {
   shareholderName: string | null;
 }
 
-export interface StockAdjustmentRequest {
+export interface StockAdjustmentRequest extends SentRate {
   productId: number;
   quantityChange: number;
   reason: 'DAMAGED' | 'LOSS' | 'FOUND' | 'MANUAL_CORRECTION';
   note?: string | null;
-  currencyRate?: number | null;
 }
 
-export interface OpeningStockCorrectionRequest {
+export interface OpeningStockCorrectionRequest extends SentRate {
   productId: number;
   /** What was counted now. */
   countedQuantity: number;
   /** When the opening stock really expires; left out, that stays. */
   expiryDate?: string | null;
   note?: string | null;
-  currencyRate?: number | null;
 }
 
-export interface OwnerGoodsWithdrawalRequest {
+export interface OwnerGoodsWithdrawalRequest extends SentRate {
   shareholderId: number;
   note?: string | null;
-  currencyRate?: number | null;
   /** What is taken of each product, below 0 and in its base unit. */
   items: { productId: number; quantityChange: number }[];
 }

@@ -1,3 +1,5 @@
+import type { SentRate } from '../money.ts';
+
 export type StocktakeStatus = 'OPEN' | 'APPROVED' | 'CANCELLED';
 
 /** What was counted of a product: by packaging id, and under "base" in base units. */
@@ -64,9 +66,8 @@ export interface StocktakeCount {
   countedBy: string;
 }
 
-export interface StocktakeOpenRequest {
+export interface StocktakeOpenRequest extends SentRate {
   note?: string;
-  currencyRate?: number | null;
 }
 
 export interface StocktakeCountsRequest {
@@ -92,9 +93,8 @@ export interface StocktakeCountsAnswer {
   refused: number[];
 }
 
-export interface StocktakeSubmitRequest {
+export interface StocktakeSubmitRequest extends SentRate {
   items: { productId: number; actualQuantity: number }[];
-  currencyRate?: number | null;
   /** Refused when somebody has counted more since. */
   revision?: number;
 }

@@ -1,3 +1,5 @@
+import type { SentRate } from '../money.ts';
+
 /** Gym subscriptions. Amounts are in the base currency unless a currency stands beside them. */
 export type PlanDurationUnit = 'MONTH' | 'DAY';
 
@@ -54,7 +56,7 @@ export interface Subscription {
   saleId: number | null;
 }
 
-export interface SubscriptionRequest {
+export interface SubscriptionRequest extends SentRate {
   clientId: number;
   planId: number;
   startDate?: string | null;

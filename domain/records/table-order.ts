@@ -1,3 +1,4 @@
+import type { SentRate } from '../money.ts';
 import { type DiscountType } from '../pricing.ts';
 
 /** The open order of one table. */
@@ -60,7 +61,7 @@ export interface ToldItem {
   sentQuantity: number;
 }
 
-export interface TableCheckoutRequest {
+export interface TableCheckoutRequest extends SentRate {
   currencyMode: string;
   currencyRate: number;
   discountType: DiscountType;

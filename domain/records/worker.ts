@@ -1,3 +1,5 @@
+import type { SentRate } from '../money.ts';
+
 /** Somebody who can be credited with a sale. */
 export interface WorkerChoice {
   id: number;
@@ -64,7 +66,7 @@ export interface WorkerStatement {
   payments: { date: string; baseAmount: number; notes: string | null }[];
 }
 
-export interface WorkerPayment {
+export interface WorkerPayment extends SentRate {
   amount: number;
   currencyMode: string;
   /** Of the shop's main pair, whatever the currency. */

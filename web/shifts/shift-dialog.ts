@@ -78,9 +78,11 @@ export class ShiftDialog implements OnInit {
 
   private request(): Observable<Shift> {
     const counted = this.amount();
+    const code = this.currency.getModeValue();
     const about = {
-      currencyMode: this.currency.getModeValue(),
-      currencyRate: rateFor(this.currency.latestShop(), this.currency.getModeValue()),
+      currencyMode: code,
+      currencyRate: rateFor(this.currency.latestShop(), code),
+      rateOf: code,
       notes: this.notes() || undefined,
     };
     const shift = this.shift();

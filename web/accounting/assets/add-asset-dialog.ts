@@ -55,15 +55,13 @@ export class AddAssetDialog {
   });
 
   protected save(): void {
-    const { amount, currencyMode, currencyRate } = this.cost.request();
+    const { notes, ...paid } = this.cost.request();
     const category = this.choice() === OTHER ? this.ownCategory().trim() : this.choice();
     const request = {
       name: this.name().trim(),
       category: category || undefined,
       purchaseDate: this.purchaseDate(),
-      amount,
-      currencyMode,
-      currencyRate,
+      ...paid,
       usefulLifeMonths: this.life()!,
       residualValue: this.residual() ?? 0,
       openingBalance: this.isOpening(),

@@ -96,8 +96,8 @@ export class DisposeDialog {
   });
 
   protected save(): void {
-    const { amount, currencyMode, currencyRate } = this.proceeds.request();
-    const disposal = { disposalDate: this.date(), disposalProceeds: amount, currencyMode, currencyRate };
+    const { amount, notes, ...currency } = this.proceeds.request();
+    const disposal = { disposalDate: this.date(), disposalProceeds: amount, ...currency };
     this.recording.send(
       this.service.dispose(this.asset().id, disposal, this.attempt),
       this.t('errorDisposingFixedAsset'),

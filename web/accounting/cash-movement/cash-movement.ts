@@ -83,6 +83,7 @@ export class CashMovement {
       amount: this.amount() ?? 0,
       currencyMode: this.currency(),
       currencyRate: this.rate(),
+      rateOf: this.currency(),
       notes: this.notes().trim() || undefined,
     };
   }
@@ -95,6 +96,6 @@ export class CashMovement {
   private rate(): number {
     const recorded = this.recorded();
     if (recorded && this.keepsCurrency()) return recorded.rate;
-    return this.isForeign() ? this.currencies.getRateValue() : 1;
+    return this.currencies.rateFor(this.currency());
   }
 }

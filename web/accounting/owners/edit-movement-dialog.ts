@@ -98,6 +98,7 @@ export class EditMovementDialog {
       amount: this.amount()!,
       currencyMode: this.currency(),
       currencyRate: this.currencies.rateFor(this.currency()),
+      rateOf: this.currency(),
       notes: this.notes().trim() || undefined,
       shareholderId: this.partnerId(),
       transactionDate: this.isDeposit() ? this.date() : undefined,

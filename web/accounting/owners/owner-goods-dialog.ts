@@ -195,7 +195,7 @@ export class OwnerGoodsWithdrawalDialog {
     const request = {
       shareholderId: owner.id,
       note: this.notes().trim() || undefined,
-      currencyRate: this.currency.getRateValue(),
+      ...this.currency.sharedRate(),
       items: this.lines().map(({ product, quantity }) => ({
         productId: product.id,
         quantityChange: -quantity!,

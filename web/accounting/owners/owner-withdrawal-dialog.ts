@@ -166,11 +166,12 @@ export class OwnerWithdrawalDialog implements OnInit {
 
   private inCurrency(baseAmount: number): number {
     const { currencies } = this;
+    const code = this.movement.currency();
     return currencies.baseToDisplayValue(
       baseAmount,
       currencies.getBaseCurrency(),
-      this.movement.currency(),
-      currencies.getRateValue(),
+      code,
+      currencies.rateFor(code),
     );
   }
 

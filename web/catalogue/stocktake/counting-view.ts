@@ -242,7 +242,7 @@ export class CountingView implements OnInit {
     this.isSubmitting.set(true);
     const request = {
       items: this.list().itemsToSend(),
-      currencyRate: this.currency.getRateValue(),
+      ...this.currency.sharedRate(),
       revision: this.reviewed,
     };
     try {

@@ -61,7 +61,7 @@ export class StockReconciliationScreen implements CanDeactivate {
     this.show('checking');
     const request = {
       note: this.sessionNote().trim() || undefined,
-      currencyRate: this.currency.getRateValue(),
+      ...this.currency.sharedRate(),
     };
     try {
       this.activate(await firstValueFrom(this.service.openSession(request)));
@@ -147,7 +147,7 @@ export class StockReconciliationScreen implements CanDeactivate {
   }
 
   private openAnySession(): Observable<StocktakeSession> {
-    const open = () => this.service.openSession({ currencyRate: this.currency.getRateValue() });
+    const open = () => this.service.openSession({ ...this.currency.sharedRate() });
     return this.service.getActiveSession().pipe(switchMap(found => (found ? of(found) : open())));
   }
 

@@ -3,6 +3,7 @@ import { type Observable, distinctUntilChanged, firstValueFrom } from 'rxjs';
 import { currencyInfo, normalizeCode, strongerCurrency } from '../../../domain/currencies.ts';
 import {
   type ExtraCurrency,
+  type SentRate,
   type ShopCurrencies,
   convert,
   convertToday,
@@ -255,6 +256,11 @@ export class CurrencyService {
     return this.isExtraCurrency(code) ? this.rateFor(code) : this.getRateValue();
   }
 
+  /** The shared rate, for a request whose amounts may be in any currency. */
+  sharedRate() {
+    return { currencyRate: this.getRateValue(), rateOf: this.shop().second } satisfies SentRate;
+  }
+
   /** The display currency's rate against the base; 0 when it has none. */
   getEffectiveRate(): number {
     return this.rateFor(this.getModeValue());
@@ -410,7 +416,8 @@ export class CurrencyService {
 
   private convertAt(rate: number, amount: number, from: string, to: string): number {
     const shop = this.shop();
-    return convert(shop, amount, from, to, rateMeant(shop, from === shop.base ? to : from, rate));
+    const code = from === shop.base ? to : from;
+    return convert(shop, amount, from, to, rateMeant(shop, code, rate, code));
   }
 
   pricingToBase(price: number, pricing: Code): number {

@@ -114,6 +114,7 @@ export class IncreaseBalanceDialog implements OnInit {
       type: 'DEBIT_MEMO' as const,
       currencyMode: this.currency(),
       currencyRate: this.currencies.rateFor(this.currency()),
+      rateOf: this.currency(),
       note: this.notes() || undefined,
       effectiveDate: this.date(),
     };

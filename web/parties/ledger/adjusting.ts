@@ -85,6 +85,7 @@ export class Adjusting {
             effectiveDate: this.date() || undefined,
             currencyMode: currency,
             currencyRate: rateFor(shop, currency),
+            rateOf: currency,
           },
           this.attempt,
         ),

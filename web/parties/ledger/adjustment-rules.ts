@@ -26,7 +26,7 @@ const isNothing = (amount: number): boolean => Math.abs(amount) < SMALLEST_AMOUN
 
 type Clearing = Pick<
   BalanceMovement,
-  'amount' | 'currencyMode' | 'currencyRate' | 'direction' | 'cashRefund'
+  'amount' | 'currencyMode' | 'currencyRate' | 'rateOf' | 'direction' | 'cashRefund'
 >;
 
 /**
@@ -57,11 +57,11 @@ export function clearingOf(
 function inOwnCurrency(
   shop: ShopCurrencies,
   { balance, balanceMixed, nativeBalanceAmount: own, nativeBalanceCurrency: code }: PartyBalance,
-): Pick<Clearing, 'amount' | 'currencyMode' | 'currencyRate'> | null {
+): Omit<Clearing, 'direction' | 'cashRefund'> | null {
   if (balanceMixed || !code || code === shop.base || !isShopCurrency(shop, code)) return null;
   if (own === null || isNothing(own) || Math.sign(own) !== Math.sign(balance)) return null;
   const currencyRate = code === rateUnitFor(shop, code) ? balance / own : own / balance;
-  return { amount: Math.abs(own), currencyMode: code, currencyRate };
+  return { amount: Math.abs(own), currencyMode: code, currencyRate, rateOf: code };
 }
 
 /** In a foreign currency nothing is owed any more: what is left in base is only a difference of rates. */

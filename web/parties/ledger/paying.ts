@@ -131,6 +131,7 @@ export class Paying {
       totalAmount: amount!,
       currencyMode: account.currency,
       currencyRate: paymentRate(this.ledger.payable(), amount),
+      rateOf: account.currency,
       paymentDate: momentOn(this.date()),
       notes: notesOf(this.ledger.payable(), this.amount(), this.notes()),
       ...(isClient

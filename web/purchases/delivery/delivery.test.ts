@@ -190,6 +190,7 @@ it('sends amounts in the base currency, and only what applies', () => {
     ...{
       currencyMode: 'USD',
       currencyRate: 10_000,
+      rateOf: 'USD',
       discountType: 'NONE',
       purchaseDate: '2026-05-01T14:05:09',
     },

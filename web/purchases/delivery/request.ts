@@ -28,6 +28,7 @@ function sharedPart(delivery: Delivery, { settlement, hasSupplierLedger }: Deliv
     notes: notes || undefined,
     currencyMode: money.code,
     currencyRate: rateFor(money.shop, money.code),
+    rateOf: money.code,
     paidAmount: (hasSupplierLedger ? partPaid(delivery, settlement) : null) ?? undefined,
     discountType: discount.type,
     discountValue: (discount.type !== 'NONE' && discount.value) || undefined,

@@ -28,6 +28,7 @@ export function saleRequest(
     saleDate: momentOn(cart.date, now),
     currencyMode: code,
     currencyRate: rate,
+    rateOf: code,
     language,
     paidAmount: settlement.paid,
     shiftId,

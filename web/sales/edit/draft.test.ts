@@ -48,6 +48,7 @@ test('a note alone changes nothing else, however its amounts are shown', () => {
   expect(requestOf(draft)).toEqual({
     currencyMode: 'USD',
     currencyRate: 13_000,
+    rateOf: 'USD',
     discountType: 'NONE',
     settleRemainderAsDiscount: false,
     revisionCount: 2,

@@ -13,6 +13,7 @@ export function editRequest(draft: SaleDraft, { credit, paid }: Settlement): Sal
     ...(client && { clientId: client.id }),
     currencyMode: money.code,
     currencyRate: draft.rate,
+    rateOf: money.code,
     ...(isMoved(draft) && { saleDate: `${draft.day}T${draft.time}:00` }),
     discountType,
     ...(discountType !== 'NONE' && { discountValue: discountValueOf(draft) }),

@@ -201,6 +201,7 @@ export class NewQuotation implements OnInit {
       notes: filled(this.notes()),
       currencyMode: this.currency.getModeValue(),
       currencyRate: this.currency.getEffectiveRate(),
+      rateOf: this.currency.getModeValue(),
       items: this.lines().map(itemOf),
     };
   }

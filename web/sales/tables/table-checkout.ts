@@ -83,6 +83,7 @@ function requestFor(
   return {
     currencyMode: code,
     currencyRate: rate,
+    rateOf: code,
     discountType: discount.type,
     discountValue: (discount.type !== 'NONE' && discount.value) || undefined,
     paidAmount: paid,

@@ -101,7 +101,7 @@ export class PayDialog implements OnInit {
     const payment = {
       amount: this.amount()!,
       currencyMode: this.currency(),
-      currencyRate: this.currencies.getRateValue(),
+      ...this.currencies.sharedRate(),
       ...(notes && { notes }),
     };
     this.sending.send(

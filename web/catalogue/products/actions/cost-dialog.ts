@@ -51,6 +51,7 @@ export class CostDialog {
     const request = {
       newCostPrice: (isChanged ? this.cost() : this.product().costPrice)!,
       currencyRate: this.rate(),
+      rateOf: this.product().pricingCurrency,
       note: this.note().trim() || undefined,
     };
     this.sending.send(

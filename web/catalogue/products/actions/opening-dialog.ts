@@ -88,7 +88,6 @@ export class OpeningDialog implements OnInit {
 
   private correction(countedQuantity: number): Observable<unknown> {
     const { id, costPrice } = this.product();
-    const currencyRate = this.currency.getRateValue();
     const openingPackagingIndex = this.unit();
     if (openingPackagingIndex < 0) {
       const note = this.note().trim() || undefined;
@@ -97,14 +96,14 @@ export class OpeningDialog implements OnInit {
         countedQuantity,
         expiryDate: this.expiryDate() || undefined,
         note,
-        currencyRate,
+        ...this.currency.sharedRate(),
       });
     }
     return this.products.correctOpeningStock(id, {
       costPrice,
       openingQuantity: countedQuantity,
       openingPackagingIndex,
-      currencyRate,
+      ...this.currency.sharedRate(),
     });
   }
 

@@ -85,7 +85,7 @@ export class SpoilageDialog {
       quantityChange: -this.quantity()!,
       reason: 'DAMAGED',
       note: this.notes().trim() || undefined,
-      currencyRate: this.currency.getRateValue(),
+      ...this.currency.sharedRate(),
     } as const;
     this.recording.send(
       this.service.createAdjustment(request, this.attempt),

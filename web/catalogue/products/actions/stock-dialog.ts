@@ -80,7 +80,7 @@ export class StockDialog {
       quantityChange: change,
       reason,
       note: note.trim() || undefined,
-      currencyRate: this.currency.getRateValue(),
+      ...this.currency.sharedRate(),
     };
     this.sending.send(
       this.service.createAdjustment(request, this.attempt),

@@ -160,6 +160,7 @@ export class SubscribeDialog {
       paidAmount: this.paid() ?? 0,
       currencyMode: code,
       currencyRate: this.currencies.rateFor(code),
+      rateOf: code,
       ...(notes && { notes }),
       ...(this.isEarly() && { confirmActive: this.isConfirmed() }),
     };
