@@ -9,7 +9,7 @@ import {
 import { provideRouter, withHashLocation, withNavigationErrorHandler } from '@angular/router';
 import { provideServiceWorker } from '@angular/service-worker';
 import { deriveApiHost } from '../domain/hosted-store.ts';
-import { areScreensReplaced, reloadApp } from './core/environment/reload-app.ts';
+import { reloadIfReplaced } from './core/environment/reload-app.ts';
 import { sessionExpiryInterceptor, terminalHeadersInterceptor } from './core/http/interceptors.ts';
 import { TranslationService } from './core/i18n/translation-service.ts';
 import { NotificationService } from './core/notifications/notification-service.ts';
@@ -28,11 +28,9 @@ export const appConfig: ApplicationConfig = {
         console.error(error);
         const notifications = inject(NotificationService);
         const translation = inject(TranslationService);
-        void areScreensReplaced().then(areReplaced => {
-          if (!areReplaced) return notifications.showToast(translation.instant('pageNotLoaded'));
-          history.replaceState(null, '', `#${url}`);
-          reloadApp();
-        });
+        void reloadIfReplaced(url).then(
+          isReloading => isReloading || notifications.showToast(translation.instant('pageNotLoaded')),
+        );
       }),
     ),
     provideServiceWorker('ngsw-worker.js', { enabled: deriveApiHost(location.hostname) !== null }),

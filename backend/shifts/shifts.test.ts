@@ -193,12 +193,14 @@ it('counts what a till sends late on the shift that was open then, if any', asyn
   expect([await at('2026-05-01T18:00:00', { shiftId: id }), await expected()]).toEqual([200, 16]);
 });
 
-it('counts sales on a shift that began before the computer’s clock was set back', async () => {
+it('counts sales on a shift that began before the clocks went back, and ends no earlier', async () => {
   setClock(() => new Date('2026-05-02T10:30:00'));
-  await shop.admin('POST', '/shifts/open', dollars);
+  const { id, openedAt } = (await shop.admin('POST', '/shifts/open', dollars)).body;
   setClock(() => new Date('2026-05-02T10:00:00'));
   await shop.admin('POST', '/sales', sale);
   expect((await shop.admin('GET', '/shifts/my/open')).body.expectedCash).toBe(8);
+  const closed = await shop.admin('POST', `/shifts/${id}/close`, { ...dollars, actualCash: 8 });
+  expect(closed.body.closedAt).toBe(openedAt);
 });
 
 it('counts once what is sent again on the next shift', async () => {

@@ -6,8 +6,18 @@ export function reloadApp(): void {
   else location.href = page.href + location.hash;
 }
 
-/** Whether an update replaced the screens that are open: what of them wasn't loaded by then can't be had any more. */
-export async function areScreensReplaced(): Promise<boolean> {
+/**
+ * For whoever couldn't load a part of the screens: an update may have replaced them, and what wasn't loaded by then can't be
+ * had any more. Then they start again, on `url` if it is given, and the answer is true.
+ */
+export async function reloadIfReplaced(url?: string): Promise<boolean> {
+  if (!(await areScreensReplaced())) return false;
+  if (url) history.replaceState(null, '', `#${url}`);
+  reloadApp();
+  return true;
+}
+
+async function areScreensReplaced(): Promise<boolean> {
   const main = document.querySelector('script[src*="main"]')?.getAttribute('src');
   if (!main) return false;
   try {

@@ -9,6 +9,7 @@ import {
 } from '@angular/core';
 import { Router } from '@angular/router';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { reloadIfReplaced } from '../../core/environment/reload-app.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
@@ -61,7 +62,10 @@ export class QuickActionsWidget {
       if (!this.router.url.startsWith(route)) void this.router.navigateByUrl(route);
     } else if (dialog) {
       const type = await dialog().catch(console.error);
-      if (!type) return this.notifications.showToast(this.t('pageNotLoaded'));
+      if (!type) {
+        if (!(await reloadIfReplaced())) this.notifications.showToast(this.t('pageNotLoaded'));
+        return;
+      }
       const opened: ComponentRef<unknown> = this.views.createComponent(type, {
         bindings: [outputBinding('closed', () => opened.destroy())],
       });

@@ -9,9 +9,10 @@ import {
   outputBinding,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { fromEvent } from 'rxjs';
+import { fromEvent, timer } from 'rxjs';
 import { TillModeService } from '../../core/device/till-mode-service.ts';
 import { platformKind } from '../../core/environment/environment.ts';
+import { reloadIfReplaced } from '../../core/environment/reload-app.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
@@ -52,6 +53,9 @@ const ERRANDS: readonly Errand[] = [
       (await import('../../accounting/shared/owner-goods-dialog.ts')).OwnerGoodsWithdrawalDialog,
   },
 ];
+
+/** The till itself comes first. */
+const LOAD_AFTER = 5000;
 
 /** What takes money or goods out of the shop, or brings money in, between two sales. */
 @Component({
@@ -96,6 +100,10 @@ export class Errands {
     fromEvent<KeyboardEvent>(document, 'keydown')
       .pipe(takeUntilDestroyed())
       .subscribe(event => this.onKey(event));
+    // A till stays open for days. After an update its dialogs couldn't be had any more, and a cart is open.
+    timer(LOAD_AFTER)
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.allowed.forEach(({ dialog }) => void dialog().catch(() => {})));
   }
 
   private onKey(event: KeyboardEvent): void {
@@ -123,7 +131,7 @@ export class Errands {
     } catch (error) {
       this.running = null;
       console.error(error);
-      this.notifications.showToast(this.t('pageNotLoaded'));
+      if (!(await reloadIfReplaced())) this.notifications.showToast(this.t('pageNotLoaded'));
     }
   }
 }
