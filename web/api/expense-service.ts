@@ -3,6 +3,7 @@ import { type Observable } from 'rxjs';
 import { type Expense, type ExpenseRequest, type ExpenseSummary } from '../../domain/records/expense.ts';
 import { ApiService } from '../core/http/api-service.ts';
 import { type Attempt } from '../core/http/attempt.ts';
+import { type Edit } from '../core/http/edit.ts';
 import { type PageResult } from '../core/http/page-result.ts';
 import { queryOf } from '../core/http/query.ts';
 import { shopToday } from '../core/shop/shop-day.ts';
@@ -45,8 +46,8 @@ export class ExpenseService {
     return this.api.record(attempt, '/expenses', request);
   }
 
-  edit(id: number, request: ExpenseRequest): Observable<Expense> {
-    return this.api.put(`/expenses/${id}`, request);
+  edit(id: number, edit: Edit<Expense, ExpenseRequest>, typed: ExpenseRequest): Observable<Expense> {
+    return this.api.edit(`/expenses/${id}`, edit, typed);
   }
 
   cancel(id: number): Observable<Expense> {

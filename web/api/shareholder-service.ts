@@ -15,6 +15,7 @@ import {
 } from '../../domain/records/shareholders.ts';
 import { ApiService } from '../core/http/api-service.ts';
 import { type Attempt } from '../core/http/attempt.ts';
+import { type Edit } from '../core/http/edit.ts';
 
 const PATH = '/accounting/shareholders';
 
@@ -53,11 +54,18 @@ export class ShareholderService {
   }
 
   editTransaction(
-    shareholderId: number,
-    transactionId: number,
-    edit: ShareholderTransactionEdit,
+    transaction: ShareholderTransaction,
+    edit: Edit<ShareholderTransaction, ShareholderTransactionEdit>,
+    typed: ShareholderTransactionEdit,
   ): Observable<unknown> {
-    return this.api.put(`${PATH}/${shareholderId}/transactions/${transactionId}`, edit);
+    const savedAt = ({ id, shareholderId }: ShareholderTransaction) =>
+      `${PATH}/${shareholderId}/transactions/${id}`;
+    return this.api.edit(savedAt(transaction), edit, typed, {
+      path: `${PATH}/transactions?from=0001-01-01&to=9999-12-31`,
+      find: (all: ShareholderTransaction[]) => all.find(({ id }) => id === transaction.id),
+      // Another partner may have taken it over.
+      savedAt,
+    });
   }
 
   getStatement(id: number, from: string, to: string): Observable<ShareholderStatement> {

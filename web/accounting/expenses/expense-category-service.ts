@@ -2,12 +2,14 @@ import { Injectable, inject } from '@angular/core';
 import { type Observable, tap } from 'rxjs';
 import {
   type ExpenseCategory,
+  type ExpenseCategoryRequest,
   builtInExpenseCategories,
   expenseCategoryLabel,
   isPersonalExpenseCategory,
 } from '../../../domain/records/expense.ts';
 import { ApiService } from '../../core/http/api-service.ts';
 import { type Attempt } from '../../core/http/attempt.ts';
+import { type Edit } from '../../core/http/edit.ts';
 import { TranslationService } from '../../core/i18n/translation-service.ts';
 import { LiveValue } from '../../core/live-value.ts';
 import { BUILT_IN_ICONS, UNKNOWN_ICON, expenseIconPalette } from './expense-icons.ts';
@@ -43,9 +45,16 @@ export class ExpenseCategoryService {
       .pipe(tap(added => this.list.set([...this.custom, added])));
   }
 
-  update(id: number, name: string, icon: string | null): Observable<ExpenseCategory> {
+  update(
+    id: number,
+    edit: Edit<ExpenseCategory, ExpenseCategoryRequest>,
+    typed: ExpenseCategoryRequest,
+  ): Observable<ExpenseCategory> {
     return this.api
-      .put<ExpenseCategory>(`/expense-categories/${id}`, { id, name, icon })
+      .edit(`/expense-categories/${id}`, edit, typed, {
+        path: '/expense-categories',
+        find: (all: ExpenseCategory[]) => all.find(each => each.id === id),
+      })
       .pipe(tap(updated => this.list.set(this.custom.map(each => (each.id === id ? updated : each)))));
   }
 

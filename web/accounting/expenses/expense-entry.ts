@@ -3,7 +3,9 @@ import { type Observable } from 'rxjs';
 import { addDays, daysBetween } from '../../../domain/days.ts';
 import { type Expense, type ExpenseRequest } from '../../../domain/records/expense.ts';
 import { ExpenseService } from '../../api/expense-service.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { Attempt } from '../../core/http/attempt.ts';
+import { Edit } from '../../core/http/edit.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { type SummaryRow } from '../../core/recording/summary-rows.ts';
 import { momentOn, shopToday } from '../../core/shop/shop-day.ts';
@@ -14,6 +16,16 @@ import { expenseTexts } from './texts.ts';
 
 const dayOf = (moment: string): string => shopToday(new Date(moment));
 
+const requestOf = (expense: Expense): ExpenseRequest => ({
+  category: expense.category,
+  amount: expense.amount,
+  currencyMode: expense.currencyMode,
+  currencyRate: expense.currencyRate,
+  rateOf: expense.currencyMode,
+  notes: expense.notes,
+  expenseDate: expense.expenseDate,
+});
+
 /** An expense as it is typed. Every dialog that records some provides its own, beside a `CashMovement`. */
 @Injectable()
 export class ExpenseEntry {
@@ -21,7 +33,9 @@ export class ExpenseEntry {
   private readonly service = inject(ExpenseService);
   private readonly categories = inject(ExpenseCategoryService);
   private readonly movement = inject(CashMovement);
+  private readonly currency = inject(CurrencyService);
   private readonly t = injectTexts(expenseTexts);
+  private changes: Edit<Expense, ExpenseRequest> | null = null;
 
   private readonly chosen = signal('Other');
   private readonly recorded = signal('');
@@ -64,7 +78,22 @@ export class ExpenseEntry {
     return this.service.create(request, this.attempt);
   }
 
-  edit({ category, amount, currencyMode, currencyRate, notes, expenseDate }: Expense): void {
+  edit(expense: Expense): void {
+    const { category, amount, currencyMode, currencyRate, notes, expenseDate } = expense;
+    this.changes = new Edit(expense, requestOf, [
+      {
+        fields: ['amount', 'currencyMode', 'currencyRate', 'rateOf'],
+        label: this.t('amount'),
+        text: now => this.currency.formatInCurrency(now.amount, now.currencyMode),
+      },
+      {
+        fields: ['category'],
+        label: this.t('expenseCategory'),
+        text: now => this.categories.labelFor(now.category),
+      },
+      { fields: ['notes'], label: this.t('notes') },
+      { fields: ['expenseDate'], label: this.t('expenseDate'), text: now => dayText(now.expenseDate) },
+    ]);
     this.recorded.set(category);
     this.choose(category);
     this.movement.edit({
@@ -79,7 +108,7 @@ export class ExpenseEntry {
   /** Another day keeps the time of day, which after midnight is still the evening's. */
   change({ id, expenseDate }: Expense): Observable<Expense> {
     const moved = daysBetween(dayOf(expenseDate), this.movement.date());
-    return this.service.edit(id, {
+    return this.service.edit(id, this.changes!, {
       ...this.movement.request(),
       category: this.category(),
       expenseDate: addDays(expenseDate.slice(0, 10), moved) + expenseDate.slice(10),

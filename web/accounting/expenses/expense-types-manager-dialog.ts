@@ -1,8 +1,9 @@
 import { Component, inject, output, signal } from '@angular/core';
 import { type Observable } from 'rxjs';
-import { type ExpenseCategory } from '../../../domain/records/expense.ts';
+import { type ExpenseCategory, type ExpenseCategoryRequest } from '../../../domain/records/expense.ts';
 import { ApiError } from '../../core/http/api-error.ts';
 import { Attempt } from '../../core/http/attempt.ts';
+import { Edit } from '../../core/http/edit.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
@@ -50,6 +51,8 @@ export class ExpenseTypesManagerDialog {
   protected readonly editName = signal('');
   protected readonly editIcon = signal<string>(expenseIconPalette[0]);
 
+  private changes: Edit<ExpenseCategory, ExpenseCategoryRequest> | null = null;
+
   constructor() {
     this.categories.load();
   }
@@ -63,7 +66,13 @@ export class ExpenseTypesManagerDialog {
     });
   }
 
-  protected edit({ id, name, icon }: ExpenseCategory): void {
+  protected edit(category: ExpenseCategory): void {
+    const { id, name, icon } = category;
+    this.changes = new Edit<ExpenseCategory, ExpenseCategoryRequest>(
+      category,
+      ({ name, icon }) => ({ name, icon: icon ?? this.noIcon }),
+      [{ fields: ['name'], label: this.t('expenseTypeName') }],
+    );
     this.sending.error.set('');
     this.editName.set(name);
     this.editIcon.set(icon ?? this.noIcon);
@@ -74,7 +83,7 @@ export class ExpenseTypesManagerDialog {
     const name = this.checked(this.editName(), id);
     if (!name) return;
     const from = this.categories.custom.find(category => category.id === id)!.name;
-    this.send(this.categories.update(id, name, this.editIcon()), ({ name: to }) => {
+    this.send(this.categories.update(id, this.changes!, { name, icon: this.editIcon() }), ({ name: to }) => {
       this.open.set(null);
       if (to !== from) this.renamed.emit({ from, to });
     });

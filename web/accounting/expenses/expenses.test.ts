@@ -1,6 +1,8 @@
 import { beforeEach, describe, expect, it } from 'vitest';
+import { type ExpenseCategory } from '../../../domain/records/expense.ts';
 import { type FakeBackend, createServices, fakeLocalStore, refuse } from '../../core/testing.ts';
 import { Attempt } from '../../core/http/attempt.ts';
+import { Edit } from '../../core/http/edit.ts';
 import { ExpenseCategoryService } from './expense-category-service.ts';
 import { typeNameProblem } from './type-name.ts';
 
@@ -9,9 +11,9 @@ const fuel = { id: 1, name: 'Fuel', icon: null };
 describe('the categories of expenses', () => {
   let answer: unknown;
   let requests: string[];
-  const backend: FakeBackend = ({ method, path }) => {
+  const backend: FakeBackend = ({ method, path, body }) => {
     requests.push(`${method} ${path}`);
-    return answer;
+    return method === 'PUT' ? { ...fuel, ...(body as object) } : answer;
   };
   let categories: ExpenseCategoryService;
 
@@ -38,8 +40,9 @@ describe('the categories of expenses', () => {
     answer = refuse(409);
     categories.remove(1).subscribe({ error: () => {} });
     expect(categories.custom).toEqual([fuel]);
-    answer = { ...fuel, name: 'Diesel', icon: '⛽' };
-    categories.update(1, 'Diesel', '⛽').subscribe();
+    answer = [fuel];
+    const edit = new Edit(fuel, ({ name, icon }: ExpenseCategory) => ({ name, icon }));
+    categories.update(1, edit, { name: 'Diesel', icon: '⛽' }).subscribe();
     expect(['Diesel', 'Fuel', 'Rent'].map(name => categories.categoryIcon(name))).toEqual(['⛽', '💸', '🏠']);
   });
 });

@@ -1,18 +1,29 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
 import { isoDate } from '../../../domain/business-day.ts';
-import { type Shareholder, type ShareholderTransaction } from '../../../domain/records/shareholders.ts';
+import {
+  type Shareholder,
+  type ShareholderTransaction,
+  type ShareholderTransactionEdit,
+} from '../../../domain/records/shareholders.ts';
 import { ShareholderService } from '../../api/shareholder-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
+import { Edit } from '../../core/http/edit.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { AmountField } from '../../core/recording/amount-field.ts';
 import { NotesField } from '../../core/recording/notes-field.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { DateField } from '../../core/ui/date-field.ts';
+import { dayText } from '../../core/ui/day.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { movementTexts } from './movement-texts.ts';
+
+type MovementFields = Pick<
+  ShareholderTransaction,
+  'totalAmount' | 'currencyMode' | 'notes' | 'shareholderId' | 'transactionDate'
+>;
 
 /** Puts right what was recorded of cash that an owner put in or took out. */
 @Component({
@@ -65,6 +76,27 @@ export class EditMovementDialog {
   readonly saved = output();
   readonly closed = output();
 
+  private readonly edit = computed(
+    () =>
+      new Edit(this.movement(), movement => this.requestOf(movement), [
+        {
+          fields: ['amount', 'currencyMode', 'currencyRate', 'rateOf'],
+          label: this.t('amount'),
+          text: ({ amount, currencyMode }) => this.currencies.formatInCurrency(amount, currencyMode),
+        },
+        { fields: ['notes'], label: this.t('notes') },
+        {
+          fields: ['shareholderId'],
+          label: this.t('partner'),
+          text: ({ shareholderId }) => this.partners().find(({ id }) => id === shareholderId)?.name ?? '',
+        },
+        {
+          fields: ['transactionDate'],
+          label: this.t('depositDate'),
+          text: ({ transactionDate }) => dayText(transactionDate),
+        },
+      ]),
+  );
   private readonly service = inject(ShareholderService);
   private readonly currencies = inject(CurrencyService);
 
@@ -93,21 +125,31 @@ export class EditMovementDialog {
   });
 
   protected save(): void {
-    const { id, shareholderId } = this.movement();
-    const edit = {
-      amount: this.amount()!,
+    const typed = this.requestOf({
+      totalAmount: this.amount()!,
       currencyMode: this.currency(),
-      currencyRate: this.currencies.rateFor(this.currency()),
-      rateOf: this.currency(),
-      notes: this.notes().trim() || undefined,
+      notes: this.notes(),
       shareholderId: this.partnerId(),
-      transactionDate: this.isDeposit() ? this.date() : undefined,
-    };
+      transactionDate: this.date(),
+    });
     this.sending.send(
-      this.service.editTransaction(shareholderId, id, edit),
+      this.service.editTransaction(this.movement(), this.edit(), typed),
       () => this.saved.emit(),
       error =>
         errorText(error, this.t(this.isDeposit() ? 'errorSavingDepositEdit' : 'errorSavingWithdrawalEdit')),
     );
+  }
+
+  private requestOf(movement: MovementFields): ShareholderTransactionEdit {
+    const currencyMode = movement.currencyMode || this.currencies.getBaseCurrency();
+    return {
+      amount: movement.totalAmount,
+      currencyMode,
+      currencyRate: this.currencies.rateFor(currencyMode),
+      rateOf: currencyMode,
+      notes: movement.notes?.trim(),
+      shareholderId: movement.shareholderId,
+      transactionDate: this.isDeposit() ? movement.transactionDate.slice(0, 10) : undefined,
+    };
   }
 }

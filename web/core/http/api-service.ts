@@ -43,6 +43,8 @@ interface ChangeOptions extends PostOptions {
 export interface RecordSource<Answer, Saved> {
   path: string;
   find: (answer: Answer) => Saved | null | undefined;
+  /** Where it is saved, if that changes with the record. */
+  savedAt?: (now: Saved) => string;
 }
 
 export interface NamedBlob {
@@ -125,11 +127,12 @@ export class ApiService {
     typed: Request,
     source?: RecordSource<Read, Saved>,
   ): Observable<Answer> {
-    const found = (answer: Read) => (source ? source.find(answer) : (answer as unknown as Saved));
     return this.read<Read>(source?.path ?? path).pipe(
-      mergeMap(({ body, state: unchangedSince }) =>
-        this.change<Answer>('PUT', path, edit.over(typed, found(body!)), { unchangedSince }),
-      ),
+      mergeMap(({ body, state: unchangedSince }) => {
+        const now = source ? source.find(body!) : (body as unknown as Saved);
+        const target = (now && source?.savedAt?.(now)) ?? path;
+        return this.change<Answer>('PUT', target, edit.over(typed, now), { unchangedSince });
+      }),
       retry({
         count: MOST_TRIES,
         delay: error => (isChangedSince(error) ? timer(0) : throwError(() => error)),
