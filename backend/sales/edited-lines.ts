@@ -141,10 +141,11 @@ export function movesFor(
   if (!before || !taken) return goodsOut(id, needs.takes, shelves);
   const wanted = sumOf(needs.takes, need => need.quantity);
   const available = round6(shelves.get(taken.product)!.quantity + taken.quantity);
-  const more = round6(takenFrom(available, wanted) - taken.quantity);
+  const portion = Math.min(...needs.takes.map(need => need.portion));
+  const more = round6(takenFrom(available, wanted, portion) - taken.quantity);
   return more < 0
     ? back(-more / taken.quantity)
-    : goodsOut(id, [{ product: taken.product, quantity: more }], shelves);
+    : goodsOut(id, [{ product: taken.product, quantity: more, portion }], shelves);
 }
 
 /** Costs of the line, as it is now, that no stock movement books. */

@@ -35,9 +35,9 @@ export function putBack(shelves: Shelves, { product, quantity, consigned }: Good
 
 /** Goods that leave with a line. Consigned units are sold first; all of it is taken off the shelves given. */
 export function goodsOut(saleLine: number, takes: readonly StockNeed[], shelves: Shelves): GoodsMove[] {
-  return takes.map(({ product, quantity: wanted }) => {
+  return takes.map(({ product, quantity: wanted, portion }) => {
     const shelf = shelves.get(product)!;
-    const quantity = takenFrom(shelf.quantity, round6(wanted));
+    const quantity = takenFrom(shelf.quantity, round6(wanted), portion);
     const consigned = Math.min(Math.max(shelf.consigned, 0), quantity);
     shelves.set(product, {
       quantity: round6(shelf.quantity - quantity),

@@ -59,9 +59,9 @@ export function manufacture(
     { productId, quantity, at, user: actor.id },
   );
   const made: StockMove = { product: productId, reason: 'MANUFACTURING_PRODUCTION', quantity, isMade: true };
-  const used = needs.takes.map(({ product, quantity }): StockMove => {
+  const used = needs.takes.map(({ product, quantity, portion }): StockMove => {
     const inStock = value<number>('SELECT quantity FROM products WHERE id = :product', { product })!;
-    return { product, quantity: -takenFrom(inStock, quantity), reason: 'MANUFACTURING_CONSUMPTION' };
+    return { product, quantity: -takenFrom(inStock, quantity, portion), reason: 'MANUFACTURING_CONSUMPTION' };
   });
   const { stockValues } = post({
     actor,

@@ -78,6 +78,30 @@ it('counts all lines together, sold as they are or inside a recipe', () => {
   expect(refusalOf([{ productId: 99, quantity: 1 }])).toMatchObject({ code: 'VALIDATION_FAILED' });
 });
 
+it('leaves the last portions of a pinch when the others are sold at once', async () => {
+  const add = async (more: object) =>
+    (await shop.admin('POST', '/products', { name: 'Cakes', categoryId: 1, ...more })).body.id as number;
+  const vanilla = await add({ openingQuantity: 0.05, baseUnit: 'kg', costPrice: 90 });
+  const made = { recipeYield: 250, ingredients: [{ ingredientProductId: vanilla, quantity: 0.05 }] };
+  const [cake, bread] = [await add(made), await add({ ...made, makeToStock: true })];
+  const sell = (quantity: number) =>
+    shop.admin('POST', '/sales', {
+      items: [{ productId: cake, quantity, unitPrice: 1 }],
+      paidAmount: quantity,
+      currencyMode: 'USD',
+      currencyRate: 1,
+      discountType: 'NONE',
+    });
+  const left = async () => (await shop.admin('GET', `/products/${cake}`)).body.recipeAvailableQuantity;
+  expect((await sell(200)).status).toBe(200);
+  const order = { productId: bread, quantityProduced: 48 };
+  expect((await shop.admin('POST', '/manufacturing', order)).status).toBe(200);
+  expect(await left()).toBe(2);
+  expect((await sell(3)).status).toBe(409);
+  expect((await sell(2)).status).toBe(200);
+  expect(await left()).toBe(0);
+});
+
 it.each([
   ['a sixth of a kilo', 2, 6, 12],
   ['a third', 1, 3, 3],

@@ -20,6 +20,8 @@ export type LineKind = 'GOODS' | 'RECIPE' | 'SERVICE' | 'CUSTOM';
 export interface StockNeed {
   product: number;
   quantity: number;
+  /** The part of it for one of what is sold or made. */
+  portion: number;
 }
 
 export interface LineNeeds {
@@ -76,7 +78,11 @@ function needsOfLine(line: SoldLine, acceptsRemoved: boolean): LineNeeds {
   const quantity = round6(line.quantity * packaging.factor);
   const needs = { product, packaging, kind, takes: [], untrackedCost: 0 };
   if (kind === 'CUSTOM') return needs;
-  if (kind === 'GOODS') return { ...needs, takes: [{ product: product.id, quantity }] };
+  if (kind === 'GOODS')
+    return {
+      ...needs,
+      takes: [{ product: product.id, quantity, portion: quantity / Math.max(1, line.quantity) }],
+    };
   if (kind === 'SERVICE') return { ...needs, untrackedCost: costOf([{ ...product, quantity }]) };
   return { ...needs, ...ingredientNeeds(product, quantity) };
 }
@@ -93,7 +99,11 @@ export function ingredientNeeds(
   return {
     takes: ingredients
       .filter(({ tracked }) => tracked)
-      .map(({ product, quantity }) => ({ product, quantity })),
+      .map(need => ({
+        product: need.product,
+        quantity: need.quantity,
+        portion: need.quantity / Math.max(1, quantity),
+      })),
     untrackedCost: costOf(ingredients.filter(({ tracked }) => !tracked)),
   };
 }
@@ -160,26 +170,30 @@ export function checkStock(lines: readonly LineNeeds[]): void {
  * A refusal for each product that the shelves have too little of. Everything that the lines take of one product counts
  * together, whether it is sold as it is or inside a recipe. `givenBack` is what an edit returns to the shelves first.
  */
-export function shortagesOf(lines: readonly LineNeeds[], givenBack: readonly StockNeed[] = []): Refusal[] {
-  const needed = sumsOf(lines.flatMap(line => line.takes));
-  const back = sumsOf(givenBack);
+export function shortagesOf(
+  lines: readonly LineNeeds[],
+  givenBack: readonly Omit<StockNeed, 'portion'>[] = [],
+): Refusal[] {
+  const needed = Map.groupBy(
+    lines.flatMap(line => line.takes),
+    need => need.product,
+  );
+  const back = Map.groupBy(givenBack, goods => goods.product);
   return all<Shelf>(
     `SELECT p.id, name, quantity, base_unit AS baseUnit FROM json_each(:products) e
      JOIN products p ON p.id = e.value ORDER BY e.key`,
     { products: JSON.stringify([...needed.keys()]) },
   )
     .filter(({ id, quantity }) => {
-      const [wanted, returned] = [needed.get(id)!, back.get(id) ?? 0];
-      return round6(wanted - returned) > 0 && !isEnough(round6(quantity + returned), round6(wanted));
+      const [wanted, returned] = [together(needed.get(id)), together(back.get(id))];
+      const portion = Math.min(...needed.get(id)!.map(need => need.portion));
+      return round6(wanted - returned) > 0 && !isEnough(round6(quantity + returned), wanted, portion);
     })
     .map(shelf => insufficientStock(shelf, lines));
 }
 
-function sumsOf(needs: readonly StockNeed[]): Map<number, number> {
-  const sums = new Map<number, number>();
-  for (const { product, quantity } of needs) sums.set(product, (sums.get(product) ?? 0) + quantity);
-  return sums;
-}
+const together = (goods: readonly { quantity: number }[] = []): number =>
+  sumOf(goods, ({ quantity }) => quantity);
 
 interface Shelf {
   id: number;

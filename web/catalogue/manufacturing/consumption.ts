@@ -17,14 +17,18 @@ export interface ConsumptionRow {
 }
 
 /** What a number of batches takes of each ingredient. */
-export const consumptionOf = ({ ingredients }: ManufacturableProduct, batches: number): ConsumptionRow[] =>
-  ingredients.map(({ ingredientName, quantity, ingredientStock: stock, ingredientBaseUnit: unit }) => {
-    const needed = round(quantity * batches, DECIMALS);
-    return {
-      name: ingredientName || '—',
-      needed,
-      stock,
-      unit,
-      isShort: stock !== null && !isEnough(stock, quantity * batches),
-    };
-  });
+export function consumptionOf(product: ManufacturableProduct, batches: number): ConsumptionRow[] {
+  const made = Math.max(1, totalProduced(product, batches));
+  return product.ingredients.map(
+    ({ ingredientName, quantity, ingredientStock: stock, ingredientBaseUnit }) => {
+      const taken = quantity * batches;
+      return {
+        name: ingredientName || '—',
+        needed: round(taken, DECIMALS),
+        stock,
+        unit: ingredientBaseUnit,
+        isShort: stock !== null && !isEnough(stock, taken, taken / made),
+      };
+    },
+  );
+}
