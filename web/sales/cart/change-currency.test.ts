@@ -6,7 +6,7 @@ import { expressIn, foreignLines } from './change-currency.ts';
 import { cartOf, lineOf, packaging, pounds, product, shelvesWith } from './fixtures.ts';
 import { totalOfCart, typedFor } from './prices.ts';
 import { type Put, putOne, putWeighed } from './put.ts';
-import { documentCurrency } from './settlement.ts';
+import { documentCurrency, termsOf } from './settlement.ts';
 import { totalOf } from '../../../domain/pricing.ts';
 
 const local = product(1, { packagings: [packaging(10, 1, 100)] });
@@ -25,8 +25,8 @@ const shownPrices = (cart: Cart) => cart.lines.map(({ price }) => shownIn(cart.m
 
 describe('another currency or rate', () => {
   const cart = cartOf([typed(local, 100), typed(imported, 100)], {
-    discount: { type: 'FIXED', value: 110 },
-    paid: 550,
+    discount: { type: 'FIXED', value: typedFor(money('SYP'), undefined, 110) },
+    paid: { price: 550, currency: 'SYP' },
   });
   const lira = { extras: [{ code: 'TRY', rate: 8, rateUnit: 'TRY' }] };
 
@@ -39,7 +39,7 @@ describe('another currency or rate', () => {
   ])('is %s', (_what, to, prices, discount, paid) => {
     const next = expressIn(cart, to, catalogue);
     expect(shownPrices(next)).toEqual(prices);
-    expect([next.discount.value, next.paid]).toEqual([discount, paid]);
+    expect([termsOf(next).discount.value, termsOf(next).paid]).toEqual([discount, paid]);
   });
 
   it('changes nothing when it is the same', () => {
@@ -90,7 +90,14 @@ describe.each<[string, ShopCurrencies]>([
     const cart = goods.reduce((cart, each) => after(putOne(cart, shelves, each)), begun(home));
     const [first] = cart.lines;
     const changed = changeLine(cart, first!.id, { price: typedFor(cart.money, goods[0], amount) });
-    for (const each of [cart, changed]) {
+    const typed = typedFor(cart.money, undefined, amount);
+    const discounted: Cart = {
+      ...changed,
+      discount: { type: 'FIXED', value: typed },
+      amountToCharge: typed,
+      paid: typed,
+    };
+    for (const each of [cart, changed, discounted]) {
       const seen = shownFirst(each, other);
       expect(shownFirst(seen, home)).toEqual(each);
       expect(totalOfCart(seen, shelves)).toBe(totalOfCart(each, shelves));

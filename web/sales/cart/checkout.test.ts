@@ -6,9 +6,9 @@ import { type Cart } from './cart.ts';
 import { expressIn } from './change-currency.ts';
 import { cartOf, lineOf, packaging, pounds, product, shelvesWith } from './fixtures.ts';
 import { type HeldCart, hold, restore } from './held-cart.ts';
-import { totalOfCart } from './prices.ts';
+import { totalOfCart, typedFor } from './prices.ts';
 import { saleRequest } from './sale-request.ts';
-import { settle } from './settlement.ts';
+import { type Terms, settle, termsOf } from './settlement.ts';
 import { hasAllPrices, settlePrice, subtotalOf, summarise, typePrice } from './summary.ts';
 
 const set = (price: number, currency = 'SYP') => ({ price, currency });
@@ -25,7 +25,7 @@ const money = (code: string, rate = 100, more: Partial<ShopCurrencies> = {}) => 
 });
 
 describe('who pays what', () => {
-  const sale = (more: Partial<Cart>) => cartOf([], more);
+  const sale = (more: Partial<Terms>): Terms => ({ ...termsOf(cartOf([])), ...more });
   const ledger = { hasClientLedger: true, roundingCap: 0 };
   const cash = { hasClientLedger: false, roundingCap: 0 };
   const indebted = { client, credit: 30 };
@@ -71,12 +71,12 @@ describe('who pays what', () => {
   });
 
   it('leaves no debt behind when credit doesn’t come to whole cents', () => {
-    const cart = cartOf([], { money: money('USD', 105), client, credit: 50 });
+    const cart = sale({ money: money('USD', 105), client, credit: 50 });
     expect(settle(cart, 100, ledger)).toMatchObject({ toCharge: 0.95, credit: 0.47, due: 0.48 });
   });
 
   it('counts in the decimals of the currency: the rest of a cent is no debt', () => {
-    const cart = cartOf([], { money: money('USD', 3), paid: 33.33 });
+    const cart = sale({ money: money('USD', 3), paid: 33.33 });
     expect(settle(cart, 100, ledger)).toMatchObject({
       toCharge: 33.33,
       rounding: 0,
@@ -114,7 +114,7 @@ describe('the request', () => {
   const now = new Date(2026, 4, 7, 14, 5, 9);
   const request = (cart: Cart, hasCommissions = false) => {
     const summary = summarise(cart, shelves);
-    const settlement = settle(cart, subtotalOf(summary), { hasClientLedger: true, roundingCap: 0 });
+    const settlement = settle(termsOf(cart), subtotalOf(summary), { hasClientLedger: true, roundingCap: 0 });
     const body = saleRequest(cart, summary, settlement, { language: 'ar', hasCommissions, now });
     return JSON.parse(JSON.stringify(body)) as unknown;
   };
@@ -142,9 +142,9 @@ describe('the request', () => {
       client,
       priceList: { id: 6, prices: new Map() },
       date: '2026-05-06',
-      discount: { type: 'FIXED', value: 1 },
-      amountToCharge: 4.5,
-      paid: 4,
+      discount: { type: 'FIXED', value: set(1, 'USD') },
+      amountToCharge: set(4.5, 'USD'),
+      paid: set(4, 'USD'),
       note: ' call first ',
       workerId: 7,
     });
@@ -190,7 +190,6 @@ describe('a held cart', () => {
     expect(back.gone).toEqual([]);
     expect({ ...back.cart, lines: back.cart.lines.map(line => ({ ...line, id: 0 })) }).toEqual({
       ...cart,
-      discount: { type: 'NONE', value: null },
       lines: cart.lines.map(line => ({ ...line, id: 0 })),
     });
   });
@@ -217,7 +216,7 @@ describe('a held cart', () => {
     ['as it was set', (held: HeldCart) => held],
     [
       'as an earlier version held it',
-      ({ shop: _shop, lines, ...held }: HeldCart) => ({
+      ({ shop: _shop, set: _set, lines, ...held }: HeldCart) => ({
         ...held,
         lines: lines.map(({ set: _set, ...line }) => line),
       }),
@@ -231,10 +230,12 @@ describe('a held cart', () => {
     const shelves = shelvesWith([cheese]);
     const before = cartOf([lineOf(cheese, 1, { price: set(10, 'EUR') })], {
       money: money('EUR', 100, euros(100)),
+      discount: { type: 'FIXED', value: typedFor(money('EUR'), undefined, 1) },
     });
     const held = asStored(hold(before, shelves.catalogue, now));
     const today = money('USD', 110, euros(120));
     const { cart } = restore(held, shelves.catalogue, today.shop, '2026-05-07');
-    expect(totalOfCart(expressIn(cart, today, shelves.catalogue), shelves)).toBe(1200);
+    const next = expressIn(cart, today, shelves.catalogue);
+    expect([totalOfCart(next, shelves), termsOf(next).discount.value]).toEqual([1200, 0.91]);
   });
 });

@@ -1,7 +1,7 @@
 import { type SaleLineRequest, type SaleRequest } from '../../../domain/records/sale.ts';
 import { momentOn } from '../../core/shop/shop-day.ts';
 import { type Cart } from './cart.ts';
-import { type Settlement, documentCurrency } from './settlement.ts';
+import { type Settlement, documentCurrency, termsOf } from './settlement.ts';
 import { type Summary, type SummaryLine } from './summary.ts';
 
 export interface SaleContext {
@@ -20,7 +20,7 @@ export function saleRequest(
   { language, shiftId, hasCommissions, now }: SaleContext,
 ): SaleRequest {
   const { code, rate } = documentCurrency(cart.money);
-  const { type, value } = cart.discount;
+  const { type, value } = termsOf(cart).discount;
   return {
     clientId: cart.client?.id,
     priceListId: cart.priceList?.id,

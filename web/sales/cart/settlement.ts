@@ -1,16 +1,37 @@
 import { decimalsOf, rateFor, round, round6 } from '../../../domain/money.ts';
 import {
+  type Discount,
   type DocumentCurrency,
   type Total,
   discountOn,
   isWithinCap,
   totalOf,
 } from '../../../domain/pricing.ts';
+import { type Price, countedIn, isForeign } from '../../core/currency/price.ts';
 import { type CartMoney, fromBase, roundTyped } from '../../core/currency/typed-money.ts';
 import { type Cart } from './cart.ts';
 
 /** What a cart says about paying for it. */
-export type Terms = Pick<Cart, 'money' | 'discount' | 'amountToCharge' | 'paid' | 'client' | 'credit'>;
+export type CartTerms = Pick<Cart, 'money' | 'discount' | 'amountToCharge' | 'paid' | 'client' | 'credit'>;
+
+/** The same as plain figures in the money of the document, as its request has them. */
+export interface Terms extends Pick<Cart, 'money' | 'client' | 'credit'> {
+  discount: Discount;
+  /** Null is the computed total. */
+  amountToCharge: number | null;
+  /** Null is all that is due. */
+  paid: number | null;
+}
+
+export function termsOf({ money, discount, amountToCharge, paid, client, credit }: CartTerms): Terms {
+  const counted = (set: Price | null) => (isForeign(money.shop, set) ? null : countedIn(money, set));
+  return {
+    ...{ money, client, credit },
+    discount: discount.type === 'FIXED' ? { type: 'FIXED', value: counted(discount.value) } : discount,
+    amountToCharge: counted(amountToCharge),
+    paid: counted(paid),
+  };
+}
 
 export interface SettlementRules {
   /** Whether clients may owe the shop, and use what it owes them. */

@@ -21,7 +21,6 @@ export class PaidFields {
   private readonly field = viewChild<ElementRef<HTMLInputElement>>('paid');
 
   protected readonly t = injectTexts(sellingTexts);
-  protected readonly terms = computed(() => this.of().terms());
   protected readonly settlement = computed(() => this.of().settlement());
 
   focus(): void {

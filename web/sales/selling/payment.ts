@@ -4,14 +4,17 @@ import { type RoundingSettings } from '../../../domain/records/settings.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { RoundingSettingsService } from '../../core/currency/rounding-settings-service.ts';
-import { type Terms, settle } from '../cart/settlement.ts';
+import { typedFor } from '../cart/prices.ts';
+import { type CartTerms, settle, termsOf } from '../cart/settlement.ts';
+
+type TypedField = 'amountToCharge' | 'paid';
 
 /** What is being paid for. */
 interface Payable {
-  terms: Signal<Terms>;
+  terms: Signal<CartTerms>;
   /** In the base currency, before the discount. */
   subtotal: Signal<number>;
-  change: (change: Partial<Terms>) => void;
+  change: (change: Partial<CartTerms>) => void;
 }
 
 /**
@@ -23,19 +26,28 @@ export class Payment {
   private readonly currency = inject(CurrencyService);
   private readonly roundingSettings = inject(RoundingSettingsService);
   private readonly of: Payable;
-  readonly terms: Signal<Terms>;
+  readonly terms: Signal<CartTerms>;
   readonly subtotal: Signal<number>;
 
   private readonly rounding = signal<RoundingSettings | null>(null);
-  private isPaidTyped = false;
+  /** Whose field was emptied, or says no amount (yet). It shows nothing else until something new is worked out. */
+  private readonly emptied = signal<Partial<Record<TypedField, boolean>>>({});
 
   readonly hasClientLedger = computed(() => this.config.isFeatureEnabled('clientLedger'));
+  /** What was typed, as it is counted in the money of the sale. */
+  readonly typed = computed(() => termsOf(this.of.terms()));
   readonly settlement = computed(() =>
-    settle(this.of.terms(), this.of.subtotal(), {
+    settle(this.typed(), this.of.subtotal(), {
       hasClientLedger: this.hasClientLedger(),
       roundingCap: this.roundingCap(),
     }),
   );
+  /** What the two fields show: what was typed, else what follows from the rest. */
+  readonly amountToCharge = computed(
+    () =>
+      this.typed().amountToCharge ?? (this.emptied().amountToCharge ? null : this.settlement().computedTotal),
+  );
+  readonly paid = computed(() => this.typed().paid ?? (this.emptied().paid ? null : this.settlement().due));
   /** The text that says why it can't be sold like this. */
   readonly problem = computed(() => {
     const { problem, isRoundingAllowed } = this.settlement();
@@ -56,8 +68,8 @@ export class Payment {
 
   /** Begins with all of the computed total, paid in full. */
   start(): void {
-    this.isPaidTyped = false;
     this.chargeComputedTotal();
+    this.payInFull();
     this.roundingSettings.get().then(
       settings => this.rounding.set(settings),
       () => this.rounding.set(null),
@@ -65,34 +77,40 @@ export class Payment {
   }
 
   chargeComputedTotal(): void {
-    this.of.change({ amountToCharge: this.settlement().computedTotal });
-    this.payWhatIsDue();
-  }
-
-  /** What the client hands over is all that is due, until somebody types another amount. */
-  payWhatIsDue(): void {
-    if (!this.isPaidTyped) this.of.change({ paid: this.settlement().due });
+    this.set('amountToCharge', null);
   }
 
   payInFull(): void {
-    this.isPaidTyped = false;
-    this.payWhatIsDue();
+    this.set('paid', null);
   }
 
   changeDiscount(type: DiscountType, value: number | null): void {
-    this.of.change({ discount: { type, value: type === 'NONE' ? null : value } });
+    this.of.change({ discount: this.discountOf(type, value) });
     this.chargeComputedTotal();
-    const { paid } = this.of.terms();
-    this.of.change({ paid: paid && Math.min(paid, this.settlement().toCharge) });
+    const { toCharge } = this.settlement();
+    if ((this.typed().paid ?? 0) > toCharge) this.set('paid', toCharge);
   }
 
   changeAmountToCharge(amount: number | null): void {
-    this.of.change({ amountToCharge: amount === null ? null : Math.max(0, amount) });
+    this.set('amountToCharge', amount, amount === null);
     this.payInFull();
   }
 
   changePaid(amount: number | null): void {
-    this.isPaidTyped = true;
-    this.of.change({ paid: amount === null ? null : Math.max(0, amount) });
+    this.set('paid', amount, amount === null);
+  }
+
+  private discountOf(type: DiscountType, value: number | null): CartTerms['discount'] {
+    if (type === 'NONE') return { type };
+    return type === 'FIXED' ? { type, value: this.amount(value) } : { type, value };
+  }
+
+  private set(field: TypedField, amount: number | null, isEmptied = false): void {
+    this.emptied.update(emptied => ({ ...emptied, [field]: isEmptied }));
+    this.of.change({ [field]: this.amount(amount === null ? null : Math.max(0, amount)) });
+  }
+
+  private amount(typed: number | null) {
+    return typedFor(this.of.terms().money, undefined, typed);
   }
 }

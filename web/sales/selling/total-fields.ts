@@ -32,12 +32,12 @@ export class TotalFields {
   private readonly currency = inject(CurrencyService);
   private readonly translation = inject(TranslationService);
   private readonly injector = inject(Injector);
-  private readonly discountField = viewChild<ElementRef<HTMLInputElement>>('discount');
+  private readonly discountField = viewChild<ElementRef<HTMLInputElement>>('discountValue');
 
   protected readonly t = injectTexts(sellingTexts);
-  protected readonly terms = computed(() => this.of().terms());
+  protected readonly discount = computed(() => this.of().typed().discount);
   protected readonly settlement = computed(() => this.of().settlement());
-  protected readonly unit = computed(() => currencyLabel(this.terms().money.code, this.translation));
+  protected readonly unit = computed(() => currencyLabel(this.of().terms().money.code, this.translation));
   protected readonly discountTypes = computed<readonly [DiscountType, string][]>(() => [
     ['NONE', this.t('discountNone')],
     ['PERCENTAGE', '%'],
@@ -55,7 +55,7 @@ export class TotalFields {
   });
 
   protected chooseDiscount(type: DiscountType): void {
-    this.of().changeDiscount(type, this.terms().discount.value ?? null);
+    this.of().changeDiscount(type, this.discount().value ?? null);
     afterNextRender(() => this.discountField()?.nativeElement.focus(), { injector: this.injector });
   }
 

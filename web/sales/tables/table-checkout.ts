@@ -10,7 +10,7 @@ import { isUnanswered } from '../../core/http/api-error.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { TranslationService } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
-import { type Settlement, type Terms, documentCurrency } from '../cart/settlement.ts';
+import { type CartTerms, type Settlement, documentCurrency, termsOf } from '../cart/settlement.ts';
 import { injectSaleRefusals } from '../selling/sale-refusals.ts';
 import { TouchCheckout } from '../touch/touch-checkout.ts';
 import { ServedTable } from './served-table.ts';
@@ -51,7 +51,7 @@ export class TableCheckout {
     this.table.whenSettled(() => this.panel.open());
   }
 
-  private async send(terms: Terms, settlement: Settlement): Promise<Sale> {
+  private async send(terms: CartTerms, settlement: Settlement): Promise<Sale> {
     const { id } = this.table.order()!;
     const request = requestFor(terms, settlement, this.panel.subtotal());
     const checkout = this.attempt().send('/table-orders', request, (body, key) =>
@@ -75,10 +75,11 @@ export class TableCheckout {
 }
 
 function requestFor(
-  { money, discount, client }: Terms,
+  terms: CartTerms,
   { paid, rounding, toCharge, shortfall }: Settlement,
   subtotal: number,
 ): TableCheckoutRequest {
+  const { money, discount, client } = termsOf(terms);
   const { code, rate } = documentCurrency(money);
   return {
     currencyMode: code,

@@ -150,7 +150,6 @@ export class Checkout {
   private async readCredit(): Promise<void> {
     const { client } = this.live.cart();
     if (client) await this.live.loadCredit(client);
-    if (this.isOpen()) this.payment.payWhatIsDue();
   }
 
   /** Takes over what was scanned while the cashier confirms, or still looks at the last sale. */

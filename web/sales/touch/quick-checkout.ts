@@ -8,7 +8,7 @@ import { TranslationService, injectTexts } from '../../core/i18n/translation-ser
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
 import { type Cart } from '../cart/cart.ts';
-import { type Settlement, type Terms } from '../cart/settlement.ts';
+import { type CartTerms, type Settlement } from '../cart/settlement.ts';
 import { type Summary, type SummaryLine, hasAllPrices, summarise } from '../cart/summary.ts';
 import { CartSale } from '../selling/cart-sale.ts';
 import { LiveCart } from '../selling/live-cart.ts';
@@ -102,7 +102,7 @@ export class QuickCheckout {
     return problem ? this.t(problem) : '';
   }
 
-  private async send(terms: Terms, settlement: Settlement): Promise<Sale> {
+  private async send(terms: CartTerms, settlement: Settlement): Promise<Sale> {
     const cart: Cart = { ...this.live.cart(), ...terms };
     const summary = this.summary();
     const visit = this.visit.current();

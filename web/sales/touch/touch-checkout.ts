@@ -4,14 +4,12 @@ import { type Client } from '../../../domain/records/party.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { PaymentService } from '../../api/payment-service.ts';
 import { owedOf } from '../../api/sale-service.ts';
-import { Catalogue } from '../../catalogue/shared/catalogue.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { isUnanswered } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { whenSignedInAgain } from '../../core/session/signed-in-again.ts';
 import { type Cart, emptyCart } from '../cart/cart.ts';
-import { expressIn } from '../cart/change-currency.ts';
-import { type Settlement, type Terms } from '../cart/settlement.ts';
+import { type CartTerms, type Settlement } from '../cart/settlement.ts';
 import { Payment } from '../selling/payment.ts';
 import { isQueued } from '../selling/sale-sender.ts';
 import { sellingTexts } from '../selling/texts.ts';
@@ -32,7 +30,7 @@ export interface Order {
   /** What stands in the way of selling it now; empty when nothing does. */
   check?(): string;
   /** Records the sale. What has to follow it is done before this answers. */
-  send(terms: Terms, settlement: Settlement): Promise<Sale>;
+  send(terms: CartTerms, settlement: Settlement): Promise<Sale>;
   /** The text that says why that failed. */
   explain(error: unknown): string;
 }
@@ -48,19 +46,15 @@ export class TouchCheckout {
   private readonly t = injectTexts(sellingTexts);
 
   /** What was sent without an answer may be recorded: sent again as it was, it counts once, whatever the rate is now. */
-  private readonly unanswered = signal<Terms['money'] | null>(null);
+  private readonly unanswered = signal<CartTerms['money'] | null>(null);
   private readonly money = computed(
     () => this.unanswered() ?? { code: this.currency.getModeValue(), shop: this.currency.shop() },
   );
+  private readonly rates = computed(() => this.money().shop);
   private readonly stored = signal<Cart>(emptyCart({ id: '', slot: 1, money: this.money() }));
 
-  readonly terms: Signal<Terms> = computed(() => {
-    const [stored, money] = [this.stored(), this.money()];
-    // What was typed lies on the counter: a new rate alone makes no other amount of it.
-    return stored.money.code === money.code
-      ? { ...stored, money }
-      : expressIn(stored, money, Catalogue.empty);
-  });
+  /** What was typed lies on the counter: neither another currency nor a new rate makes another amount of it. */
+  readonly terms: Signal<CartTerms> = computed(() => ({ ...this.stored(), money: this.money() }));
   readonly subtotal = computed(() => this.order.lines().reduce((sum, { total }) => sum + total, 0));
   readonly payment = new Payment({
     terms: this.terms,
@@ -88,7 +82,7 @@ export class TouchCheckout {
     // The order, or the rate, may change under the open panel.
     effect(() => {
       this.subtotal();
-      this.money();
+      this.rates();
       untracked(() => {
         if (this.stage() === 'confirm' && !this.isSending()) this.payment.chargeComputedTotal();
       });
@@ -122,14 +116,13 @@ export class TouchCheckout {
       if (this.terms().client?.id !== client.id || this.isSending()) return;
       this.change({ credit: credit ?? 0 });
     }
-    this.payment.payWhatIsDue();
   }
 
   async confirm(): Promise<void> {
     if (this.stage() !== 'confirm' || !this.canConfirm()) return;
     // The order has lines, a worker and a number of its own.
     const { money, discount, amountToCharge, paid, client, credit } = this.terms();
-    const terms: Terms = { money, discount, amountToCharge, paid, client, credit };
+    const terms: CartTerms = { money, discount, amountToCharge, paid, client, credit };
     const settlement = this.payment.settlement();
     const problem = this.order.check?.() ?? '';
     this.error.set(problem);
@@ -169,20 +162,20 @@ export class TouchCheckout {
   }
 
   /** A sale that waits to be sent has no total of its own yet. */
-  private totalOf(sale: Sale, { money }: Terms, { toCharge }: Settlement): string {
+  private totalOf(sale: Sale, { money }: CartTerms, { toCharge }: Settlement): string {
     return isQueued(sale)
       ? this.currency.formatInCurrency(toCharge, money.code)
       : this.currency.formatInCurrency(sale.totalAmount, sale.currencyMode ?? money.shop.base);
   }
 
   /** Another till may have used the credit that was to pay it. */
-  private debtOf(sale: Sale, { money }: Terms, { shortfall }: Settlement): string {
+  private debtOf(sale: Sale, { money }: CartTerms, { shortfall }: Settlement): string {
     const debt = isQueued(sale) ? shortfall : owedOf(sale);
     const currency = (!isQueued(sale) && sale.currencyMode) || money.code;
     return debt > 0 ? this.currency.formatInCurrency(debt, currency, true) : '';
   }
 
-  private change(change: Partial<Terms>): void {
+  private change(change: Partial<CartTerms>): void {
     this.stored.set({ ...(this.terms() as Cart), ...change });
   }
 }
