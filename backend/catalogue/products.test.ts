@@ -298,6 +298,10 @@ it('keeps pictures that are JPEG files, and shows them without a sign-in', async
 
 it('prints barcodes, makes new codes and lists what the scale sells', async () => {
   await add({ ...coffee, weighed: true, openingQuantity: 0, name: 'Coffee "dark"' });
+  const { packagings } = await add(
+    plain('Cheese', { weighed: true, baseUnit: 'kg', barcode: '112', pricingCurrency: 'SYP' }),
+  );
+  await shop.admin('PUT', '/price-lists/1/packagings', { packagingId: packagings[0]!.id, price: 635 });
   expect((await shop.admin('GET', '/barcode/code128?content=AB-1')).body).toMatch(/^<svg.+<path d="M10 0h2/s);
   expect((await shop.admin('GET', `/barcode/code128?content=${encodeURIComponent('قهوة')}`)).status).toBe(
     400,
@@ -306,7 +310,7 @@ it('prints barcodes, makes new codes and lists what the scale sells', async () =
     (await shop.admin('POST', '/products/generate-sku', { brandHint: 'Coffee', alreadyUsed })).body.sku;
   expect([await newCode(), await newCode(['COFF-000002'])]).toEqual(['COFF-000001', 'COFF-000003']);
   expect((await shop.admin('GET', '/products/export-scale-plu')).body).toBe(
-    '\uFEFF"PLU","Name","Price","Unit"\r\n"111","Coffee ""dark""","0","piece"\r\n',
+    '\uFEFF"PLU","Name","Price","Unit"\r\n"111","Coffee ""dark""","0","piece"\r\n"112","Cheese","6.35","kg"\r\n',
   );
 });
 
