@@ -94,6 +94,10 @@ test('a quotation is written, printed and accepted', async () => {
   // One more of it, and the offer is still there.
   await scan('6210011');
   await see('SYP 44,000');
+  // It isn't written anew in what the others are looked at from now on.
+  await click('app-currency-switch [aria-pressed="false"]');
+  await click('app-dialog .primary');
+  await system.page.waitForSelector('app-currency-switch [aria-pressed="true"] ::-p-text($)');
   await click('::-p-text(Create Quotation)');
   const frame = await system.page.waitForSelector('app-document-dialog iframe');
   const paper = await frame!.contentFrame();

@@ -46,7 +46,7 @@ describe('currencies of a shop', () => {
     expect(modes).toEqual(['SYP', 'USD']);
 
     currency.setMode('TRY');
-    expect([currency.getEffectiveRate(), currency.format(75000)]).toEqual([350, 'TRY 214.29']);
+    expect([currency.rateFor('TRY'), currency.format(75000)]).toEqual([350, 'TRY 214.29']);
     expect(currency.formatBalanceExact(75000, 5, 'USD', 'TRY')).toBe('$5.00');
     expect(currency.formatBalanceExact(75000, null, null, 'TRY')).toBe('TRY 214.29');
 

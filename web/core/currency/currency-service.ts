@@ -261,11 +261,6 @@ export class CurrencyService {
     return { currencyRate: this.getRateValue(), rateOf: this.shop().second } satisfies SentRate;
   }
 
-  /** The display currency's rate against the base; 0 when it has none. */
-  getEffectiveRate(): number {
-    return this.rateFor(this.getModeValue());
-  }
-
   isRateEverSet(): boolean {
     return storedRate() > 0;
   }

@@ -22,6 +22,10 @@ export const newLine = (): QuotationLine => ({
   unitPrice: 0,
 });
 
+/** Says something already, if only a price. */
+export const isBegun = ({ description, unitPrice }: QuotationLine): boolean =>
+  !!description.trim() || !!unitPrice;
+
 export const lineTotal = (shop: ShopCurrencies, line: QuotationLine, currency: string): number =>
   roundIn(shop, (line.quantity ?? 0) * (line.unitPrice ?? 0), currency);
 

@@ -5,6 +5,7 @@ import {
   type OnInit,
   computed,
   inject,
+  linkedSignal,
   output,
   signal,
 } from '@angular/core';
@@ -33,12 +34,21 @@ import { NumberField } from '../../core/ui/number-field.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { matchScannedCode } from '../../devices/shared/scanned-code.ts';
 import { ClientChoice } from '../../parties/shared/client-choice.ts';
-import { type QuotationLine, describe, itemOf, lineTotal, newLine, problemOf, totalOf } from './lines.ts';
+import {
+  type QuotationLine,
+  describe,
+  isBegun,
+  itemOf,
+  lineTotal,
+  newLine,
+  problemOf,
+  totalOf,
+} from './lines.ts';
 import { quotationScreenTexts } from './texts.ts';
 
 const MOST_OFFERED = 10;
 
-/** Writes a price offer, in the currency that is looked at when it is saved. */
+/** Writes a price offer, in the currency that is looked at when it is begun. */
 @Component({
   selector: 'app-new-quotation',
   imports: [CheckedForm, ClientChoice, Combobox, DateField, FieldProblem, Icon, NumberField, PageHead],
@@ -70,20 +80,24 @@ export class NewQuotation implements OnInit {
   protected readonly foundClients = signal<readonly Client[]>([]);
   private readonly catalogue = signal(Catalogue.empty);
 
-  protected readonly shownLines = computed(() => {
-    const mode = this.currency.getModeValue();
-    return this.lines().map(line => ({
+  readonly hasLines = computed(() => this.lines().some(({ description }) => description.trim()));
+
+  /** What is written in one currency isn't read as another one. */
+  private readonly code = linkedSignal<[isBegun: boolean, mode: string], string>({
+    source: () => [this.lines().some(isBegun), this.currency.getModeValue()],
+    computation: ([isBegun, mode], before) => (isBegun && before ? before.value : mode),
+  });
+  protected readonly shownLines = computed(() =>
+    this.lines().map(line => ({
       ...line,
       problem: problemOf(line),
       options: this.offeredFor(line),
-      total: this.currency.formatInMode(lineTotal(this.currency.shop(), line, mode)),
-    }));
-  });
-  protected readonly total = computed(() =>
-    this.currency.formatInMode(totalOf(this.currency.shop(), this.lines(), this.currency.getModeValue())),
+      total: this.money(lineTotal(this.currency.shop(), line, this.code())),
+    })),
   );
-
-  readonly hasLines = computed(() => this.lines().some(({ description }) => description.trim()));
+  protected readonly total = computed(() =>
+    this.money(totalOf(this.currency.shop(), this.lines(), this.code())),
+  );
 
   constructor() {
     // A scan that nobody takes starts a sale, and the offer would be gone.
@@ -139,15 +153,26 @@ export class NewQuotation implements OnInit {
     const { name, packagings } = product;
     const own = packagings.find(each => each === scanned);
     const pack = own ?? packagings.find(({ isDefault }) => isDefault) ?? packagings[0];
-    const price = this.currency.productPriceToDisplay(pack?.retailPrice ?? 0, pack?.priceCurrency);
-    const decimals = decimalsOf(this.currency.shop(), this.currency.getModeValue());
+    const price = this.currency.productPriceToCurrency(
+      pack?.retailPrice ?? 0,
+      pack?.priceCurrency,
+      this.code(),
+    );
+    const decimals = decimalsOf(this.currency.shop(), this.code());
     const unitPrice = round(price, shownDecimals(price, decimals));
     const more = own && this.translation.unitLabel(own.name);
     return { product, description: more ? this.t('described', { name, more }) : name, unitPrice };
   }
 
   protected priceOf({ packagings: [first] }: LookupProduct): string {
-    return first?.retailPrice ? this.currency.formatProductPrice(first.retailPrice, first.priceCurrency) : '';
+    if (!first?.retailPrice) return '';
+    return this.money(
+      this.currency.productPriceToCurrency(first.retailPrice, first.priceCurrency, this.code()),
+    );
+  }
+
+  private money(amount: number): string {
+    return this.currency.formatInCurrency(amount, this.code());
   }
 
   protected searchClients(text: string): void {
@@ -199,9 +224,9 @@ export class NewQuotation implements OnInit {
       clientPhone: filled(this.phone()),
       validityDate: this.validityDate() || undefined,
       notes: filled(this.notes()),
-      currencyMode: this.currency.getModeValue(),
-      currencyRate: this.currency.getEffectiveRate(),
-      rateOf: this.currency.getModeValue(),
+      currencyMode: this.code(),
+      currencyRate: this.currency.rateFor(this.code()),
+      rateOf: this.code(),
       items: this.lines().map(itemOf),
     };
   }
