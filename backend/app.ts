@@ -60,6 +60,10 @@ export interface AppOptions {
   log?: (line: string) => void;
 }
 
+/** How many bytes a request may bring. Nobody without an account can keep the tills waiting while a long one is read. */
+const FROM_ANYBODY = 8 * 1024;
+const FROM_USERS = 20 * 1024 * 1024;
+
 registerAjvFormats();
 
 export const modules = [
@@ -106,7 +110,7 @@ export const modules = [
 
 /** The shop's server: sign-in, rights and errors here; what it answers stands in the modules. */
 export async function createApp({ health, webDir, log = () => {} }: AppOptions): Promise<FastifyInstance> {
-  const app = Fastify({ bodyLimit: 20 * 1024 * 1024, routerOptions: { maxParamLength: 300 } });
+  const app = Fastify({ bodyLimit: FROM_ANYBODY, routerOptions: { maxParamLength: 300 } });
   app.setValidatorCompiler(compileSchema);
   app.decorateRequest('actor', null);
   app.decorateRequest('recordedAt', null);
@@ -145,6 +149,9 @@ export async function createApp({ health, webDir, log = () => {} }: AppOptions):
   await app.register(healthRoutes(health), { prefix: '/api' });
   await app.register(
     async api => {
+      api.addHook('onRoute', route => {
+        if (!route.config?.open) route.bodyLimit ??= FROM_USERS;
+      });
       api.addHook('onRequest', async request => {
         const { open, rights, costs } = request.routeOptions.config;
         if (request.is404 || request.method === 'OPTIONS') return;

@@ -71,6 +71,16 @@ it('lets somebody in while others try invented names', async () => {
   for (const { statusCode } of await Promise.all(invented)) expect(statusCode).toBe(401);
 });
 
+it.each([
+  ['/auth/login', 413, 413],
+  ['/nowhere', 413, 413],
+  ['/usage/event', 401, 204],
+])('reads long requests of nobody but users: %s', async (path, stranger, user) => {
+  const long = { username: 'owner', password: 'secret', more: 'x'.repeat(100_000) };
+  expect((await shop.as('')('POST', path, long)).status).toBe(stranger);
+  expect((await shop.admin('POST', path, long)).status).toBe(user);
+});
+
 it('ends the session that signs out, and no other', async () => {
   const [here, there] = await Promise.all(
     [1, 2].map(async () => shop.as((await signIn('owner', 'secret')).json().token)),
