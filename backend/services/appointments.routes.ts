@@ -8,6 +8,7 @@ import {
   addAppointment,
   appointmentDay,
   changeAppointment,
+  getAppointment,
   saveHours,
   visitHistory,
 } from './appointments.service.ts';
@@ -60,6 +61,9 @@ export const appointmentRoutes: FastifyPluginAsyncTypebox = async app => {
   );
   app.post('/appointments', { schema: { body: appointmentRequest } }, async request =>
     write(request, () => addAppointment(request.body)),
+  );
+  app.get('/appointments/:id', { schema: { params: idParam } }, async request =>
+    getAppointment(request.params.id),
   );
   app.put('/appointments/:id', { schema: { params: idParam, body: appointmentRequest } }, async request =>
     write(request, () => changeAppointment(request.params.id, request.body)),

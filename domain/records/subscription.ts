@@ -138,9 +138,13 @@ export interface SubscriptionFreeze {
   reason: string;
 }
 
+export interface SavedMemberProfile extends GymMemberProfile {
+  age: number | null;
+}
+
 export interface GymMemberDetail {
   member: GymMember;
-  profile: (GymMemberProfile & { age: number | null }) | null;
+  profile: SavedMemberProfile | null;
   subscriptions: Subscription[];
   checkIns: CheckInEntry[];
   events: SubscriptionEvent[];

@@ -11,6 +11,7 @@ import {
 import { ApiError } from '../core/http/api-error.ts';
 import { ApiService } from '../core/http/api-service.ts';
 import { type Attempt } from '../core/http/attempt.ts';
+import { type Edit } from '../core/http/edit.ts';
 import { queryOf } from '../core/http/query.ts';
 import { localStore } from '../core/local-store.ts';
 
@@ -59,8 +60,18 @@ export class AppointmentService {
     return this.api.record(attempt, '/appointments', request);
   }
 
-  update(id: number, request: AppointmentRequest): Observable<Appointment> {
-    return this.api.put(`/appointments/${id}`, request);
+  /** `formOf` says how an appointment is opened. */
+  update<Form>(
+    id: number,
+    edit: Edit<Form, AppointmentRequest>,
+    typed: AppointmentRequest,
+    formOf: (visit: Appointment) => Form,
+  ): Observable<Appointment> {
+    const path = `/appointments/${id}`;
+    return this.api.edit<Form, AppointmentRequest, Appointment, Appointment>(path, edit, typed, {
+      path,
+      find: formOf,
+    });
   }
 
   saveSettings(settings: AppointmentSettings): Observable<void> {

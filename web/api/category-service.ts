@@ -1,8 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
 import type { Category, CategoryRequest } from '../../domain/records/category.ts';
-import { ApiService } from '../core/http/api-service.ts';
+import { ApiService, inList } from '../core/http/api-service.ts';
 import { type Attempt } from '../core/http/attempt.ts';
+import { type Edit } from '../core/http/edit.ts';
 
 @Injectable({ providedIn: 'root' })
 export class CategoryService {
@@ -16,8 +17,8 @@ export class CategoryService {
     return this.api.record(attempt, '/categories', request);
   }
 
-  update(id: number, request: CategoryRequest): Observable<Category> {
-    return this.api.put(`/categories/${id}`, request);
+  update(id: number, edit: Edit<Category, CategoryRequest>, typed: CategoryRequest): Observable<Category> {
+    return this.api.edit(`/categories/${id}`, edit, typed, inList<Category>('/categories', id));
   }
 
   delete(id: number): Observable<void> {

@@ -6,8 +6,9 @@ import {
   type PriceList,
   type PriceListRequest,
 } from '../../domain/records/price-list.ts';
-import { ApiService } from '../core/http/api-service.ts';
+import { ApiService, inList } from '../core/http/api-service.ts';
 import { type Attempt } from '../core/http/attempt.ts';
+import { type Edit } from '../core/http/edit.ts';
 
 @Injectable({ providedIn: 'root' })
 export class PriceListService {
@@ -21,8 +22,12 @@ export class PriceListService {
     return this.api.record(attempt, '/price-lists', request);
   }
 
-  update(id: number, request: PriceListRequest): Observable<PriceList> {
-    return this.api.put(`/price-lists/${id}`, request);
+  update(
+    id: number,
+    edit: Edit<PriceList, PriceListRequest>,
+    typed: PriceListRequest,
+  ): Observable<PriceList> {
+    return this.api.edit(`/price-lists/${id}`, edit, typed, inList<PriceList>('/price-lists', id));
   }
 
   delete(id: number): Observable<void> {

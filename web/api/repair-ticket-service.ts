@@ -8,6 +8,7 @@ import {
 } from '../../domain/records/repair-ticket.ts';
 import { ApiService } from '../core/http/api-service.ts';
 import { type Attempt } from '../core/http/attempt.ts';
+import { type Edit } from '../core/http/edit.ts';
 import { type PageResult } from '../core/http/page-result.ts';
 import { queryOf } from '../core/http/query.ts';
 
@@ -40,8 +41,15 @@ export class RepairTicketService {
   }
 
   /** What the request leaves out is cleared. */
-  update(id: number, request: RepairTicketRequest): Observable<RepairTicket> {
-    return this.api.put(`/repair-tickets/${id}`, request);
+  update(
+    id: number,
+    edit: Edit<RepairTicket, RepairTicketRequest>,
+    typed: RepairTicketRequest,
+  ): Observable<RepairTicket> {
+    return this.api.edit(`/repair-tickets/${id}`, edit, typed, {
+      path: `/repair-tickets/${id}/receipt`,
+      find: (ticket: RepairTicket) => ticket,
+    });
   }
 
   setStatus(id: number, status: RepairStatus): Observable<RepairTicket> {

@@ -7,13 +7,15 @@ import {
   type GymMember,
   type GymMemberDetail,
   type GymMemberProfile,
+  type SavedMemberProfile,
   type MemberFilter,
   type PlanRequest,
   type SubscriptionPlan,
   type SubscriptionRequest,
 } from '../../domain/records/subscription.ts';
-import { ApiService } from '../core/http/api-service.ts';
+import { ApiService, inList } from '../core/http/api-service.ts';
 import { type Attempt } from '../core/http/attempt.ts';
+import { type Edit } from '../core/http/edit.ts';
 import { queryOf } from '../core/http/query.ts';
 
 const PATH = '/subscriptions';
@@ -31,8 +33,8 @@ export class SubscriptionService {
     return this.api.record(attempt, `${PATH}/plans`, plan);
   }
 
-  updatePlan(id: number, plan: PlanRequest): Observable<unknown> {
-    return this.api.put(`${PATH}/plans/${id}`, plan);
+  updatePlan(id: number, edit: Edit<SubscriptionPlan, PlanRequest>, typed: PlanRequest): Observable<unknown> {
+    return this.api.edit(`${PATH}/plans/${id}`, edit, typed, inList<SubscriptionPlan>(`${PATH}/plans`, id));
   }
 
   create(request: SubscriptionRequest, attempt: Attempt): Observable<unknown> {
@@ -63,8 +65,15 @@ export class SubscriptionService {
     return this.api.get(`${PATH}/members/${clientId}`);
   }
 
-  saveProfile(clientId: number, profile: GymMemberProfile): Observable<unknown> {
-    return this.api.put(`${PATH}/members/${clientId}/profile`, profile);
+  saveProfile(
+    clientId: number,
+    edit: Edit<SavedMemberProfile, GymMemberProfile>,
+    typed: GymMemberProfile,
+  ): Observable<unknown> {
+    return this.api.edit(`${PATH}/members/${clientId}/profile`, edit, typed, {
+      path: `${PATH}/members/${clientId}`,
+      find: ({ profile }: GymMemberDetail) => profile,
+    });
   }
 
   /** With `override` whatever the verdict is: for administrators. */

@@ -9,8 +9,9 @@ import {
   type WorkerStatement,
   type WorkerSummaryRow,
 } from '../../domain/records/worker.ts';
-import { ApiService } from '../core/http/api-service.ts';
+import { ApiService, inList } from '../core/http/api-service.ts';
 import { type Attempt } from '../core/http/attempt.ts';
+import { type Edit } from '../core/http/edit.ts';
 
 @Injectable({ providedIn: 'root' })
 export class WorkerService {
@@ -46,8 +47,8 @@ export class WorkerService {
     return this.api.record(attempt, '/workers', worker);
   }
 
-  update(id: number, worker: WorkerRequest): Observable<void> {
-    return this.api.put(`/workers/${id}`, worker);
+  update(id: number, edit: Edit<Worker, WorkerRequest>, typed: WorkerRequest): Observable<void> {
+    return this.api.edit(`/workers/${id}`, edit, typed, inList<Worker>('/workers', id));
   }
 
   /** Both days belong to the period. */

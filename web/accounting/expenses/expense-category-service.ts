@@ -7,7 +7,7 @@ import {
   expenseCategoryLabel,
   isPersonalExpenseCategory,
 } from '../../../domain/records/expense.ts';
-import { ApiService } from '../../core/http/api-service.ts';
+import { ApiService, inList } from '../../core/http/api-service.ts';
 import { type Attempt } from '../../core/http/attempt.ts';
 import { type Edit } from '../../core/http/edit.ts';
 import { TranslationService } from '../../core/i18n/translation-service.ts';
@@ -51,10 +51,7 @@ export class ExpenseCategoryService {
     typed: ExpenseCategoryRequest,
   ): Observable<ExpenseCategory> {
     return this.api
-      .edit(`/expense-categories/${id}`, edit, typed, {
-        path: '/expense-categories',
-        find: (all: ExpenseCategory[]) => all.find(each => each.id === id),
-      })
+      .edit(`/expense-categories/${id}`, edit, typed, inList<ExpenseCategory>('/expense-categories', id))
       .pipe(tap(updated => this.list.set(this.custom.map(each => (each.id === id ? updated : each)))));
   }
 

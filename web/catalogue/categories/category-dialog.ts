@@ -1,11 +1,10 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
-import { map, switchMap } from 'rxjs';
 import type { Category, CategoryRequest } from '../../../domain/records/category.ts';
 import { CategoryService } from '../../api/category-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Attempt } from '../../core/http/attempt.ts';
+import { Edit } from '../../core/http/edit.ts';
 import { Sending } from '../../core/http/sending.ts';
-import { typedOver } from '../../core/http/typed-over.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
@@ -28,6 +27,17 @@ export class CategoryDialog {
   readonly closed = output();
 
   private readonly attempt = new Attempt('category');
+  private readonly edit = computed(
+    () =>
+      new Edit(
+        this.category(),
+        ({ name, description }: Category): CategoryRequest => ({ name, description }),
+        [
+          { fields: ['name'], label: this.t('name') },
+          { fields: ['description'], label: this.t('description') },
+        ],
+      ),
+  );
   private readonly service = inject(CategoryService);
 
   protected readonly t = injectTexts(categoryTexts);
@@ -36,18 +46,13 @@ export class CategoryDialog {
   protected readonly sending = new Sending();
   protected readonly isNameValid = computed(() => this.name().trim().length >= SHORTEST_NAME);
 
-  private update(category: Category, request: CategoryRequest) {
-    return this.service.getAll().pipe(
-      map(categories => categories.find(({ id }) => id === category.id)),
-      switchMap(now => this.service.update(category.id, typedOver(request, category, now))),
-    );
-  }
-
   protected save(): void {
     const request = { name: this.name(), description: this.description() };
     const category = this.category();
     this.sending.send(
-      category ? this.update(category, request) : this.service.create(request, this.attempt),
+      category
+        ? this.service.update(category.id, this.edit(), request)
+        : this.service.create(request, this.attempt),
       () => this.saved.emit(),
       error => errorText(error, this.t('errorSavingCategory')),
     );

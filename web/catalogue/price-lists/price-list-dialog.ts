@@ -1,11 +1,10 @@
-import { Component, inject, input, linkedSignal, output } from '@angular/core';
-import { map, switchMap } from 'rxjs';
+import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
 import { type PriceList, type PriceListRequest } from '../../../domain/records/price-list.ts';
 import { PriceListService } from '../../api/price-list-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Attempt } from '../../core/http/attempt.ts';
+import { Edit } from '../../core/http/edit.ts';
 import { Sending } from '../../core/http/sending.ts';
-import { typedOver } from '../../core/http/typed-over.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
@@ -13,6 +12,13 @@ import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { priceListTexts } from './texts.ts';
 
 const SHORTEST_NAME = 2;
+
+const requestOf = ({ nameEn, nameAr, description, isDefault }: PriceList): PriceListRequest => ({
+  nameEn,
+  nameAr,
+  description,
+  isDefault,
+});
 
 /** Adds a price list, or changes the one given. */
 @Component({
@@ -26,6 +32,14 @@ export class PriceListDialog {
   readonly closed = output();
 
   private readonly attempt = new Attempt('price-list');
+  private readonly edit = computed(
+    () =>
+      new Edit(this.list(), requestOf, [
+        { fields: ['nameEn'], label: this.t('priceListNameEn') },
+        { fields: ['nameAr'], label: this.t('priceListNameAr') },
+        { fields: ['description'], label: this.t('description') },
+      ]),
+  );
   private readonly service = inject(PriceListService);
 
   protected readonly t = injectTexts(priceListTexts);
@@ -39,13 +53,6 @@ export class PriceListDialog {
     return name.trim().length < SHORTEST_NAME ? this.t('nameRequired') : '';
   }
 
-  private update(list: PriceList, request: PriceListRequest) {
-    return this.service.getAll().pipe(
-      map(lists => lists.find(({ id }) => id === list.id)),
-      switchMap(now => this.service.update(list.id, typedOver(request, list, now))),
-    );
-  }
-
   protected save(): void {
     const request = {
       nameEn: this.nameEn(),
@@ -55,7 +62,7 @@ export class PriceListDialog {
     };
     const list = this.list();
     this.sending.send(
-      list ? this.update(list, request) : this.service.create(request, this.attempt),
+      list ? this.service.update(list.id, this.edit(), request) : this.service.create(request, this.attempt),
       () => this.saved.emit(),
       error => errorText(error, this.t('savePriceListFailed')),
     );

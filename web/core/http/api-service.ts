@@ -58,6 +58,12 @@ export interface FirstOf<T> {
   count: number;
 }
 
+/** For records that are only read in a list. */
+export const inList = <Saved extends { id: number }>(
+  path: string,
+  id: number,
+): RecordSource<readonly Saved[], Saved> => ({ path, find: all => all.find(each => each.id === id) });
+
 const ASK_AFTER = 10_000;
 /** Somebody may save between reading a record and saving it, but hardly so often in a row. */
 const MOST_TRIES = 20;

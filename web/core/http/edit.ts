@@ -66,12 +66,12 @@ export class Edit<Saved, Request extends object> {
     throw new ChangedMeanwhile(news.map(field => ({ label: field.label, text: says(field) })));
   }
 
-  /** Those that the form has; all else stays as it is. */
   private fieldsOf(typed: Request): EditedField<Request>[] {
     const described = new Set(this.fields.flatMap(({ fields }) => fields));
-    const others = (Object.keys(typed) as (keyof Request)[]).filter(name => !described.has(name));
-    const own = this.fields.filter(({ fields }) => fields.some(name => name in typed));
-    return [...own, ...others.map(name => ({ fields: [name] }))];
+    // What was cleared may be left out.
+    const names = Object.keys({ ...this.before, ...typed }) as (keyof Request)[];
+    const others = names.filter(name => !described.has(name));
+    return [...this.fields, ...others.map(name => ({ fields: [name] }))];
   }
 }
 

@@ -1,15 +1,14 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
-import { map, switchMap } from 'rxjs';
 import { type Appointment, isDayOff } from '../../../domain/records/appointment.ts';
 import { AppointmentService } from '../../api/appointment-service.ts';
 import { ApiError } from '../../core/http/api-error.ts';
 import { Attempt } from '../../core/http/attempt.ts';
+import { Edit } from '../../core/http/edit.ts';
 import { Sending } from '../../core/http/sending.ts';
-import { typedOver } from '../../core/http/typed-over.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
-import { shopToday } from '../../core/shop/shop-day.ts';
 import { DateField } from '../../core/ui/date-field.ts';
+import { dayText } from '../../core/ui/day.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -30,8 +29,6 @@ import { toMin } from './times.ts';
 import { VisitWords } from './visit-words.ts';
 import { WhoField } from './who-field.ts';
 
-const WHO = ['clientId', 'name', 'phone'] as const;
-
 /** Books somebody with a barber, puts somebody into the queue, or changes either. */
 @Component({
   selector: 'app-booking-dialog',
@@ -47,6 +44,14 @@ export class BookingDialog {
   readonly closed = output();
 
   private readonly attempt = new Attempt('booking');
+  private readonly edit = computed(
+    () =>
+      new Edit(this.start(), (form: BookingForm) => requestOf(form, false), [
+        { fields: ['clientId', 'name', 'phone'], text: ({ name }) => name ?? '' },
+        { fields: ['startAt'], label: this.t('apTime'), text: ({ startAt }) => dayText(startAt, 'dayTime') },
+        { fields: ['note'], label: this.t('apNote') },
+      ]),
+  );
   private readonly service = inject(AppointmentService);
 
   protected readonly salon = inject(SalonDay);
@@ -99,23 +104,13 @@ export class BookingDialog {
     this.change({ durationOverride: nudged(this.minutes(), by) });
   }
 
-  /** A visit that was moved to another day meanwhile gets all that is in the form. */
-  private update(id: number, form: BookingForm, force: boolean) {
-    const before = this.start();
-    return this.service.day(shopToday(new Date(`${before.date}T${before.time}`))).pipe(
-      map(({ appointments, queue }) => [...appointments, ...queue].find(visit => visit.id === id)),
-      map(visit => visit && bookingOf(visit, this.services() ?? [])),
-      map(now => requestOf(typedOver(form, before, now, WHO), force)),
-      switchMap(request => this.service.update(id, request)),
-    );
-  }
-
   protected save(force = false): void {
     const form = this.form();
+    const typed = requestOf(form, force);
     this.sending.send(
       form.id === null
-        ? this.service.create(requestOf(form, force), this.attempt)
-        : this.update(form.id, form, force),
+        ? this.service.create(typed, this.attempt)
+        : this.service.update(form.id, this.edit(), typed, visit => bookingOf(visit, this.services() ?? [])),
       visit => {
         this.clash.set(null);
         if (form.id === null && !form.walkIn) this.booked.set(visit);

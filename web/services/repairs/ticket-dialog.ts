@@ -1,5 +1,4 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
-import { switchMap } from 'rxjs';
 import {
   type RepairStatus,
   type RepairTicket,
@@ -7,8 +6,8 @@ import {
 } from '../../../domain/records/repair-ticket.ts';
 import { RepairTicketService } from '../../api/repair-ticket-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { Edit } from '../../core/http/edit.ts';
 import { Sending } from '../../core/http/sending.ts';
-import { typedOver } from '../../core/http/typed-over.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
@@ -19,8 +18,6 @@ import { Icon } from '../../core/ui/icon.ts';
 import { repairTexts } from './texts.ts';
 import { TicketFields } from './ticket-fields.ts';
 import { type RepairTicketForm, toForm, toRequest, toneOf } from './ticket-form.ts';
-
-const MONEY: readonly (keyof RepairTicketForm)[] = ['estimatedCost', 'depositAmount', 'currencyMode'];
 
 /** A device that was taken in: its status, what was found and done, and its receipt once more. */
 @Component({
@@ -53,28 +50,26 @@ export class TicketDialog {
   protected readonly tones = toneOf;
   protected readonly sending = new Sending();
   private readonly id = computed(() => this.ticket().id);
-  /** What the form began with. A change of the status leaves alone what is typed. */
-  private readonly before = linkedSignal({
-    source: this.id,
-    computation: () => this.formOf(this.ticket()),
-  });
-  protected readonly form = linkedSignal(this.before);
+  /** The ticket that the form began with. A change of the status leaves alone what is typed. */
+  private readonly opened = linkedSignal({ source: this.id, computation: () => this.ticket() });
+  private readonly edit = computed(
+    () =>
+      new Edit(this.opened(), ticket => toRequest(this.formOf(ticket)), [
+        {
+          fields: ['estimatedCost', 'depositAmount', 'currencyMode'],
+          label: this.t('repairFieldEstimatedCost'),
+        },
+        { fields: ['diagnosisNotes'], label: this.t('repairFieldDiagnosis') },
+        { fields: ['workDone'], label: this.t('repairFieldWorkDone') },
+      ]),
+  );
+  protected readonly form = linkedSignal(() => this.formOf(this.opened()));
 
   protected save(): void {
     this.sending.send(
-      // The counter and the workbench may both have the ticket open: each changes only what it typed.
-      this.service
-        .receipt(this.id())
-        .pipe(
-          switchMap(now =>
-            this.service.update(
-              this.id(),
-              toRequest(typedOver(this.form(), this.before(), this.formOf(now), MONEY)),
-            ),
-          ),
-        ),
+      this.service.update(this.id(), this.edit(), toRequest(this.form())),
       ticket => {
-        this.before.set(this.formOf(ticket));
+        this.opened.set(ticket);
         this.tell(ticket, 'repairSaved');
       },
       () => this.t('repairSaveFailed'),

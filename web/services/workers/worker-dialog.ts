@@ -1,11 +1,10 @@
 import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
-import { map, switchMap } from 'rxjs';
 import { type Worker, type WorkerLogin, type WorkerRequest } from '../../../domain/records/worker.ts';
 import { WorkerService } from '../../api/worker-service.ts';
 import { errorText, isUnanswered } from '../../core/http/api-error.ts';
 import { Attempt } from '../../core/http/attempt.ts';
+import { Edit } from '../../core/http/edit.ts';
 import { Sending } from '../../core/http/sending.ts';
-import { typedOver } from '../../core/http/typed-over.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
@@ -15,6 +14,15 @@ import { NumberField } from '../../core/ui/number-field.ts';
 import { type WeekDayKey } from '../shared/week-days.ts';
 import { workerTexts } from './texts.ts';
 import { isRate, toggleDay, workerProblem } from './worker-rules.ts';
+
+const requestOf = ({ name, serviceRate, goodsRate, userId, active, daysOff }: Worker): WorkerRequest => ({
+  name,
+  serviceRate,
+  goodsRate,
+  userId,
+  active,
+  daysOff,
+});
 
 /** Adds a worker, or changes the one given. */
 @Component({
@@ -42,6 +50,14 @@ export class WorkerDialog implements OnInit {
   readonly closed = output();
 
   private readonly attempt = new Attempt('worker');
+  private readonly edit = computed(
+    () =>
+      new Edit(this.worker(), requestOf, [
+        { fields: ['name'], label: this.t('wkName') },
+        { fields: ['serviceRate'], label: this.t('wkServiceRate') },
+        { fields: ['goodsRate'], label: this.t('wkGoodsRate') },
+      ]),
+  );
   private readonly service = inject(WorkerService);
   private readonly notifications = inject(NotificationService);
 
@@ -84,13 +100,6 @@ export class WorkerDialog implements OnInit {
     this.daysOff.update(days => toggleDay(days, day));
   }
 
-  private update(worker: Worker, request: WorkerRequest) {
-    return this.service.list().pipe(
-      map(workers => workers.find(({ id }) => id === worker.id)),
-      switchMap(now => this.service.update(worker.id, typedOver(request, worker, now))),
-    );
-  }
-
   protected save(): void {
     const request = {
       name: this.name().trim(),
@@ -102,7 +111,9 @@ export class WorkerDialog implements OnInit {
     };
     const worker = this.worker();
     this.sending.send(
-      worker ? this.update(worker, request) : this.service.create(request, this.attempt),
+      worker
+        ? this.service.update(worker.id, this.edit(), request)
+        : this.service.create(request, this.attempt),
       () => {
         this.service.refreshPicker();
         this.notifications.showToast(this.t('wkSaved'), 'info');

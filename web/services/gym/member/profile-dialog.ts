@@ -1,16 +1,21 @@
-import { Component, type OnInit, inject, input, output, signal } from '@angular/core';
-import { switchMap } from 'rxjs';
-import { type GymMemberDetail } from '../../../../domain/records/subscription.ts';
+import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
+import {
+  type GymMemberDetail,
+  type GymMemberProfile,
+  type SavedMemberProfile,
+} from '../../../../domain/records/subscription.ts';
 import { SubscriptionService } from '../../../api/subscription-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
+import { Edit } from '../../../core/http/edit.ts';
 import { Sending } from '../../../core/http/sending.ts';
-import { typedOver } from '../../../core/http/typed-over.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../../core/ui/checked-form.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
 import { GymMemberFormWidget } from '../members/gym-member-form.ts';
 import { blankMemberProfile, tidied } from '../members/profile.ts';
 import { memberTexts } from './texts.ts';
+
+const fieldsOf = ({ age: _age, ...fields }: SavedMemberProfile): GymMemberProfile => fields;
 
 /** Changes the personal details of a member. */
 @Component({
@@ -36,6 +41,16 @@ export class ProfileDialog implements OnInit {
   readonly done = output();
   readonly closed = output();
 
+  private readonly edit = computed(
+    () =>
+      new Edit(this.of().profile, (profile: SavedMemberProfile) => tidied(fieldsOf(profile)), [
+        { fields: ['name'], label: this.t('gymColMember') },
+        { fields: ['phone'], label: this.t('gymColPhone') },
+        { fields: ['address'], label: this.t('gymAddress') },
+        { fields: ['healthNotes'], label: this.t('gymHealthNotes') },
+        { fields: ['notes'], label: this.t('gymNotes') },
+      ]),
+  );
   private readonly service = inject(SubscriptionService);
 
   protected readonly t = injectTexts(memberTexts);
@@ -45,23 +60,12 @@ export class ProfileDialog implements OnInit {
   ngOnInit(): void {
     const { member, profile } = this.of();
     if (!profile) return this.profile.set(blankMemberProfile(member.name));
-    const { age: _age, ...fields } = profile;
-    this.profile.set(fields);
+    this.profile.set(fieldsOf(profile));
   }
 
   protected save(): void {
-    const { member, profile } = this.of();
     this.sending.send(
-      this.service
-        .member(member.clientId)
-        .pipe(
-          switchMap(now =>
-            this.service.saveProfile(
-              member.clientId,
-              typedOver(tidied(this.profile()), profile ?? {}, now.profile ?? undefined),
-            ),
-          ),
-        ),
+      this.service.saveProfile(this.of().member.clientId, this.edit(), tidied(this.profile())),
       () => this.done.emit(),
       error => errorText(error, this.t('gymActionFailed')),
     );

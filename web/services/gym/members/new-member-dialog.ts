@@ -4,6 +4,7 @@ import { ClientService } from '../../../api/client-service.ts';
 import { SubscriptionService } from '../../../api/subscription-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
 import { Attempt } from '../../../core/http/attempt.ts';
+import { Edit } from '../../../core/http/edit.ts';
 import { Sending } from '../../../core/http/sending.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../../core/notifications/notification-service.ts';
@@ -62,7 +63,7 @@ export class NewMemberDialog implements OnInit {
     };
     const request = this.clients.createClient(client, this.attempt).pipe(
       switchMap(({ id }) =>
-        this.service.saveProfile(id, member).pipe(
+        this.service.saveProfile(id, new Edit(null, tidied), member).pipe(
           map(() => ({ id, isComplete: true })),
           catchError(() => of({ id, isComplete: false })),
         ),

@@ -1,14 +1,13 @@
 import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
-import { map, switchMap } from 'rxjs';
-import { type PlanRequest, type SubscriptionPlan } from '../../../../domain/records/subscription.ts';
+import { type SubscriptionPlan } from '../../../../domain/records/subscription.ts';
 import { periodEnd } from '../../../../domain/subscriptions.ts';
 import { SubscriptionService } from '../../../api/subscription-service.ts';
 import { CurrencyLabelPipe } from '../../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
 import { Attempt } from '../../../core/http/attempt.ts';
+import { Edit } from '../../../core/http/edit.ts';
 import { Sending } from '../../../core/http/sending.ts';
-import { typedOver } from '../../../core/http/typed-over.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { shopToday } from '../../../core/shop/shop-day.ts';
 import { CheckedForm } from '../../../core/ui/checked-form.ts';
@@ -48,6 +47,14 @@ export class PlanDialog implements OnInit {
   readonly closed = output();
 
   private readonly attempt = new Attempt('plan');
+  private readonly edit = computed(
+    () =>
+      new Edit(this.plan(), (plan: SubscriptionPlan) => toPlan(toDraft(plan)), [
+        { fields: ['name'], label: this.t('gymPlanName') },
+        { fields: ['price'], label: this.t('gymPrice') },
+        { fields: ['durationValue', 'durationUnit'], label: this.t('gymDuration') },
+      ]),
+  );
   private readonly service = inject(SubscriptionService);
 
   protected readonly t = injectTexts(planTexts);
@@ -97,18 +104,13 @@ export class PlanDialog implements OnInit {
     this.change({ allowFreeze, ...(allowFreeze && numbers) });
   }
 
-  private update(plan: SubscriptionPlan, request: PlanRequest) {
-    return this.service.plans().pipe(
-      map(plans => plans.find(({ id }) => id === plan.id)),
-      switchMap(now => this.service.updatePlan(plan.id, typedOver(request, plan, now))),
-    );
-  }
-
   protected save(): void {
     const plan = this.plan();
     const request = toPlan(this.draft());
     this.sending.send(
-      plan ? this.update(plan, request) : this.service.createPlan(request, this.attempt),
+      plan
+        ? this.service.updatePlan(plan.id, this.edit(), request)
+        : this.service.createPlan(request, this.attempt),
       () => this.saved.emit(),
       error => errorText(error, this.t('gymActionFailed')),
     );
