@@ -105,18 +105,38 @@ function fitting(product: number, shares: readonly BatchShare[]): BatchShare[] {
 }
 
 export function moveBatches(stockMove: number, product: number, shares: readonly BatchShare[]): void {
-  for (const { batch, quantity } of fitting(product, shares)) {
-    run('UPDATE batches SET quantity = round(quantity + :quantity, 6) WHERE id = :batch', {
-      batch,
-      quantity,
-    });
-    run(
-      'INSERT INTO batch_moves (stock_move_id, batch_id, quantity) VALUES (:stockMove, :batch, :quantity)',
-      {
-        stockMove,
-        batch,
-        quantity,
-      },
-    );
+  const kept = fitting(product, shares);
+  for (const part of kept) moveBatch(stockMove, part);
+  for (const { batch, quantity } of shares) {
+    const gone = round6(quantity - sumOf(kept, part => (part.batch === batch ? part.quantity : 0)));
+    if (gone > 0) noteSoldBefore(stockMove, product, { batch, quantity: gone });
   }
+}
+
+/** Goods that were sold before they came belong to the batch that they came with: they return to it. */
+function noteSoldBefore(stockMove: number, product: number, { batch, quantity }: BatchShare): void {
+  const sold = all<{ move: number; undated: number }>(
+    `SELECT min(m.id) AS move, round(sum(coalesce(
+       (SELECT sum(quantity) FROM batch_moves WHERE stock_move_id = m.id), 0) - own_units), 6) AS undated
+     FROM stock_moves m LEFT JOIN sale_lines l ON l.id = m.sale_line_id
+     WHERE m.product_id = :product GROUP BY coalesce(l.original_line_id, l.id, -m.id)
+     HAVING undated > 0 ORDER BY move DESC`,
+    { product },
+  );
+  for (const { move, undated } of sold) {
+    const taken = Math.min(undated, quantity);
+    if (taken <= 0) return;
+    moveBatch(stockMove, { batch, quantity: taken });
+    moveBatch(move, { batch, quantity: -taken });
+    quantity = round6(quantity - taken);
+  }
+}
+
+function moveBatch(stockMove: number, { batch, quantity }: BatchShare): void {
+  run('UPDATE batches SET quantity = round(quantity + :quantity, 6) WHERE id = :batch', { batch, quantity });
+  run(
+    `INSERT INTO batch_moves (stock_move_id, batch_id, quantity) VALUES (:stockMove, :batch, :quantity)
+     ON CONFLICT DO UPDATE SET quantity = round(quantity + excluded.quantity, 6)`,
+    { stockMove, batch, quantity },
+  );
 }

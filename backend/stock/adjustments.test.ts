@@ -1,5 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import { findDifferences } from '../books/proof.ts';
+import { localDateTime } from '../core/clock.ts';
 import { all, value } from '../core/db.ts';
 import { openTestShop } from '../testing.ts';
 
@@ -13,6 +14,10 @@ beforeEach(async () => {
 
 const adjust = (quantityChange: number, reason: string) =>
   shop.admin('POST', '/stock-adjustments', { productId, quantityChange, reason });
+const batches = () =>
+  all<object>('SELECT expiry_date AS day, quantity FROM batches WHERE quantity ORDER BY day').map(row => ({
+    ...row,
+  }));
 const count = (countedQuantity: number) =>
   shop.admin('POST', '/stock-adjustments/opening-stock-correction', { productId, countedQuantity });
 const balance = (account: string) =>
@@ -49,10 +54,6 @@ it('dates what is left of an opening stock anew, also twice and with another cou
       countedQuantity,
       expiryDate,
     });
-  const batches = () =>
-    all<object>('SELECT expiry_date AS day, quantity FROM batches WHERE quantity ORDER BY day').map(row => ({
-      ...row,
-    }));
   await adjust(-3, 'DAMAGED');
   expect((await date('2031-05-01', 7)).status).toBe(200);
   expect(batches()).toEqual([{ day: '2031-05-01', quantity: 7 }]);
@@ -84,5 +85,27 @@ it('doesn’t keep a product for what portions have left of it', async () => {
   await adjust(-9.9996, 'LOSS');
   expect((await shop.admin('DELETE', `/products/${productId}`)).status).toBe(200);
   expect(value('SELECT quantity FROM products WHERE id = :productId', { productId })).toBe(0);
+  expect(findDifferences()).toEqual([]);
+});
+
+it('gives goods back to the delivery that they were sold before', async () => {
+  await adjust(-10, 'LOSS');
+  const money = { currencyMode: 'USD', currencyRate: 1, discountType: 'NONE', paidAmount: 100 };
+  const sellOffline = async (quantity: number) => {
+    const items = [{ productId, quantity, unitPrice: 5 }];
+    const createdAt = localDateTime(new Date(Date.now() - 3_600_000));
+    const { id, items: lines } = (await shop.admin('POST', '/sales', { ...money, items, createdAt })).body;
+    const back = [{ saleItemId: lines[0].id, quantity }];
+    return async () =>
+      expect((await shop.admin('POST', `/sales/${id}/return`, { items: back })).status).toBe(200);
+  };
+  const bringBack = [await sellOffline(3), await sellOffline(2), await sellOffline(1)];
+  await bringBack[1]!();
+  const items = [{ productId, quantity: 10, costPerItem: 2, expiryDate: '2031-05-01' }];
+  expect((await shop.admin('POST', '/purchases', { ...money, items })).status).toBe(200);
+  expect(batches()).toEqual([{ day: '2031-05-01', quantity: 6 }]);
+  await bringBack[0]!();
+  await bringBack[2]!();
+  expect(batches()).toEqual([{ day: '2031-05-01', quantity: 10 }]);
   expect(findDifferences()).toEqual([]);
 });
