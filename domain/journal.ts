@@ -43,6 +43,7 @@ export const JOURNAL_TEXTS = {
   journalDisposalGain: ['Gain on the asset’s disposal', 'ربح استبعاد الأصل'],
   journalDisposalLoss: ['Loss on the asset’s disposal', 'خسارة استبعاد الأصل'],
   journalDisposalRemoveAssetCost: ['Asset cost removed', 'إزالة تكلفة الأصل'],
+  journalEffectOfCorrection: ['Effect of an earlier day’s correction', 'أثر تصحيح في يوم سابق'],
   journalExpense: ['Expense — {param}', 'مصروف — {param}'],
   journalFixedAssetAcquisition: ['Fixed asset acquired', 'اقتناء أصل ثابت'],
   journalFixedAssetCashPaid: ['Cash paid for the fixed asset', 'نقد مدفوع لشراء الأصل'],

@@ -177,13 +177,17 @@ export function findDrift(): object[] {
     .map(box => ({
       what: box.currency,
       is: box.value,
-      off: correctionOf(box, { currency: box.currency, origin: 1, amount: 0, value: 0 }),
+      off: correctionOf(box, { currency: box.currency, origin: 1, amount: 0, value: 0 }).value,
     }));
   const shelves = all<Shelf & { id: number; name: string }>(
     `SELECT id, name, round(quantity - consigned, 6) AS amount, stock_value AS value, cost_price AS cost,
             pricing_currency AS currency FROM products`,
   ).flatMap(({ id, name, ...shelf }) => {
-    const again = withGoodsSince(shelf, { product: id, origin: 1 }, { amount: 0, value: 0, cost: 0 });
+    const { shelf: again } = withGoodsSince(
+      shelf,
+      { product: id, origin: 1 },
+      { amount: 0, value: 0, cost: 0 },
+    );
     return [
       { what: `value of ${name}`, is: shelf.value, off: again.value - shelf.value },
       { what: `cost of ${name}`, is: shelf.cost, off: again.cost - shelf.cost },

@@ -4,6 +4,7 @@ import { refuseForeign } from '../core/rates.ts';
 import { ACCOUNTS } from './accounts.ts';
 import { booked } from './amounts.ts';
 import { type Holding, bookValue } from './book-value.ts';
+import { type DayChange, laterChanges } from './later.ts';
 import type { Line } from './lines.ts';
 import { firstChanged } from './replay.ts';
 
@@ -41,7 +42,10 @@ export function moveCash(posting: number, given: CashMove, shop: ShopCurrencies)
   refuseForeign(shop, move.currency);
   const isBase = move.currency === shop.base;
   const box = heldCash(move.currency);
-  const bookChange = isBase ? move.amount : move.origin ? correctionOf(box, move) : changeOfValue(box, move);
+  const corrected = !isBase && move.origin ? correctionOf(box, move) : null;
+  const bookChange = isBase ? move.amount : (corrected?.value ?? changeOfValue(box, move));
+  const later = laterChanges(posting, corrected?.changes ?? [], shop);
+  const ownChange = round6(bookChange - sumOf(later, change => change.value));
   run(
     `INSERT INTO cash_boxes (currency, amount, value) VALUES (:currency, :amount, :value)
      ON CONFLICT (currency) DO UPDATE SET amount = excluded.amount, value = excluded.value`,
@@ -65,8 +69,12 @@ export function moveCash(posting: number, given: CashMove, shop: ShopCurrencies)
     },
   );
   return [
-    { account: ACCOUNTS.cash, value: bookChange, textParam: move.currency },
-    { account: isBase ? ACCOUNTS.differences : ACCOUNTS.realizedFx, value: move.value - bookChange },
+    { account: ACCOUNTS.cash, value: ownChange, textParam: move.currency },
+    { account: isBase ? ACCOUNTS.differences : ACCOUNTS.realizedFx, value: move.value - ownChange },
+    ...later.flatMap(({ day, value }): Line[] => [
+      { account: ACCOUNTS.cash, value, day, text: 'journalEffectOfCorrection', textParam: move.currency },
+      { account: ACCOUNTS.realizedFx, value: -value, day, text: 'journalEffectOfCorrection' },
+    ]),
   ];
 }
 
@@ -80,27 +88,48 @@ export const heldCash = (currency: string): Holding =>
 /** Without an amount there is nothing that could be worth anything. */
 const changeOfValue = (box: Holding, move: Holding): number => (move.amount === 0 ? 0 : bookValue(box, move));
 
-/** What the box is worth more once its moves since then are gone through again, with this one among them. */
+/**
+ * What the box is worth more once its moves since then are gone through again, with this one among them, and what of that
+ * is the doing of each of the others.
+ */
 export function correctionOf(
   box: Holding,
   { currency, origin, amount, value }: Omit<CashMove, 'drawer'>,
-): number {
+): { value: number; changes: DayChange[] } {
   const start = firstChanged('cash_moves', currency, origin!);
-  const moves = all<Holding & { booked: number }>(
-    `SELECT round(sum(amount), 6) AS amount, round(sum(value), 6) AS value, sum(booked) AS booked
+  const moves = all<Holding & { first: number; booked: number; day: string }>(
+    `SELECT first, business_date AS day, round(sum(amount), 6) AS amount, round(sum(value), 6) AS value, sum(booked) AS booked
      FROM (SELECT coalesce(origin, posting_id) AS first, amount_native AS amount, value, book_value AS booked
            FROM cash_moves WHERE posting_id >= :start AND currency = :currency
-           UNION ALL SELECT :origin, :amount, :value, 0)
+           UNION ALL SELECT :origin, 0, 0, 0) JOIN postings ON id = first
      GROUP BY first ORDER BY first`,
-    { start, currency, origin: origin!, amount, value },
+    { start, currency, origin: origin! },
   );
-  const held = {
-    amount: round6(box.amount + amount - sumOf(moves, move => move.amount)),
+  const before = {
+    amount: round6(box.amount - sumOf(moves, move => move.amount)),
     value: round6(box.value - sumOf(moves, move => move.booked)),
   };
-  for (const move of moves) {
-    held.value = round6(held.value + changeOfValue(held, move));
-    held.amount = round6(held.amount + move.amount);
-  }
-  return round6(held.value - box.value);
+  const changesOf = (all: readonly Holding[]): number[] => {
+    const held = { ...before };
+    return all.map(move => {
+      const change = changeOfValue(held, move);
+      held.value = round6(held.value + change);
+      held.amount = round6(held.amount + move.amount);
+      return change;
+    });
+  };
+  const without = changesOf(moves);
+  const corrected = changesOf(
+    moves.map(move =>
+      move.first === origin
+        ? { amount: round6(move.amount + amount), value: round6(move.value + value) }
+        : move,
+    ),
+  );
+  return {
+    value: round6(before.value + sumOf(corrected, change => change) - box.value),
+    changes: moves.flatMap(({ first, day }, index) =>
+      first === origin ? [] : { day, value: round6(corrected[index]! - without[index]!) },
+    ),
+  };
 }

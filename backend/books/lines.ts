@@ -11,6 +11,8 @@ export interface Line {
   /** What the journal says about it, with the parameter of the wording. */
   text?: JournalText;
   textParam?: string;
+  /** Counts on this later day, in an entry of its own. */
+  day?: string;
 }
 
 const CONTROL_ACCOUNTS = new Set<Account>([

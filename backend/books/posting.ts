@@ -9,6 +9,7 @@ import { settleAccount } from './allocation.ts';
 import { booked } from './amounts.ts';
 import { type CashMove, type Drawer, moveCash } from './cash.ts';
 import { businessDayOf, refuseClosedYear } from './days.ts';
+import { laterEntry } from './later.ts';
 import { type Line, writeLines } from './lines.ts';
 import { partyOf } from './parties.ts';
 import { shiftOf } from './shifts.ts';
@@ -42,6 +43,7 @@ export type SourceType =
   | 'RETAINED_EARNINGS'
   | 'FIXED_ASSET'
   | 'FX_REVALUATION'
+  | 'CORRECTION'
   | 'BAD_DEBT_WRITE_OFF'
   | 'PERIOD_CLOSE';
 
@@ -141,12 +143,15 @@ export function applyMoves(
     moved.push(moveStock(id, { origin, ...goods }, shop, feedNumber));
   }
   const goods = moved.reduce((sum, move) => sum + move.value, 0);
-  writeLines(id, lines, [
+  const derived = [
     ...cash.flatMap(move => moveCash(id, { origin, ...move }, shop)),
     ...party.map(move => moveParty(id, move, shop)),
     ...owner.map(move => moveOwner(id, { value: goods, ...move })),
     ...moved.flatMap(move => move.lines),
-  ]);
+  ];
+  const byDay = Map.groupBy(derived, ({ day }) => day);
+  writeLines(id, lines, byDay.get(undefined) ?? []);
+  for (const [day, ofDay] of byDay) if (day) writeLines(laterEntry(id, day), [], ofDay);
   return new Map(stock.map((move, index) => [move, moved[index]!.value]));
 }
 

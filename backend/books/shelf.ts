@@ -3,6 +3,7 @@ import type { StockReason } from '../../domain/records/stock.ts';
 import { all, value } from '../core/db.ts';
 import { rateInForce, toBase } from '../core/rates.ts';
 import { type Holding, bookValue } from './book-value.ts';
+import type { DayChange } from './later.ts';
 import { firstChanged } from './replay.ts';
 
 /** The shop's own goods of a product, with the cost of one in the currency that it is priced in. */
@@ -35,6 +36,9 @@ export const atCostPrice = (shop: ShopCurrencies, { cost, currency }: Shelf, amo
   cost ? amount * toBase(shop, cost, currency ?? shop.base, rateInForce(shop, currency ?? shop.base)) : 0;
 
 interface Moved extends Goods {
+  day: string;
+  /** Whether the goods that correct something belong to it. */
+  isCorrected: number;
   booked: number;
   reason: StockReason;
   unitCost: number;
@@ -49,21 +53,24 @@ interface MovedFrom {
   saleLine?: number | null;
 }
 
-/** The shelf once all that moved since `origin` is gone through again, with these goods among it. */
+/**
+ * The shelf once all that moved since `origin` is gone through again, with these goods among it, and how much of what it is
+ * worth more is the doing of each of the others.
+ */
 export function withGoodsSince(
   shelf: Shelf,
   { product, origin, purchaseLine = null, saleLine = null }: MovedFrom,
   goods: Goods,
-): Shelf {
+): { shelf: Shelf; changes: DayChange[] } {
   const start = firstChanged('stock_moves', product, origin);
   const moves = all<Moved>(
-    `SELECT round(sum(units), 6) AS amount, round(sum(worth), 6) AS value, sum(own.cost) AS cost, sum(booked) AS booked,
+    `SELECT business_date AS day, max(isNew) AS isCorrected, round(sum(units), 6) AS amount, round(sum(worth), 6) AS value, sum(own.cost) AS cost, sum(booked) AS booked,
             max(reason) AS reason, max(unitCost) AS unitCost, currency
      FROM (SELECT coalesce(origin, posting_id) AS first, purchase_line_id AS line, sale_line_id AS sold, own_units AS units,
-                  own_value AS worth, own_cost AS cost, book_value AS booked, reason, unit_cost AS unitCost, pricing_currency AS currency
+                  own_value AS worth, own_cost AS cost, book_value AS booked, reason, unit_cost AS unitCost, pricing_currency AS currency, 0 AS isNew
            FROM stock_moves WHERE product_id = :product AND posting_id >= :start
-           UNION ALL SELECT :origin, :purchaseLine, :saleLine, :amount, :value, :cost, 0, NULL, 0, :currency) own
-     LEFT JOIN purchase_lines l ON l.id = line LEFT JOIN sale_lines s ON s.id = sold
+           UNION ALL SELECT :origin, :purchaseLine, :saleLine, :amount, :value, :cost, 0, NULL, 0, :currency, 1) own
+     JOIN postings p ON p.id = first LEFT JOIN purchase_lines l ON l.id = line LEFT JOIN sale_lines s ON s.id = sold
      GROUP BY first, coalesce(l.original_line_id, line), coalesce(s.original_line_id, sold)
      ORDER BY first, coalesce(l.original_line_id, line), coalesce(s.original_line_id, sold)`,
     { product, start, origin, purchaseLine, saleLine, ...goods, currency: shelf.currency },
@@ -79,9 +86,35 @@ export function withGoodsSince(
     cost: costBefore ?? shelf.cost,
     currency: shelf.currency,
   };
-  const after = moves.reduce(movedAgain, before);
-  // Since it is priced in another currency, somebody has entered what it costs.
-  return moves.every(move => move.currency === shelf.currency) ? after : { ...after, cost: shelf.cost };
+  const corrected = movedSince(before, moves);
+  const without = movedSince(
+    before,
+    moves.map(move => (move.isCorrected ? { ...move, ...less(move, goods) } : move)),
+  );
+  const after = corrected.at(-1)!.shelf;
+  return {
+    // Since it is priced in another currency, somebody has entered what it costs.
+    shelf: moves.every(move => move.currency === shelf.currency) ? after : { ...after, cost: shelf.cost },
+    changes: moves.flatMap(({ day, isCorrected }, index) =>
+      isCorrected ? [] : { day, value: round6(corrected[index]!.change - without[index]!.change) },
+    ),
+  };
+}
+
+const less = (all: Goods, goods: Goods): Goods => ({
+  amount: round6(all.amount - goods.amount),
+  value: round6(all.value - goods.value),
+  cost: round6(all.cost - goods.cost),
+});
+
+/** The shelf after each of these moves, and what the move changed its value by. */
+function movedSince(before: Shelf, moves: readonly Moved[]): { shelf: Shelf; change: number }[] {
+  let shelf = before;
+  return moves.map(move => {
+    const former = shelf;
+    shelf = movedAgain(shelf, move);
+    return { shelf, change: shelf.value - former.value };
+  });
 }
 
 /** What turns up with these is worth as much as the rest of the shelf. */

@@ -7,6 +7,7 @@ import { type Account, ACCOUNTS } from './accounts.ts';
 import { type BatchShare, batchesFor, moveBatches } from './batches.ts';
 import { bookValue } from './book-value.ts';
 import { type LotShare, boughtSince, consignedPart, lotsFor, moveLots } from './consigned.ts';
+import { type DayChange, laterChanges, laterEntry } from './later.ts';
 import type { Line } from './lines.ts';
 import { type Goods, type Shelf, atCostPrice, withGoods, withGoodsSince } from './shelf.ts';
 
@@ -87,10 +88,11 @@ export function moveStock(
     currency: product.pricingCurrency,
   };
   const goods = goodsOf(move, held, round6(move.quantity - toLots), paid, shop);
-  const own = move.origin
+  const { shelf: own, changes } = move.origin
     ? withGoodsSince(held, { ...move, origin: move.origin }, goods)
-    : withOwnGoods(held, goods, move);
-  const booked = round6(own.value - held.value);
+    : { shelf: withOwnGoods(held, goods, move), changes: [] };
+  const later = laterChanges(posting, changes, shop);
+  const booked = round6(own.value - held.value - sumOf(later, change => change.value));
   const quantity = round6(product.quantity + move.quantity);
   run(
     `UPDATE products SET quantity = :quantity, consigned = :consigned, stock_value = :value, cost_price = :cost,
@@ -116,7 +118,25 @@ export function moveStock(
     ...moveLots(id, move, lots, bought),
   ];
   if (move.against) lines.push({ account: move.against, value: -value });
+  for (const change of later) lines.push(...changeLater(posting, move, change, held));
   return { value: round6(value - sumOf(lots, part => part.owed)), lines };
+}
+
+/** What a correction changes in what the goods cost that left on a later day. No goods move there. */
+function changeLater(posting: number, move: StockMove, { day, value }: DayChange, held: Shelf): Line[] {
+  const { product, reason, origin } = move;
+  const nothing = { amount: 0, value: 0, cost: 0 };
+  writeMove(
+    laterEntry(posting, day),
+    { product, reason, origin, quantity: 0, value: 0 },
+    value,
+    nothing,
+    held,
+  );
+  return [
+    { account: ACCOUNTS.inventory, value, day, text: 'journalEffectOfCorrection' },
+    { account: ACCOUNTS.costOfGoods, value: -value, day, text: 'journalEffectOfCorrection' },
+  ];
 }
 
 /** The shop's own part of what moves. Goods that leave go at what they are held at, beyond the stock at the cost price. */

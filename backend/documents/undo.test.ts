@@ -145,6 +145,19 @@ it.each<[string, string, object, object]>([
   expect(resultOf('2026-01-01', '2026-12-31').net).toBeCloseTo(500, 6);
 });
 
+it('leaves no profit on the day of a sale that was a mistake, though its pounds were spent the day after', async () => {
+  await sellFor(10_000_000, 10_000);
+  day('2026-03-02');
+  await rate(20_000);
+  const mistake = await sellFor(10_000_000, 20_000);
+  day('2026-03-03');
+  await send('POST', '/expenses', { ...pounds, currencyRate: 20_000, category: 'Rent', amount: 5_000_000 });
+  await send('POST', `/sales/${mistake.id}/cancel`, { backdateToOriginal: true });
+  const results = ['2026-03-01', '2026-03-02', '2026-03-03'].map(date => resultOf(date, date).net);
+  // The rent took pounds that had cost 500.
+  expect(results).toEqual([1000, 0, -500]);
+});
+
 it('spends as much as before when only the note of an expense in pounds changes', async () => {
   await sellFor(10_000_000, 10_000);
   const rent = { category: 'Rent', amount: 1_000_000, currencyMode: 'SYP', currencyRate: 10_000 };

@@ -73,7 +73,7 @@ const movesOf = (product: number, startDate: string, endDate: string) =>
     `SELECT m.id, posted.at AS date, m.reason, m.note, m.quantity AS quantityChange, m.book_value AS valueChange,
             posted.source_type = 'CONSIGNMENT' AS isConsigned,
             CASE WHEN m.reason = 'OWNER_WITHDRAWAL_UNDO' THEN m.reference_id
-                 WHEN posted.source_type NOT LIKE '%ADJUSTMENT' AND posted.source_type <> 'CONSIGNMENT' THEN posted.source_id END AS referenceId
+                 WHEN posted.source_type NOT LIKE '%ADJUSTMENT' AND posted.source_type NOT IN ('CONSIGNMENT', 'CORRECTION') THEN posted.source_id END AS referenceId
      FROM stock_moves m JOIN postings posted ON posted.id = m.posting_id
      WHERE product_id = :product AND posted.business_date BETWEEN :startDate AND :endDate
      ORDER BY posted.at, m.id`,

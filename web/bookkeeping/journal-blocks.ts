@@ -69,6 +69,7 @@ export const REFERENCE_TEXTS = {
   PURCHASE_RETURN: 'accRefPurchaseReturn',
   MANUFACTURING: 'accRefManufacturing',
   CONSIGNMENT: 'accRefConsignment',
+  CORRECTION: 'accRefCorrection',
   SHAREHOLDER: 'accRefShareholder',
   RETAINED_EARNINGS: 'accRefRetainedEarnings',
   FIXED_ASSET: 'accRefFixedAsset',

@@ -64,6 +64,7 @@ export const ledgerTexts = defineTexts({
   accRefBadDebtWriteOff: ['Bad Debt Write-off', 'شطب ديون معدومة'],
   accRefBalanceAdjustment: ['Balance Adjustment', 'تسوية رصيد زبون'],
   accRefConsignment: ['Consignment', 'بضاعة أمانة'],
+  accRefCorrection: ['Effect of a Correction', 'أثر تصحيح'],
   accRefCostAdjustment: ['Cost Adjustment', 'تعديل تكلفة'],
   accRefCurrencyExchange: ['Currency Exchange', 'تصريف عملة'],
   accRefExpense: ['Expense', 'مصروف'],

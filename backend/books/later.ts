@@ -1,0 +1,36 @@
+import { type ShopCurrencies, isZeroIn, sumOf } from '../../domain/money.ts';
+import { insert, value } from '../core/db.ts';
+
+/** What something is worth more or less, by the doing of what moved on that day. */
+export interface DayChange {
+  day: string;
+  value: number;
+}
+
+/**
+ * A correction also changes what money and goods were worth that left since: that belongs to their days. What left before
+ * the day that the correction counts on stays with it, so that no past day changes by what happens today.
+ */
+export function laterChanges(
+  posting: number,
+  changes: readonly DayChange[],
+  shop: ShopCurrencies,
+): DayChange[] {
+  if (!changes.length) return [];
+  const own = value<string>('SELECT business_date FROM postings WHERE id = :posting', { posting })!;
+  return [...Map.groupBy(changes, ({ day }) => day)]
+    .map(([day, ofDay]) => ({ day, value: sumOf(ofDay, change => change.value) }))
+    .filter(change => change.day > own && !isZeroIn(shop, change.value, shop.base));
+}
+
+/** The entry of a later day for all that a correction changes there. */
+export const laterEntry = (posting: number, day: string): number =>
+  value<number>(
+    `SELECT id FROM postings WHERE source_type = 'CORRECTION' AND source_id = :posting AND business_date = :day`,
+    { posting, day },
+  ) ??
+  insert(
+    `INSERT INTO postings (at, date_only, business_date, source_type, source_id, user_id, created_at)
+     SELECT :at, 1, :day, 'CORRECTION', id, user_id, created_at FROM postings WHERE id = :posting`,
+    { posting, day, at: `${day}T12:00:00` },
+  );
