@@ -27,8 +27,9 @@ export async function lookupCatalogue(): Promise<string> {
 
 /** Only what changed after a cursor of the stock feed, in the same form. */
 export async function changedProducts(since: number): Promise<string> {
+  // The plus keeps the database from going through all products in their order.
   const changed = all<{ id: number }>(
-    'SELECT id FROM products WHERE changed_seq > :since AND deleted_at IS NULL ORDER BY id',
+    'SELECT id FROM products WHERE changed_seq > :since AND deleted_at IS NULL ORDER BY +id',
     { since },
   ).map(({ id }) => id);
   // Every till asks after every sale, for the few products that were sold.
