@@ -12,7 +12,7 @@ import { dayText } from '../../core/ui/day.ts';
 import { type PricePoint, type PurchasePriceSheetRow } from '../../printing/shared/purchase-price-sheet.ts';
 import { purchasePriceTexts } from './texts.ts';
 
-export interface ShownPrice extends PurchasePriceSheetRow {
+export interface ShownPrice extends Omit<PurchasePriceSheetRow, 'no'> {
   /** How far the last price is above the cheapest, such as "+10%". */
   above: string;
 }
@@ -67,13 +67,12 @@ export function priceTexts() {
 
   return {
     unitOf,
-    row(row: PurchasePriceRow, index: number, { stableBase }: PurchasePriceReport): ShownPrice {
+    row(row: PurchasePriceRow, { stableBase }: PurchasePriceReport): ShownPrice {
       const { cheapestEver: ever, cheapestInPeriod: cheapest } = row;
       const isOther = stableBase && ever?.purchaseId !== cheapest?.purchaseId;
       const cost =
         row.currentCost === null ? null : currency.pricingToBase(row.currentCost, row.pricingCurrency);
       return {
-        no: index + 1,
         name: row.productName,
         unit: unitOf(row),
         stock: row.trackStock

@@ -1,6 +1,10 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { searchKey } from '../../../domain/search-key.ts';
-import { type PurchasePriceHistoryLine, type PurchasePriceReport } from '../../../domain/records/report.ts';
+import {
+  type PurchasePriceHistoryLine,
+  type PurchasePriceReport,
+  type PurchasePriceRow,
+} from '../../../domain/records/report.ts';
 import { ReportService } from '../../api/report-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -10,11 +14,12 @@ import { Filters } from '../../core/ui/filters.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
+import { RowBlock, inBlocks } from '../../core/ui/row-block.ts';
 import { SearchBox } from '../../core/ui/search-box.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
 import { type PurchasePricePreset, purchasePeriod } from './periods.ts';
-import { priceTexts } from './price-texts.ts';
+import { type ShownPrice, priceTexts } from './price-texts.ts';
 import { PurchaseHistory } from './purchase-history.ts';
 import { purchasePriceTexts } from './texts.ts';
 
@@ -37,7 +42,7 @@ const noFilter = {
 /** Where each product was bought cheapest, and last: a list to take to the market. */
 @Component({
   selector: 'app-purchase-price-report',
-  imports: [DateField, EmptyState, Filters, Icon, PageHead, PurchaseHistory, SearchBox, Spinner],
+  imports: [DateField, EmptyState, Filters, Icon, PageHead, PurchaseHistory, RowBlock, SearchBox, Spinner],
   templateUrl: './purchase-price-report-screen.html',
   styleUrl: './purchase-price-report-screen.css',
 })
@@ -68,14 +73,15 @@ export class PurchasePriceReportScreen {
     return [categoryId !== null, supplierId !== null, lowStockOnly, includeNeverBought].filter(Boolean)
       .length;
   });
+  private readonly searchTexts = computed(() =>
+    this.report()?.rows.map(row => searchKey(`${row.productName}\n${row.categoryName ?? ''}`)),
+  );
   protected readonly rows = computed(() => {
-    const report = this.report();
     const text = searchKey(this.search()).trim();
-    const has = (name: string | null) => searchKey(name ?? '').includes(text);
-    return (report?.rows ?? [])
-      .filter(row => has(row.productName) || has(row.categoryName))
-      .map((row, index) => ({ row, shown: this.texts.row(row, index, report!) }));
+    const texts = this.searchTexts();
+    return this.report()?.rows.filter((_, index) => texts![index]!.includes(text)) ?? [];
   });
+  protected readonly blocks = computed(() => inBlocks(this.rows()));
   protected readonly rateNote = computed(() => {
     const report = this.report();
     const mode = this.currency.getModeValue();
@@ -134,6 +140,10 @@ export class PurchasePriceReportScreen {
     });
   }
 
+  protected shown(row: PurchasePriceRow): ShownPrice {
+    return this.texts.row(row, this.report()!);
+  }
+
   protected toggleHistory(productId: number): void {
     this.expanded.update(open => (open === productId ? null : productId));
   }
@@ -147,7 +157,7 @@ export class PurchasePriceReportScreen {
         filterCaption: this.filterCaption(),
         rateNote: this.rateNote(),
         showEver: this.report()!.stableBase,
-        rows: this.rows().map(({ shown: { above: _above, ...row } }) => row),
+        rows: this.rows().map((row, index) => ({ ...this.shown(row), no: index + 1 })),
       });
     } finally {
       this.isPrinting.set(false);
