@@ -119,11 +119,6 @@ export class ProductService {
     return this.api.postFormData('/products/import-excel', form);
   }
 
-  /** Everything that can be sold, to find products by name or code. */
-  getProductsCatalogForLookup(): Observable<LookupProduct[]> {
-    return this.api.get('/products/lookup/catalog');
-  }
-
   /** What recipes may be made of. */
   getRawMaterialsForLookup(): Observable<IngredientProduct[]> {
     return this.api.get('/products/raw-materials');

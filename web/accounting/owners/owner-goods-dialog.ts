@@ -13,8 +13,8 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { latinDigits } from '../../../domain/digits.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
-import { ProductService } from '../../api/product-service.ts';
 import { StockAdjustmentService } from '../../api/stock-adjustment-service.ts';
+import { KnownProducts } from '../../catalogue/shared/known-products.ts';
 import { ProductSearch } from '../../catalogue/shared/product-search.ts';
 import { PIECE } from '../../catalogue/shared/units.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
@@ -133,8 +133,8 @@ export class OwnerGoodsWithdrawalDialog {
   ]);
 
   constructor() {
-    inject(ProductService)
-      .getProductsCatalogForLookup()
+    inject(KnownProducts)
+      .getAll()
       .pipe(takeUntilDestroyed())
       .subscribe({
         next: products => this.catalogue.set((products ?? []).filter(({ system }) => !system)),

@@ -29,6 +29,7 @@ import { latest } from '../../core/ui/latest.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { selectableCategories } from '../shared/category-choice.ts';
 import { CategoryNamePipe } from '../shared/category-name.ts';
+import { KnownProducts } from '../shared/known-products.ts';
 import { AmountField } from './amount-field.ts';
 import { type PriceGroup, inputPlan, priceGroups } from './bulk-price-input-plan.ts';
 import { LivePreview } from './live-preview.ts';
@@ -60,6 +61,7 @@ export class BulkPriceUpdateDialog implements OnInit {
 
   private readonly attempt = new Attempt('bulk-price');
   private readonly service = inject(ProductService);
+  private readonly products = inject(KnownProducts);
   private readonly currency = inject(CurrencyService);
   private readonly newestTarget = latest();
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -186,7 +188,7 @@ export class BulkPriceUpdateDialog implements OnInit {
     this.error.set('');
     this.clearAmounts();
     const products = ids.length
-      ? selectedProducts(this.service, ids)
+      ? selectedProducts(this.products, ids)
       : productsOfCategory(this.service, this.categoryId()!);
     this.newestTarget(products).subscribe({
       next: products => {

@@ -2,6 +2,7 @@ import { type Observable, map } from 'rxjs';
 import { type Product } from '../../../domain/records/product.ts';
 import { type ProductService } from '../../api/product-service.ts';
 import { allPages } from '../../core/http/all-pages.ts';
+import { type KnownProducts } from '../shared/known-products.ts';
 
 type Priced = Pick<Product, 'id' | 'pricingCurrency'>;
 
@@ -13,9 +14,7 @@ export function productsOfCategory(service: ProductService, categoryId: number):
 }
 
 /** Those of the selected products that are still there. */
-export function selectedProducts(service: ProductService, ids: readonly number[]): Observable<Priced[]> {
+export function selectedProducts(known: KnownProducts, ids: readonly number[]): Observable<Priced[]> {
   const wanted = new Set(ids);
-  return service
-    .getProductsCatalogForLookup()
-    .pipe(map(products => products.filter(({ id }) => wanted.has(id))));
+  return known.getAll().pipe(map(products => products.filter(({ id }) => wanted.has(id))));
 }

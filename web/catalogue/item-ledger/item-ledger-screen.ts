@@ -4,7 +4,6 @@ import { catchError, map, of, startWith } from 'rxjs';
 import { type ItemLedger } from '../../../domain/records/item-ledger.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { ItemLedgerService } from '../../api/item-ledger-service.ts';
-import { ProductService } from '../../api/product-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
@@ -14,6 +13,7 @@ import { PageHead } from '../../core/ui/page-head.ts';
 import { type PeriodChoice, PeriodPicker, accountPeriods } from '../../core/ui/period-picker.ts';
 import { type Period, periodOf } from '../../core/ui/period.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
+import { KnownProducts } from '../shared/known-products.ts';
 import { ProductPicker } from '../shared/product-picker.ts';
 import { quantityText, signedText } from '../shared/quantity-text.ts';
 import { LedgerPrinter } from './ledger-printer.ts';
@@ -37,7 +37,7 @@ export class ItemLedgerScreen {
   protected readonly hasItemLedger = inject(ClientConfigService).isFeatureEnabled('itemLedger');
   protected readonly choices = accountPeriods;
   private readonly catalogue = toSignal(
-    (this.hasItemLedger ? inject(ProductService).getProductsCatalogForLookup() : of([])).pipe(
+    (this.hasItemLedger ? inject(KnownProducts).getAll() : of([])).pipe(
       map(products => ({ products: products as readonly LookupProduct[], isLoading: false })),
       catchError(() => of({ products: [], isLoading: false })),
       startWith({ products: [], isLoading: true }),

@@ -4,7 +4,6 @@ import { catchError, firstValueFrom, of } from 'rxjs';
 import { type PriceList } from '../../../domain/records/price-list.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { PriceListService } from '../../api/price-list-service.ts';
-import { ProductService } from '../../api/product-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
@@ -13,6 +12,7 @@ import { Icon } from '../../core/ui/icon.ts';
 import { ListView } from '../../core/ui/list-view.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
+import { KnownProducts } from '../shared/known-products.ts';
 import { PriceListNamePipe } from '../shared/price-list-name.ts';
 import { PriceListDialog } from './price-list-dialog.ts';
 import { PricesDialog } from './prices-dialog.ts';
@@ -36,8 +36,8 @@ export class PriceListsScreen {
     explain: () => this.t('loadPriceListsFailed'),
   });
   protected readonly products = toSignal(
-    inject(ProductService)
-      .getProductsForLookup()
+    inject(KnownProducts)
+      .getAll()
       .pipe(catchError(() => of<LookupProduct[]>([]))),
   );
   protected readonly dialog = signal<'edit' | 'prices' | null>(null);

@@ -1,8 +1,8 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { type LookupProduct, type Product } from '../../../domain/records/product.ts';
-import { ProductService } from '../../api/product-service.ts';
 import { matchScannedCode } from '../../devices/shared/scanned-code.ts';
+import { KnownProducts } from '../shared/known-products.ts';
 
 /** What is needed of a product to know its codes. */
 export type CodedProduct = Pick<LookupProduct, 'id' | 'name' | 'barcode' | 'packagings'>;
@@ -10,7 +10,7 @@ export type CodedProduct = Pick<LookupProduct, 'id' | 'name' | 'barcode' | 'pack
 /** All codes of the shop, read when the first one is looked up. */
 @Injectable()
 export class ScanCatalogue {
-  private readonly service = inject(ProductService);
+  private readonly known = inject(KnownProducts);
   private loading: Promise<void> | null = null;
 
   readonly products = signal<readonly CodedProduct[]>([]);
@@ -40,6 +40,6 @@ export class ScanCatalogue {
   }
 
   private async read(): Promise<void> {
-    this.products.set(await firstValueFrom(this.service.getProductsCatalogForLookup()));
+    this.products.set(await firstValueFrom(this.known.getAll()));
   }
 }

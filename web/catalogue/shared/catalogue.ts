@@ -56,7 +56,8 @@ export class Catalogue {
   }
 
   without(ids: ReadonlySet<number>): Catalogue {
-    return new Catalogue(this.products.filter(({ id }) => !ids.has(id)));
+    const left = this.products.filter(({ id }) => !ids.has(id));
+    return left.length < this.products.length ? new Catalogue(left) : this;
   }
 }
 

@@ -1,7 +1,6 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { type Category } from '../../../domain/records/category.ts';
-import { ProductService } from '../../api/product-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
@@ -12,6 +11,7 @@ import { SearchBox } from '../../core/ui/search-box.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { CodeField } from '../shared/code-field.ts';
+import { KnownProducts } from '../shared/known-products.ts';
 import { ProductWriter } from '../shared/product-writer.ts';
 import { SuggestedName } from '../shared/suggested-name.ts';
 import { BulkCreation } from './bulk-creation.ts';
@@ -56,7 +56,7 @@ export class SuggestedProductsDialog {
   readonly closed = output<number>();
 
   private readonly creation = inject(BulkCreation);
-  private readonly products = inject(ProductService);
+  private readonly products = inject(KnownProducts);
   private readonly translation = inject(TranslationService);
 
   protected readonly t = injectTexts(suggestionTexts);
@@ -103,7 +103,7 @@ export class SuggestedProductsDialog {
   }
 
   private async build(): Promise<void> {
-    const existing = await firstValueFrom(this.products.getProductsForLookup()).catch(() => []);
+    const existing = await firstValueFrom(this.products.getAll()).catch(() => []);
     const names = existing.map(({ name }) => name);
     const rows = suggestProducts(this.presets(), names, this.language());
     this.skipped.set(this.presets().length - rows.length);

@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { catchError, map, of } from 'rxjs';
 import { type ConsignmentLotItemRequest } from '../../../domain/records/consignment.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
-import { ProductService } from '../../api/product-service.ts';
+import { KnownProducts } from '../../catalogue/shared/known-products.ts';
 import { ProductPicker } from '../../catalogue/shared/product-picker.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
@@ -52,8 +52,8 @@ export class ConsignmentLotItems {
   protected readonly t = injectTexts(consignmentTexts);
   /** What stock is kept of: nothing else can be counted back to its owner. Null while they are on their way. */
   protected readonly products = toSignal(
-    inject(ProductService)
-      .getProductsCatalogForLookup()
+    inject(KnownProducts)
+      .getAll()
       .pipe(
         map(products =>
           products.filter(({ trackStock, recipe, makeToStock }) => trackStock && (!recipe || makeToStock)),

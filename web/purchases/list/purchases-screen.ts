@@ -2,9 +2,9 @@ import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { type BusinessHours } from '../../../domain/business-day.ts';
 import { type Supplier } from '../../../domain/records/party.ts';
 import { type Purchase } from '../../../domain/records/purchase.ts';
-import { ProductService } from '../../api/product-service.ts';
 import { PurchaseService } from '../../api/purchase-service.ts';
 import { SupplierService } from '../../api/supplier-service.ts';
+import { KnownProducts } from '../../catalogue/shared/known-products.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
@@ -72,7 +72,7 @@ export class PurchasesScreen {
   private readonly notifications = inject(NotificationService);
   private readonly pin = inject(PinService);
   private readonly printer = inject(ReceiptPrintService);
-  private readonly products = inject(ProductService);
+  private readonly products = inject(KnownProducts);
   private readonly suppliers = inject(SupplierService);
   private readonly purchases = inject(PurchaseService);
   private readonly newestSupplier = latest();
@@ -162,7 +162,7 @@ export class PurchasesScreen {
 
   /** For labels of goods whose packaging has no code of its own. */
   private loadCodes(): void {
-    this.products.getProductsCatalogForLookup().subscribe({
+    this.products.getAll().subscribe({
       next: products =>
         this.codes.set(new Map(products.flatMap(({ id, barcode }) => (barcode ? [[id, barcode]] : [])))),
       error: () => {},

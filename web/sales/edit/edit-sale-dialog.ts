@@ -11,9 +11,9 @@ import {
 } from '@angular/core';
 import { type DiscountType } from '../../../domain/pricing.ts';
 import { type Sale, type SaleEditIssue } from '../../../domain/records/sale.ts';
-import { ProductService } from '../../api/product-service.ts';
 import { SaleService } from '../../api/sale-service.ts';
 import { Catalogue } from '../../catalogue/shared/catalogue.ts';
+import { KnownProducts } from '../../catalogue/shared/known-products.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { currencyLabel } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
@@ -58,7 +58,7 @@ export class EditSaleDialog implements OnInit {
   readonly cancelled = output();
 
   private readonly service = inject(SaleService);
-  private readonly products = inject(ProductService);
+  private readonly products = inject(KnownProducts);
   private readonly translation = inject(TranslationService);
   private readonly confirm = inject(Confirm);
   private readonly hasClientLedger = inject(ClientConfigService).isFeatureEnabled('clientLedger');
@@ -103,8 +103,8 @@ export class EditSaleDialog implements OnInit {
   });
 
   ngOnInit(): void {
-    this.products.getProductsCatalogForLookup().subscribe({
-      next: products => this.catalogue.set(new Catalogue(products)),
+    this.products.getCatalogue().subscribe({
+      next: this.catalogue.set,
       // Then there is nothing to add.
       error: () => {},
     });

@@ -14,9 +14,9 @@ import { type Client } from '../../../domain/records/party.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { type Quotation, type QuotationRequest } from '../../../domain/records/quotation.ts';
 import { ClientService } from '../../api/client-service.ts';
-import { ProductService } from '../../api/product-service.ts';
 import { QuotationService } from '../../api/quotation-service.ts';
 import { Catalogue } from '../../catalogue/shared/catalogue.ts';
+import { KnownProducts } from '../../catalogue/shared/known-products.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Attempt } from '../../core/http/attempt.ts';
@@ -61,7 +61,7 @@ export class NewQuotation implements OnInit {
 
   private readonly attempt = new Attempt('new-quotation');
   private readonly service = inject(QuotationService);
-  private readonly products = inject(ProductService);
+  private readonly products = inject(KnownProducts);
   private readonly clients = inject(ClientService);
   private readonly currency = inject(CurrencyService);
   private readonly translation = inject(TranslationService);
@@ -106,8 +106,8 @@ export class NewQuotation implements OnInit {
 
   ngOnInit(): void {
     // Without the catalogue, lines can still be typed.
-    this.products.getProductsForLookup().subscribe({
-      next: products => this.catalogue.set(new Catalogue(products)),
+    this.products.getCatalogue().subscribe({
+      next: this.catalogue.set,
       error: (error: unknown) => console.error(error),
     });
   }

@@ -1,11 +1,11 @@
 import { DOCUMENT, DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
-import { catchError, firstValueFrom, of } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import { type LookupProduct, type Product } from '../../../domain/records/product.ts';
 import { ProductService } from '../../api/product-service.ts';
 import { Catalogue } from '../../catalogue/shared/catalogue.ts';
+import { KnownProducts } from '../../catalogue/shared/known-products.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
-import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { whenSignedInAgain } from '../../core/session/signed-in-again.ts';
 import { type CartLine, type Shelves } from '../cart/cart.ts';
 import { type StockLevels, stockAfter, stockLevels, withChanges, withStockOf } from '../cart/stock.ts';
@@ -17,7 +17,7 @@ const FRESH_FOR = 1500;
 /** What the last screen knew, so that the next one needn't wait: waiters open a table every minute. */
 @Injectable({ providedIn: 'root' })
 class LastShelves {
-  known?: { catalogue: Catalogue; stock: StockLevels; cursor: number | null; productsCursor: number | null };
+  known?: { stock: StockLevels; cursor: number };
 
   constructor() {
     whenSignedInAgain(() => delete this.known);
@@ -27,18 +27,21 @@ class LastShelves {
 /** What the shop has to sell, kept up to date while the screen that provides it is open. */
 @Injectable()
 export class LiveShelves {
-  private readonly products = inject(ProductService);
+  private readonly service = inject(ProductService);
+  private readonly products = inject(KnownProducts);
   private readonly connection = inject(ConnectionStatusService);
-  private readonly currency = inject(CurrencyService);
   private readonly config = inject(ClientConfigService);
   private readonly document = inject(DOCUMENT);
   private readonly last = inject(LastShelves);
 
-  private readonly catalogue = signal(Catalogue.empty);
   private readonly stock = signal<StockLevels>(new Map());
-  /** How far this screen knows the stock, and the products themselves. */
+  /** What another user's screens knew isn't shown to this one's. */
+  private readonly hasCatalogue = signal(false);
+  private readonly catalogue = computed(() =>
+    this.hasCatalogue() ? this.products.catalogue() : Catalogue.empty,
+  );
+  /** How far this screen knows the stock. */
   private cursor: number | null = null;
-  private productsCursor: number | null = null;
   private lastPollAt = -Infinity;
   private loading: Promise<void> | null = null;
   private polling: Promise<void> | null = null;
@@ -70,7 +73,8 @@ export class LiveShelves {
 
   /** Reads the catalogue anew; the old one stays until the new one is there. */
   load(): Promise<void> {
-    this.productsCursor = null;
+    this.products.forget();
+    this.cursor = null;
     return this.refresh();
   }
 
@@ -100,7 +104,7 @@ export class LiveShelves {
   /** Takes note of a product that was just made; what else is known of it comes with the next answer. */
   add({ category, ...product }: Product): LookupProduct {
     const added: LookupProduct = { ...product, categoryName: category.name, recipeIngredients: [] };
-    this.catalogue.update(catalogue => catalogue.with([added]));
+    this.products.add(added);
     void this.refresh();
     return added;
   }
@@ -117,12 +121,11 @@ export class LiveShelves {
 
   private async begin(): Promise<void> {
     const { known } = this.last;
-    if (!known) return this.load();
-    this.catalogue.set(known.catalogue);
+    if (!known) return this.refresh();
+    this.hasCatalogue.set(true);
     this.stock.set(known.stock);
     this.cursor = known.cursor;
-    this.productsCursor = known.productsCursor;
-    // What was deleted comes only with the stock.
+    // Another screen may have asked for the products since, and their stock came with them.
     await this.poll();
     await this.refresh();
     if (this.isLoaded()) return;
@@ -132,9 +135,7 @@ export class LiveShelves {
   }
 
   private keep(): void {
-    const { cursor, productsCursor } = this;
-    const [catalogue, stock] = [this.catalogue(), this.stock()];
-    if (productsCursor !== null) this.last.known = { catalogue, stock, cursor, productsCursor };
+    if (this.cursor !== null) this.last.known = { stock: this.stock(), cursor: this.cursor };
   }
 
   private async update(): Promise<void> {
@@ -151,45 +152,34 @@ export class LiveShelves {
   }
 
   private async readProducts(): Promise<void> {
-    const since = this.productsCursor;
     try {
-      // The cursor first: what changes while the products are on their way is told again.
-      const feed = await firstValueFrom(this.products.getStockChanges(null).pipe(catchError(() => of(null))));
-      const products = await firstValueFrom(this.products.getProductsForLookup(since));
-      await this.currency.learn(products.flatMap(currenciesOf));
-      if (since === null) this.show(new Catalogue(products), stockLevels(products), feed?.serverTime ?? null);
-      else this.show(this.catalogue().with(products), withStockOf(this.stock(), products), this.cursor);
-      this.productsCursor = feed?.serverTime ?? null;
-      this.isLoadDue = !feed;
+      const { changed, isAll, cursor } = await this.products.read();
+      if (isAll || this.cursor === null) {
+        this.stock.set(stockLevels(this.products.all()));
+        this.cursor = cursor;
+      } else {
+        this.stock.update(stock => withStockOf(stock, changed));
+      }
+      this.lastPollAt = performance.now();
+      this.hasCatalogue.set(true);
+      this.isLoaded.set(true);
+      this.isLoadDue = cursor === null;
       this.hasFailed.set(false);
     } catch {
       this.hasFailed.set(true);
     }
   }
 
-  private show(catalogue: Catalogue, stock: StockLevels, cursor: number | null): void {
-    this.catalogue.set(catalogue);
-    this.stock.set(stock);
-    this.cursor = cursor;
-    this.lastPollAt = performance.now();
-    this.isLoaded.set(true);
-  }
-
   private async readChanges(): Promise<void> {
     try {
-      const { serverTime, changes } = await firstValueFrom(this.products.getStockChanges(this.cursor));
+      const { serverTime, changes } = await firstValueFrom(this.service.getStockChanges(this.cursor));
       this.cursor = serverTime;
       const gone = new Set(changes.filter(({ deleted }) => deleted).map(({ id }) => id));
       if (changes.length) this.stock.update(stock => withChanges(stock, changes));
-      if (gone.size) this.catalogue.update(catalogue => catalogue.without(gone));
+      this.products.remove(gone);
       if (changes.some(({ id, created }) => created && !this.catalogue().get(id))) void this.refresh();
     } finally {
       this.lastPollAt = performance.now();
     }
   }
 }
-
-const currenciesOf = ({ pricingCurrency, packagings }: LookupProduct): (string | null)[] => [
-  pricingCurrency,
-  ...packagings.map(({ priceCurrency }) => priceCurrency),
-];
