@@ -10,7 +10,15 @@ const wholeText = (product: LookupProduct): string =>
 const withoutStock = (product: LookupProduct): string =>
   JSON.stringify(product, (key, value: unknown) => (key === 'quantityInStock' ? undefined : value));
 
-/** What the shop sells, by name. Stock changes all the time and is kept apart, in `StockLevels`. */
+function once<Value>(make: () => Value): () => Value {
+  let value: Value | undefined;
+  return () => (value ??= make());
+}
+
+/**
+ * What the shop sells. Stock changes all the time and is kept apart, in `StockLevels`. What only searches need is made
+ * for the first one: a till that opens has to scan at once.
+ */
 export class Catalogue {
   static readonly empty = new Catalogue([]);
 
@@ -18,16 +26,16 @@ export class Catalogue {
   /** Carries the items that aren't in the catalogue. */
   readonly customItem: LookupProduct | undefined;
   private readonly byId: ReadonlyMap<number, LookupProduct>;
-  private readonly byName: ProductSearch;
-  private readonly byText: ProductSearch;
+  private readonly forSale = once(() =>
+    this.products.filter(({ system }) => !system).sort((a, b) => collate(a.name, b.name)),
+  );
+  private readonly byName = once(() => new ProductSearch(this.forSale(), nameAndCode));
+  private readonly byText = once(() => new ProductSearch(this.forSale(), wholeText));
 
   constructor(products: readonly LookupProduct[]) {
-    this.products = products.toSorted((a, b) => collate(a.name, b.name));
+    this.products = products;
     this.customItem = products.find(({ system }) => system);
     this.byId = new Map(products.map(product => [product.id, product]));
-    const forSale = this.products.filter(({ system }) => !system);
-    this.byName = new ProductSearch(forSale, nameAndCode);
-    this.byText = new ProductSearch(forSale, wholeText);
   }
 
   get(id: number | null): LookupProduct | undefined {
@@ -36,13 +44,13 @@ export class Catalogue {
 
   /** Products whose name, number, barcode or category contains the text, by name. */
   search(text: string, kind?: ProductKind): readonly LookupProduct[] {
-    const found = this.byText.find(text);
+    const found = text.trim() ? this.byText().find(text) : this.forSale();
     return kind ? found.filter(({ trackStock }) => (kind === 'goods') === trackStock) : found;
   }
 
   /** Those whose name or barcode contains it. */
   searchNames(text: string): readonly LookupProduct[] {
-    return this.byName.find(text);
+    return this.byName().find(text);
   }
 
   /** With what changed about products, or itself when that was only their stock. */
