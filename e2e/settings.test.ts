@@ -75,15 +75,22 @@ test('a cashier is added, does what was granted and nothing else, until it is wi
 
   await context.close();
   await page.bringToFront();
+  const usersNow = () => shop.call<ManagedUser[]>('GET', '/admin/users');
+  const { id, permissions } = (await usersNow())[1]!;
+  // Another computer takes a right away meanwhile.
+  const permissionIds = permissions.flatMap(({ id, key }) => (key === 'ADD_SALE' ? [] : [id]));
+  await shop.call('PUT', `/admin/users/${id}/permissions`, { permissionIds });
   await click('#PAGE_PURCHASES');
   await click('app-user-panel footer .primary');
   await page.waitForFunction(() =>
-    document.querySelector('app-users-card')!.innerText.includes('Permissions: 2'),
+    document.querySelector('app-users-card')!.innerText.includes('Permissions: 1'),
   );
   expect(await status('/purchases')).toBe(403);
-  const users = await shop.call<ManagedUser[]>('GET', '/admin/users');
-  const rights = users.map(({ role, permissions }) => [role, ...permissions.map(({ key }) => key)]);
-  expect(rights).toEqual([['ADMIN'], ['USER', 'PAGE_DASHBOARD', 'ADD_SALE']]);
+  const rights = (await usersNow()).map(({ role, permissions }) => [
+    role,
+    ...permissions.map(({ key }) => key),
+  ]);
+  expect(rights).toEqual([['ADMIN'], ['USER', 'PAGE_DASHBOARD']]);
 });
 
 test('a session that the server no longer knows leads to the sign-in, and only then to the PIN', async () => {
@@ -186,18 +193,67 @@ test('the next sale is rounded and printed as the settings say', async () => {
   expect(html).toContain('10,000');
 });
 
-test('what another computer has set meanwhile stays, whatever is saved or confirmed here', async () => {
+test('what another computer has saved meanwhile stays, whatever is changed or cleared here', async () => {
+  const info = { appName: 'Shop', phone: '011', phone2: '022', address: 'Souk', taxNumber: '7' };
+  const logo = `data:image/png;base64,${PIXEL}`;
+  await shop.call('PUT', '/installation-setup/store-info', info);
+  await shop.call('PUT', '/receipt-settings', { widthMm: 80, printWithoutPreview: false, logo });
+  await shop.call('PUT', '/rounding-settings', { capUsd: 0, capSyp: 0, caps: {} });
+  await openSettings('General');
+  for (const card of ['store-info', 'business-day', 'receipt', 'rounding'])
+    await page.waitForSelector(`app-${card}-card button.primary:enabled`);
+
+  await shop.call('PUT', '/installation-setup/store-info', { ...info, phone: '099' });
+  await shop.call('PUT', '/cash-book-settings', { openHour: null, businessDayStartHour: 2 });
+  await shop.call('PUT', '/receipt-settings', { widthMm: 58 });
+  await shop.call('PUT', '/rounding-settings', { caps: { USD: 2 } });
+
+  const clear = async (field: string) => {
+    await fill(`app-store-info-card ${field} input`, '');
+    await press('Backspace');
+  };
+  for (const place of [3, 4, 5]) await clear(`.field:nth-of-type(${place})`);
+  await press('Enter');
+  await see('Store information saved.');
+  const contact = { phone2: '', address: '', taxNumber: '' };
+  expect(await shop.call('GET', '/installation-setup')).toMatchObject({ phone: '099', ...contact });
+  await clear('.field:nth-of-type(2)');
+  await press('Enter');
+  await expect.poll(() => shop.call('GET', '/installation-setup')).toMatchObject({ phone: '', ...contact });
+
+  const hours = () => shop.call('GET', '/cash-book-settings');
+  await page.select('app-business-day-card select', '9');
+  await click('app-business-day-card button.primary');
+  await expect.poll(hours).toEqual({ openHour: 9, businessDayStartHour: 2 });
+  await page.waitForSelector('app-business-day-card button.primary:enabled');
+  await page.select('app-business-day-card select', '');
+  await click('app-business-day-card button.primary');
+  await expect.poll(hours).toEqual({ openHour: null, businessDayStartHour: 2 });
+  await shop.call('PUT', '/cash-book-settings', { openHour: null, businessDayStartHour: 0 });
+
+  await click('app-settings ::-p-text(Invoice)');
+  await click('app-receipt-card ::-p-text(Remove logo)');
+  await see('Receipt settings saved.');
+  expect(await shop.call('GET', '/receipt-settings')).toMatchObject({ widthMm: 58, logo: null });
+  await fill('app-rounding-card .field:nth-of-type(2) input', '500');
+  await press('Enter');
+  await see('Rounding settings saved.');
+  expect(await shop.call('GET', '/rounding-settings')).toEqual({ capUsd: 0, capSyp: 500, caps: { USD: 2 } });
+});
+
+test('the rate that another computer has set stays, whatever is saved or confirmed here', async () => {
   const rate = async () => (await shop.call<SharedRate>('GET', '/exchange-rate-settings')).rate;
   await openSettings('Invoice');
   await page.waitForSelector('app-shop-currencies-settings app-rate-field input:enabled');
   await shop.call('PUT', '/exchange-rate-settings', { rate: 13_000 });
+  await shop.call('PUT', '/rounding-settings', { caps: { USD: 3 } });
   await page.evaluate(() => dispatchEvent(new Event('focus')));
   await see('$1 = 13,000');
   await fill('app-shop-currencies-settings li:last-child label input', '700');
   await press('Enter');
   await see('Currencies saved');
   expect(await rate()).toBe(13_000);
-  expect(await shop.call('GET', '/rounding-settings')).toMatchObject({ caps: { SYP: 700 } });
+  expect(await shop.call('GET', '/rounding-settings')).toMatchObject({ caps: { USD: 3, SYP: 700 } });
 
   await page.evaluate(() => (localStorage['currency_rate_date'] = ''));
   await page.reload();

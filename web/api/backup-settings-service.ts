@@ -2,6 +2,10 @@ import { Injectable, inject } from '@angular/core';
 import { type Observable } from 'rxjs';
 import { type BackupSettings } from '../../domain/records/backup.ts';
 import { ApiService } from '../core/http/api-service.ts';
+import { type Edit } from '../core/http/edit.ts';
+
+/** Without one, the default folder. */
+export type BackupFolderRequest = Pick<BackupSettings, 'backupDirectory'>;
 
 @Injectable({ providedIn: 'root' })
 export class BackupSettingsService {
@@ -16,8 +20,10 @@ export class BackupSettingsService {
     return this.api.get('/backup-settings/problems');
   }
 
-  /** Null for the default folder. */
-  save(backupDirectory: string | null): Observable<BackupSettings> {
-    return this.api.put('/backup-settings', { backupDirectory });
+  save(
+    edit: Edit<BackupSettings, BackupFolderRequest>,
+    typed: BackupFolderRequest,
+  ): Observable<BackupSettings> {
+    return this.api.edit('/backup-settings', edit, typed);
   }
 }

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { type KitchenSettings } from '../../domain/records/settings.ts';
 import { ApiService } from '../core/http/api-service.ts';
+import { type Edit } from '../core/http/edit.ts';
 
 /** Whether the shop sends tickets to a kitchen at all. Read once and kept until it is saved here. */
 @Injectable({ providedIn: 'root' })
@@ -13,7 +14,9 @@ export class KitchenSettingsService {
     return (this.kept ??= await firstValueFrom(this.api.get<KitchenSettings>('/kitchen-settings')));
   }
 
-  async save(settings: KitchenSettings): Promise<KitchenSettings> {
-    return (this.kept = await firstValueFrom(this.api.put<KitchenSettings>('/kitchen-settings', settings)));
+  async save(edit: Edit<KitchenSettings, KitchenSettings>, typed: KitchenSettings): Promise<KitchenSettings> {
+    return (this.kept = await firstValueFrom(
+      this.api.edit<KitchenSettings, KitchenSettings>('/kitchen-settings', edit, typed),
+    ));
   }
 }

@@ -2,9 +2,12 @@ import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { type ReceiptSettings } from '../../domain/records/settings.ts';
 import { ApiService } from '../core/http/api-service.ts';
+import { type Edit } from '../core/http/edit.ts';
 
 /** Receipt rolls; the other widths are A5 and A4 pages. */
 export const isThermalWidth = (widthMm: number | undefined): boolean => widthMm === 58 || widthMm === 80;
+
+export type ReceiptRequest = Required<ReceiptSettings> & { logo: string };
 
 /** On what the whole shop prints. */
 @Injectable({ providedIn: 'root' })
@@ -16,8 +19,7 @@ export class ReceiptSettingsService {
     return (this.known ??= await firstValueFrom(this.api.get<ReceiptSettings>('/receipt-settings')));
   }
 
-  /** Without `logo` the logo stays as it is. */
-  async save(settings: Partial<ReceiptSettings>): Promise<ReceiptSettings> {
-    return (this.known = await firstValueFrom(this.api.put<ReceiptSettings>('/receipt-settings', settings)));
+  async save(edit: Edit<ReceiptSettings, ReceiptRequest>, typed: ReceiptRequest): Promise<ReceiptSettings> {
+    return (this.known = await firstValueFrom(this.api.edit('/receipt-settings', edit, typed)));
   }
 }

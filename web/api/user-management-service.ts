@@ -2,6 +2,12 @@ import { Injectable, inject } from '@angular/core';
 import { type Observable } from 'rxjs';
 import { type ManagedUser, type Permission } from '../../domain/records/user.ts';
 import { ApiService } from '../core/http/api-service.ts';
+import { type Edit } from '../core/http/edit.ts';
+
+/** All that a user may do. */
+export interface Rights {
+  permissionIds: number[];
+}
 
 @Injectable({ providedIn: 'root' })
 export class UserManagementService {
@@ -15,9 +21,11 @@ export class UserManagementService {
     return this.api.get('/admin/users/permissions');
   }
 
-  /** The ids are all that the user may do from now on. */
-  updatePermissions(id: number, permissionIds: number[]): Observable<ManagedUser> {
-    return this.api.put(`/admin/users/${id}/permissions`, { permissionIds });
+  updatePermissions(id: number, edit: Edit<ManagedUser, Rights>, typed: Rights): Observable<ManagedUser> {
+    return this.api.edit(`/admin/users/${id}/permissions`, edit, typed, {
+      path: '/admin/users',
+      find: (users: ManagedUser[]) => users.find(user => user.id === id),
+    });
   }
 
   createUser(username: string, password: string): Observable<ManagedUser> {

@@ -1,7 +1,10 @@
-import { Injectable, inject, signal } from '@angular/core';
+import { Injectable, computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { type RoundingSettings } from '../../../domain/records/settings.ts';
 import { ApiService } from '../http/api-service.ts';
+import { Edit } from '../http/edit.ts';
+import { injectTexts } from '../i18n/translation-service.ts';
+import { currencyTexts } from './texts.ts';
 
 /** How far the amount charged may differ from the total. Read once and kept until it is saved here. */
 @Injectable({ providedIn: 'root' })
@@ -11,6 +14,18 @@ export class RoundingSettingsService {
 
   /** For views that follow what is saved elsewhere; null until it was read. */
   readonly settings = this.kept.asReadonly();
+  private readonly t = injectTexts(currencyTexts);
+  private readonly edit = computed(
+    () =>
+      new Edit<RoundingSettings, RoundingSettings>(
+        this.kept(),
+        settings => settings,
+        (['capUsd', 'capSyp', 'caps'] as const).map(name => ({
+          fields: [name],
+          label: this.t('roundingCap'),
+        })),
+      ),
+  );
 
   async get(): Promise<RoundingSettings> {
     return (
@@ -18,12 +33,9 @@ export class RoundingSettingsService {
     );
   }
 
-  async saveCaps(caps: RoundingSettings['caps']): Promise<RoundingSettings> {
-    return this.save({ caps: { ...(await this.get()).caps, ...caps } });
-  }
-
-  async save(settings: Partial<RoundingSettings>): Promise<RoundingSettings> {
-    return this.keep(await firstValueFrom(this.api.put<RoundingSettings>('/rounding-settings', settings)));
+  /** Takes what was made of `settings`; what others have saved meanwhile stays. */
+  async save(typed: RoundingSettings): Promise<RoundingSettings> {
+    return this.keep(await firstValueFrom(this.api.edit('/rounding-settings', this.edit(), typed)));
   }
 
   private keep(settings: RoundingSettings): RoundingSettings {

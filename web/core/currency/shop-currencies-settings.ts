@@ -107,7 +107,10 @@ export class ShopCurrenciesSettingsWidget {
       const typed = Object.entries(this.typed()).filter(([code]) => this.currency.isShopCurrency(code));
       for (const [code, { rate }] of typed) if (rate) await this.saveRate(code, rate);
       const caps = typed.flatMap(([code, { cap }]) => (cap ? [[code, parseTyped(cap) ?? 0] as const] : []));
-      if (caps.length) await this.rounding.saveCaps(Object.fromEntries(caps));
+      const settings = this.rounding.settings()!;
+      if (caps.length) {
+        await this.rounding.save({ ...settings, caps: { ...settings.caps, ...Object.fromEntries(caps) } });
+      }
       this.typed.set({});
       this.notifications.showToast(this.t('currenciesSaved'), 'info');
     });

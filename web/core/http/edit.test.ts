@@ -9,6 +9,7 @@ interface Rent {
   currencyMode: string;
   notes: string | null;
   rights: string[];
+  caps: Record<string, number>;
   units: { id: number | null; name: string; price: number }[];
 }
 
@@ -17,6 +18,7 @@ const opened: Rent = {
   currencyMode: 'USD',
   notes: 'May',
   rights: ['SELL', 'RETURN'],
+  caps: { USD: 1, SYP: 500 },
   units: [
     { id: 1, name: 'piece', price: 5 },
     { id: 2, name: 'box', price: 50 },
@@ -38,6 +40,12 @@ it.each<[string, typed: Partial<Rent>, others: Partial<Rent>, saved: Partial<Ren
     { rights: ['SELL', 'EDIT'] },
     { rights: ['SELL', 'RETURN', 'CANCEL'] },
     { rights: ['SELL', 'CANCEL', 'EDIT'] },
+  ],
+  [
+    'named members',
+    { caps: { SYP: 700 } },
+    { caps: { USD: 1, SYP: 500, EUR: 2 } },
+    { caps: { SYP: 700, EUR: 2 } },
   ],
   [
     'rows',

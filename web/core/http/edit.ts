@@ -49,7 +49,7 @@ export class Edit<Saved, Request extends object> {
     const news: EditedField<Request>[] = [];
     for (const field of this.fieldsOf(typed)) {
       const { fields, key } = field;
-      const { value, clashes } = merged(
+      const { value, clashes } = (fields.length > 1 ? mergedWhole : merged)(
         part(typed, fields),
         part(this.before, fields),
         part(current, fields),
@@ -99,8 +99,24 @@ function merged(typed: unknown, before: unknown, now: unknown, key = 'id'): Merg
   if (textOf(typed) === textOf(before)) return { value: now, clashes: false };
   if (Array.isArray(typed) && Array.isArray(before) && Array.isArray(now))
     return mergedRows(typed, before, now, key);
+  if (isRow(typed) && isRow(before) && isRow(now)) return mergedMembers(typed, before, now);
+  return mergedWhole(typed, before, now);
+}
+
+function mergedWhole(typed: unknown, before: unknown, now: unknown): Merged {
+  if (textOf(typed) === textOf(before)) return { value: now, clashes: false };
   const isSame = textOf(now) === textOf(before) || textOf(now) === textOf(typed);
   return { value: typed, clashes: !isSame };
+}
+
+function mergedMembers(typed: Row, before: Row, now: Row): Merged {
+  const members = Object.keys({ ...now, ...typed }).map(
+    name => [name, merged(typed[name], before[name], now[name])] as const,
+  );
+  return {
+    value: Object.fromEntries(members.map(([name, { value }]) => [name, value])),
+    clashes: members.some(([, { clashes }]) => clashes),
+  };
 }
 
 type Row = Record<string, unknown>;

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { type Observable, distinctUntilChanged, tap } from 'rxjs';
 import { type CashBookSettings } from '../../../domain/records/settings.ts';
 import { ApiService } from '../http/api-service.ts';
+import { type Edit } from '../http/edit.ts';
 import { AuthService } from '../session/auth-service.ts';
 import { storeHours } from './shop-day.ts';
 
@@ -21,7 +22,10 @@ export class CashBookSettingsService {
     return this.api.get<CashBookSettings>('/cash-book-settings').pipe(tap(storeHours));
   }
 
-  save(settings: CashBookSettings): Observable<CashBookSettings> {
-    return this.api.put<CashBookSettings>('/cash-book-settings', settings).pipe(tap(storeHours));
+  save(
+    edit: Edit<CashBookSettings, CashBookSettings>,
+    typed: CashBookSettings,
+  ): Observable<CashBookSettings> {
+    return this.api.edit('/cash-book-settings', edit, typed).pipe(tap(storeHours));
   }
 }

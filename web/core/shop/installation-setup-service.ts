@@ -7,6 +7,13 @@ import type {
   StoreInfo,
 } from '../../../domain/records/installation.ts';
 import { ApiService } from '../http/api-service.ts';
+import { type Edit } from '../http/edit.ts';
+
+/** What documents print of the shop; a session that has ended is told its name alone. */
+export const storeInfoOf = (setup: InstallationSetup): StoreInfo => {
+  const { appName, phone = '', phone2 = '', address = '', taxNumber = '' } = setup;
+  return { appName, phone, phone2, address, taxNumber };
+};
 
 @Injectable({ providedIn: 'root' })
 export class InstallationSetupService {
@@ -28,7 +35,10 @@ export class InstallationSetupService {
     return this.api.post('/currencies', { code, rate });
   }
 
-  updateStoreInfo(info: StoreInfo): Observable<StoreInfo> {
-    return this.api.put('/installation-setup/store-info', info);
+  updateStoreInfo(edit: Edit<StoreInfo, StoreInfo>, typed: StoreInfo): Observable<StoreInfo> {
+    return this.api.edit('/installation-setup/store-info', edit, typed, {
+      path: '/installation-setup',
+      find: storeInfoOf,
+    });
   }
 }

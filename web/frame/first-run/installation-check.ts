@@ -2,8 +2,9 @@ import { Injectable, inject, signal } from '@angular/core';
 import { catchError, firstValueFrom, of, retry } from 'rxjs';
 import { type InstallationSetup } from '../../../domain/records/installation.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
+import { Edit } from '../../core/http/edit.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
-import { InstallationSetupService } from '../../core/shop/installation-setup-service.ts';
+import { InstallationSetupService, storeInfoOf } from '../../core/shop/installation-setup-service.ts';
 import { InvoiceSettingsService } from '../../core/shop/invoice-settings-service.ts';
 import { OnboardingService } from '../../core/shop/onboarding-service.ts';
 import { contactLines, mergeContactLines } from './contact-lines.ts';
@@ -51,7 +52,8 @@ export class InstallationCheck {
     if (!isNews) return this.invoices.markMigratedToBackend();
     if (!isAdmin) return;
     const { phone1: phone, ...rest } = lines;
-    this.setups.updateStoreInfo({ appName: setup.appName, phone, ...rest }).subscribe({
+    const edit = new Edit(storeInfoOf(setup), same => same);
+    this.setups.updateStoreInfo(edit, { appName: setup.appName, phone, ...rest }).subscribe({
       next: saved => {
         this.invoices.save(contactLines(saved));
         this.invoices.markMigratedToBackend();

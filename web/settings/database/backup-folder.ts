@@ -1,9 +1,10 @@
 import { Component, DestroyRef, computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { type BackupSettings } from '../../../domain/records/backup.ts';
-import { BackupSettingsService } from '../../api/backup-settings-service.ts';
+import { type BackupFolderRequest, BackupSettingsService } from '../../api/backup-settings-service.ts';
 import { hostBridge } from '../../core/environment/host-bridge.ts';
 import { errorText } from '../../core/http/api-error.ts';
+import { Edit } from '../../core/http/edit.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -32,6 +33,7 @@ export class BackupFolder {
   protected readonly settings = signal<BackupSettings | null>(null);
   protected readonly hasFailed = signal(false);
   protected readonly path = signal('');
+  private edit?: Edit<BackupSettings, BackupFolderRequest>;
   protected readonly work = new CardWork();
   protected readonly saving = new Action(this.work.message);
   private readonly opening = new Action(this.work.message);
@@ -62,6 +64,9 @@ export class BackupFolder {
   private show(settings: BackupSettings): void {
     this.settings.set(settings);
     this.path.set(settings.backupDirectory ?? '');
+    this.edit = new Edit(settings, ({ backupDirectory }) => ({ backupDirectory }), [
+      { fields: ['backupDirectory'], label: this.t('backupLocationLabel') },
+    ]);
     this.hasFailed.set(false);
   }
 
@@ -73,7 +78,8 @@ export class BackupFolder {
   protected save(): Promise<void> {
     return this.saving.run(
       async () => {
-        const saved = await firstValueFrom(this.service.save(this.path().trim() || null));
+        const typed = { backupDirectory: this.path().trim() || null };
+        const saved = await firstValueFrom(this.service.save(this.edit!, typed));
         this.show(saved);
         void this.awaitBackup(saved.lastBackupAt);
         return [this.t('backupLocationSaveSuccess'), saved.backupCheckNote].filter(Boolean).join(' ');

@@ -3,6 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { formatHour12 } from '../../../domain/business-day.ts';
 import { type CashBookSettings } from '../../../domain/records/settings.ts';
 import { ltrIsolate } from '../../core/currency/party-debt.ts';
+import { Edit } from '../../core/http/edit.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CashBookSettingsService } from '../../core/shop/cash-book-settings-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -63,6 +64,7 @@ export class BusinessDayCard {
   protected readonly allHours = HOURS;
   protected readonly work = new CardWork();
   protected readonly hours = signal<CashBookSettings>({ businessDayStartHour: 0, openHour: null });
+  private edit?: Edit<CashBookSettings, CashBookSettings>;
   /** A stored hour that would not be offered today stays until it is changed. */
   protected readonly closeHours = computed(() => {
     const { openHour, businessDayStartHour: close } = this.hours();
@@ -72,9 +74,22 @@ export class BusinessDayCard {
 
   constructor() {
     void this.work.load(
-      async () => this.hours.set(await firstValueFrom(this.service.get())),
+      async () => this.show(await firstValueFrom(this.service.get())),
       () => this.t('cashBookSettingsLoadFailed'),
     );
+  }
+
+  private show(hours: CashBookSettings): void {
+    this.hours.set(hours);
+    this.edit = new Edit(hours, same => same, [
+      this.field('openHour', 'cashBookOpenHourLabel'),
+      this.field('businessDayStartHour', 'businessDayStartHourLabel'),
+    ]);
+  }
+
+  private field(name: keyof CashBookSettings, label: keyof typeof generalTexts) {
+    const text = ({ [name]: hour }: CashBookSettings) => (hour === null ? '—' : this.hourText(hour));
+    return { fields: [name], label: this.t(label), text };
   }
 
   protected change(change: Partial<CashBookSettings>): void {
@@ -90,7 +105,7 @@ export class BusinessDayCard {
   protected save(): Promise<void> {
     return this.work.save(
       async () => {
-        await firstValueFrom(this.service.save(this.hours()));
+        this.show(await firstValueFrom(this.service.save(this.edit!, this.hours())));
         return this.t('cashBookSettingsSaved');
       },
       () => this.t('cashBookSettingsSaveFailed'),

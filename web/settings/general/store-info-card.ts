@@ -3,8 +3,9 @@ import { firstValueFrom } from 'rxjs';
 import { type StoreInfo } from '../../../domain/records/installation.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
+import { Edit } from '../../core/http/edit.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
-import { InstallationSetupService } from '../../core/shop/installation-setup-service.ts';
+import { InstallationSetupService, storeInfoOf } from '../../core/shop/installation-setup-service.ts';
 import { InvoiceSettingsService } from '../../core/shop/invoice-settings-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
@@ -34,15 +35,24 @@ export class StoreInfoCard {
     taxNumber: '',
   });
 
+  private edit?: Edit<StoreInfo, StoreInfo>;
+
   constructor() {
     void this.work.load(
-      async () => {
-        const setup = await firstValueFrom(this.setups.get());
-        const { appName, phone = '', phone2 = '', address = '', taxNumber = '' } = setup;
-        this.info.set({ appName, phone, phone2, address, taxNumber });
-      },
+      async () => this.show(storeInfoOf(await firstValueFrom(this.setups.get()))),
       () => this.t('storeInfoLoadFailed'),
     );
+  }
+
+  private show(info: StoreInfo): void {
+    this.info.set(info);
+    this.edit = new Edit(info, same => same, [
+      { fields: ['appName'], label: this.t('storeInfoNameLabel') },
+      { fields: ['phone'], label: this.t('storeInfoPhoneLabel') },
+      { fields: ['phone2'], label: this.t('invoicePhone2') },
+      { fields: ['address'], label: this.t('storeInfoAddressLabel') },
+      { fields: ['taxNumber'], label: this.t('invoiceTaxNumber') },
+    ]);
   }
 
   protected change(change: Partial<StoreInfo>): void {
@@ -52,7 +62,9 @@ export class StoreInfoCard {
   protected save(): Promise<void> {
     return this.work.save(
       async () => {
-        const { appName, phone, ...rest } = await firstValueFrom(this.setups.updateStoreInfo(this.info()));
+        const saved = await firstValueFrom(this.setups.updateStoreInfo(this.edit!, this.info()));
+        const { appName, phone, ...rest } = saved;
+        this.show(saved);
         this.invoices.save({ phone1: phone, ...rest });
         this.invoices.markMigratedToBackend();
         this.config.setAppName(appName);

@@ -1,5 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
+import { type KitchenSettings } from '../../../domain/records/settings.ts';
 import { KitchenSettingsService } from '../../api/kitchen-settings-service.ts';
+import { Edit } from '../../core/http/edit.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { CardWork } from '../screen/card-work.ts';
@@ -35,18 +37,24 @@ export class KitchenSwitchCard {
   protected readonly t = injectTexts(hardwareTexts);
   protected readonly work = new CardWork();
   protected readonly isEnabled = signal(false);
+  private edit?: Edit<KitchenSettings, KitchenSettings>;
 
   constructor() {
     void this.work.load(
-      async () => this.isEnabled.set((await this.service.get()).enabled),
+      async () => this.show(await this.service.get()),
       () => this.t('kitchenEnabledLoadFailed'),
     );
+  }
+
+  private show(settings: KitchenSettings): void {
+    this.isEnabled.set(settings.enabled);
+    this.edit = new Edit(settings, same => same);
   }
 
   protected save(): Promise<void> {
     return this.work.save(
       async () => {
-        await this.service.save({ enabled: this.isEnabled() });
+        this.show(await this.service.save(this.edit!, { enabled: this.isEnabled() }));
         return this.t('kitchenEnabledSaved');
       },
       () => this.t('kitchenEnabledSaveFailed'),

@@ -1,6 +1,11 @@
 import { Component, inject, signal } from '@angular/core';
 import { type ReceiptSettings } from '../../../domain/records/settings.ts';
-import { ReceiptSettingsService, isThermalWidth } from '../../api/receipt-settings-service.ts';
+import {
+  type ReceiptRequest,
+  ReceiptSettingsService,
+  isThermalWidth,
+} from '../../api/receipt-settings-service.ts';
+import { Edit } from '../../core/http/edit.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { CardWork } from '../screen/card-work.ts';
@@ -9,6 +14,12 @@ import { LOGO_TYPES, logoProblem, readAsDataUrl } from './logo-file.ts';
 import { invoiceTexts } from './texts.ts';
 
 type Width = ReceiptSettings['widthMm'];
+
+const requestOf = ({ widthMm, printWithoutPreview, logo }: ReceiptSettings): ReceiptRequest => ({
+  widthMm,
+  printWithoutPreview: printWithoutPreview ?? isThermalWidth(widthMm),
+  logo: logo ?? '',
+});
 
 @Component({
   selector: 'app-receipt-card',
@@ -43,17 +54,29 @@ export class ReceiptCard {
   protected readonly width = signal<Width>(80);
   protected readonly isDirect = signal(true);
   protected readonly logo = signal('');
+  private edit?: Edit<ReceiptSettings, ReceiptRequest>;
 
   constructor() {
     void this.work.load(
-      async () => {
-        const { widthMm, printWithoutPreview, logo } = await this.service.get();
-        this.choose(widthMm);
-        if (printWithoutPreview !== undefined) this.isDirect.set(printWithoutPreview);
-        this.logo.set(logo ?? '');
-      },
+      async () => this.show(await this.service.get()),
       () => this.t('receiptSettingsLoadFailed'),
     );
+  }
+
+  private show(settings: ReceiptSettings): void {
+    const { widthMm, printWithoutPreview, logo } = requestOf(settings);
+    this.width.set(widthMm);
+    this.isDirect.set(printWithoutPreview);
+    this.logo.set(logo);
+    this.edit = new Edit(settings, requestOf, [
+      {
+        fields: ['widthMm'],
+        label: this.t('receiptSettingsSection'),
+        text: ({ widthMm }) => this.widths.find(([width]) => width === widthMm)![1],
+      },
+      { fields: ['printWithoutPreview'], label: this.t('printWithoutPreview'), text: () => '' },
+      { fields: ['logo'], label: this.t('receiptLogoLabel'), text: () => '' },
+    ]);
   }
 
   protected choose(width: Width): void {
@@ -61,15 +84,11 @@ export class ReceiptCard {
     this.isDirect.set(isThermalWidth(width));
   }
 
-  protected save(logo?: string): Promise<void> {
+  protected save(logo = this.logo()): Promise<void> {
     return this.work.save(
       async () => {
-        const saved = await this.service.save({
-          widthMm: this.width(),
-          printWithoutPreview: this.isDirect(),
-          logo,
-        });
-        this.logo.set(saved.logo ?? '');
+        const typed = { widthMm: this.width(), printWithoutPreview: this.isDirect(), logo };
+        this.show(await this.service.save(this.edit!, typed));
         return this.t('receiptSettingsSaved');
       },
       () => this.t('receiptSettingsSaveFailed'),

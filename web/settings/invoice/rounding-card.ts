@@ -45,12 +45,12 @@ export class RoundingCard {
 
   protected readonly t = injectTexts(invoiceTexts);
   protected readonly work = new CardWork();
-  private readonly capUsd = linkedSignal<number | null>(() => this.capInForce(true));
-  private readonly capSyp = linkedSignal<number | null>(() => this.capInForce(false));
-  protected readonly caps = [
-    { label: 'roundingCapUsdLabel', value: this.capUsd },
-    { label: 'roundingCapSypLabel', value: this.capSyp },
-  ] as const;
+  protected readonly caps = (
+    [
+      { name: 'capUsd', isStrong: true, label: 'roundingCapUsdLabel' },
+      { name: 'capSyp', isStrong: false, label: 'roundingCapSypLabel' },
+    ] as const
+  ).map(cap => ({ ...cap, value: linkedSignal<number | null>(() => this.capInForce(cap.isStrong)) }));
 
   constructor() {
     void this.work.load(
@@ -61,11 +61,12 @@ export class RoundingCard {
 
   private capInForce(isStrong: boolean): number {
     const settings = this.service.settings();
-    if (!settings) return 0;
-    const code = this.currency
-      .getShopCurrencies()
-      .find(code => this.currency.isStrongCurrency(code) === isStrong);
-    return roundingCapFor(settings, code ?? '', isStrong);
+    return settings ? roundingCapFor(settings, this.codeOf(isStrong), isStrong) : 0;
+  }
+
+  private codeOf(isStrong: boolean): string {
+    const codes = this.currency.getShopCurrencies();
+    return codes.find(code => this.currency.isStrongCurrency(code) === isStrong) ?? '';
   }
 
   protected isCap(value: number | null): value is number {
@@ -75,8 +76,15 @@ export class RoundingCard {
   protected save(): Promise<void> {
     return this.work.save(
       async () => {
-        // Caps of single currencies, set beside their rates, would win over these.
-        await this.service.save({ capUsd: this.capUsd()!, capSyp: this.capSyp()!, caps: {} });
+        const settings = this.service.settings()!;
+        const typed = { ...settings, caps: { ...settings.caps } };
+        for (const { name, isStrong, value } of this.caps) {
+          // A currency's own cap, set beside its rate, wins over the one for all like it.
+          const code = this.codeOf(isStrong);
+          if (code in typed.caps) typed.caps[code] = value()!;
+          else typed[name] = value()!;
+        }
+        await this.service.save(typed);
         return this.t('roundingSettingsSaved');
       },
       () => this.t('roundingSettingsSaveFailed'),

@@ -1,4 +1,5 @@
 import { computed, signal } from '@angular/core';
+import { newsOfOthers } from '../../core/http/api-error.ts';
 
 const CLEAR_AFTER = 3000;
 
@@ -32,7 +33,7 @@ export class CardWork {
     try {
       this.succeed(await task());
     } catch (error) {
-      this.fail(explain(error));
+      this.fail(newsOfOthers(error) ?? explain(error));
     }
     this.isBusy.set(false);
   }

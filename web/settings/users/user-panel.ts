@@ -11,7 +11,8 @@ import {
 import { firstValueFrom } from 'rxjs';
 import { NEED_COSTS, type PermissionKey } from '../../../domain/permissions.ts';
 import { type ManagedUser, type Permission } from '../../../domain/records/user.ts';
-import { UserManagementService } from '../../api/user-management-service.ts';
+import { type Rights, UserManagementService } from '../../api/user-management-service.ts';
+import { Edit } from '../../core/http/edit.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { withKeys } from '../../core/key-sets.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -21,6 +22,10 @@ import { CardWork } from '../screen/card-work.ts';
 import { permissionGroups, permissionLabel } from './permission-groups.ts';
 import { SetPasswordForm } from './set-password-form.ts';
 import { userTexts } from './texts.ts';
+
+const rightsOf = ({ permissions }: ManagedUser): Rights => ({
+  permissionIds: permissions.map(({ id }) => id),
+});
 
 /** What one user may do, and a new password for them. */
 @Component({
@@ -42,8 +47,9 @@ export class UserPanel {
   protected readonly isSettingPassword = signal(false);
   /** With what no group shows, which stays granted. */
   private readonly granted = linkedSignal<ReadonlySet<number>>(
-    () => new Set(this.user().permissions.map(({ id }) => id)),
+    () => new Set(rightsOf(this.user()).permissionIds),
   );
+  private readonly edit = computed(() => new Edit(this.user(), rightsOf));
   protected readonly groups = computed(() =>
     permissionGroups
       .map(({ label, icon, keys }) => {
@@ -89,8 +95,9 @@ export class UserPanel {
   protected save(): Promise<void> {
     return this.work.save(
       async () => {
-        const ids = [...this.granted()];
-        this.changed()(await firstValueFrom(this.service.updatePermissions(this.user().id, ids)));
+        const typed = { permissionIds: [...this.granted()] };
+        const saved = this.service.updatePermissions(this.user().id, this.edit(), typed);
+        this.changed()(await firstValueFrom(saved));
         return this.t('userPermissionsSaved');
       },
       () => this.t('userPermissionsError'),
