@@ -153,6 +153,13 @@ export const findUnsoundSales = () =>
             AND (total - paid - returned_debt < -1e-5 OR (client_id IS NULL AND abs(total - paid) > 1e-5)))`,
   );
 
+/** Money that closed more than the document it is linked with: nobody could say what it paid, and returns would miss it. */
+export const findHiddenMoney = () =>
+  all(
+    `SELECT 'payment ' || id AS what, base_amount, settled FROM payments
+     WHERE status = 'ACTIVE' AND (sale_id IS NOT NULL OR purchase_id IS NOT NULL) AND abs(base_amount - settled) > 1e-5`,
+  );
+
 /** Purchases whose parts don't add up: what was charged, and what their goods are said to have cost with everything. */
 export const findUnsoundPurchases = () =>
   all(

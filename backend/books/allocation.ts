@@ -126,14 +126,15 @@ export interface Part extends Cut {
 }
 
 /**
- * Gives money to a party's open documents, the oldest first; the rest stays on account. What dollars pay of a document
- * in dollars is what remains of it in dollars, whatever the rates.
+ * Gives money to a party's open documents, the one that it was meant for before the oldest; the rest stays on account. What
+ * dollars pay of a document in dollars is what remains of it in dollars, whatever the rates.
  */
-export function spread(party: Party, currency: string, whole: Money): Part[] {
+export function spread(party: Party, currency: string, whole: Money, meant: number | null): Part[] {
   const parts: Part[] = [];
   let rest = whole.base;
   const kind = documentsOf(party);
-  for (const { id, remaining, ...own } of openDocuments(party)) {
+  const open = openDocuments(party).toSorted((a, b) => Number(b.id === meant) - Number(a.id === meant));
+  for (const { id, remaining, ...own } of open) {
     if (rest <= 0) break;
     const settled = Math.min(rest, remaining);
     const native = own.currency === currency ? (own.native * settled) / remaining : undefined;

@@ -41,8 +41,7 @@ export function recordPayment(actor: Actor, request: PaymentRequest): Payment {
   const whole = closing(shop, party, currency, worthOf(shop, request.totalAmount, currency, rate));
   if (!(whole.base > 0)) throw invalid(['Enter an amount above 0.', 'أدخل مبلغاً أكبر من صفر.']);
 
-  const document = documentNamed(party, request);
-  const parts = document ? [forDocument(party, document, whole.base)] : spread(party, currency, whole);
+  const parts = spread(party, currency, whole, documentNamed(party, request));
   const number = nextNumber('receipt');
   const receipt: Receipt = {
     type: request.type,
@@ -98,9 +97,10 @@ function payer(actor: Actor, { type, clientId, supplierId }: PaymentRequest): Pa
   return isIn ? { client: id } : { supplier: id };
 }
 
+/** What exceeds the rest of it pays others, as any money does. */
 function documentNamed(party: Party, { saleId, purchaseId }: PaymentRequest): number | null {
   const [own, foreign] = 'client' in party ? [saleId, purchaseId] : [purchaseId, saleId];
-  if (foreign) throw unpayable[documentsOf(party)]();
+  if (foreign || (own && !documentOf(party, own)?.isOwed)) throw unpayable[documentsOf(party)]();
   return own ?? null;
 }
 
@@ -116,15 +116,6 @@ const unpayable: Record<DocumentKind, () => Refusal> = {
       'لا يمكن دفع فاتورة الشراء هذه: إما ملغاة أو ليست لهذا المورد.',
     ]),
 };
-
-/** What exceeds the rest of the document stays on the payment as credit. */
-function forDocument(party: Party, id: number, base: number): Part {
-  const kind = documentsOf(party);
-  const document = documentOf(party, id);
-  if (!document?.isOwed) throw unpayable[kind]();
-  const { remaining } = document;
-  return { document: remaining > 0 ? { kind, id } : null, base, settled: Math.min(base, remaining) };
-}
 
 interface Receipt {
   type: 'IN' | 'OUT';

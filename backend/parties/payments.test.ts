@@ -187,9 +187,42 @@ it('settles one sale, and what exceeds it the oldest other one', async () => {
     expect([remaining(), await read(`/payments/sale/${sale}`)]).toEqual([[0, 20], []]);
     expectSoundBooks();
   }
-  await send(`/payments/${payment.id}/cancel`, { reason: 'Wrong client' });
+  // Unlinked, it is on account beside the part that paid the other sale.
+  for (const { id } of await read(`/payments/client/${client}`))
+    await send(`/payments/${id}/cancel`, { reason: 'Wrong client' });
   expect(remaining()).toEqual([30, 50]);
 });
+
+it.each(['client', 'supplier'] as const)(
+  'the same money of a %s has the same effect, whichever invoice it was paid from',
+  async kind => {
+    const isClient = kind === 'client';
+    const [table, column] = isClient ? ['sales', 'saleId'] : ['purchases', 'purchaseId'];
+    const effects: unknown[] = [];
+    for (const paidFrom of [undefined, 0, 1, 2]) {
+      const { id } = await send(`/${kind}s`, { name: `Omar ${paidFrom}` });
+      const documents = [3000, 4000, 1000].map(total =>
+        addDocument(isClient ? { client: id } : { supplier: id }, total),
+      );
+      const payer = { clientId: null, [`${kind}Id`]: id, type: isClient ? 'IN' : 'OUT' };
+      const named = paidFrom === undefined ? {} : { [column]: documents[paidFrom] };
+      await pay(8500, 'USD', 1, { ...payer, ...named });
+      const back: unknown[] = [];
+      for (const document of documents) {
+        const [item] = await read(`/${table}/${document}/returnable-items`);
+        const items = [{ ...item, quantity: 1 }];
+        const { usual } = await send(`/${table}/${document}/return/preview`, { items });
+        const [payment] = await read(`/payments/${isClient ? 'sale' : 'purchase'}/${document}`);
+        back.push([usual, payment.totalAmount]);
+      }
+      effects.push(back);
+      expect(await read(`/payments/${kind}/${id}/available-credit`)).toBe(500);
+    }
+    const whole = [3000, 4000, 1000].map(total => [{ cash: total, account: 0 }, total]);
+    expect(effects).toEqual([whole, whole, whole, whole]);
+    expectSoundBooks();
+  },
+);
 
 it.each([
   ['all is paid on the first invoice', (sale: number) => pay(8, 'USD', 1, { saleId: sale })],
