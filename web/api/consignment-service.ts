@@ -7,8 +7,9 @@ import {
   type ConsignmentSettlementPreview,
   type ConsignmentSettlementRequest,
 } from '../../domain/records/consignment.ts';
-import { ApiService } from '../core/http/api-service.ts';
+import { ApiService, inList } from '../core/http/api-service.ts';
 import { type Attempt } from '../core/http/attempt.ts';
+import { type Edit } from '../core/http/edit.ts';
 import { queryOf } from '../core/http/query.ts';
 
 @Injectable({ providedIn: 'root' })
@@ -23,8 +24,17 @@ export class ConsignmentService {
     return this.api.record(attempt, '/consignment/lots', request);
   }
 
-  updateLot(id: number, update: ConsignmentLotUpdate): Observable<unknown> {
-    return this.api.put(`/consignment/lots/${id}`, update);
+  updateLot(
+    id: number,
+    edit: Edit<ConsignmentLot, ConsignmentLotUpdate>,
+    typed: ConsignmentLotUpdate,
+  ): Observable<unknown> {
+    return this.api.edit(
+      `/consignment/lots/${id}`,
+      edit,
+      typed,
+      inList<ConsignmentLot>('/consignment/lots', id),
+    );
   }
 
   previewSettlement(id: number): Observable<ConsignmentSettlementPreview> {

@@ -23,6 +23,7 @@ import {
 } from '../../domain/records/product.ts';
 import { ApiService } from '../core/http/api-service.ts';
 import { type Attempt } from '../core/http/attempt.ts';
+import { type Edit } from '../core/http/edit.ts';
 import { type PageResult } from '../core/http/page-result.ts';
 import { queryOf } from '../core/http/query.ts';
 
@@ -61,8 +62,8 @@ export class ProductService {
     return this.api.record(attempt, '/products', request);
   }
 
-  updateProduct(id: number, request: ProductRequest): Observable<Product> {
-    return this.api.put(`/products/${id}`, request);
+  updateProduct(id: number, edit: Edit<Product, ProductRequest>, typed: ProductRequest): Observable<Product> {
+    return this.api.edit(`/products/${id}`, edit, typed);
   }
 
   /** Refused with `PRODUCT_HAS_STOCK` and the `quantity` while some is left. */
@@ -76,8 +77,17 @@ export class ProductService {
   }
 
   /** Writes the opening stock anew, while nothing else has moved the product. */
-  correctOpeningStock(id: number, request: CorrectOpeningStockRequest): Observable<unknown> {
-    return this.api.post(`/products/${id}/correct-opening-stock`, request);
+  correctOpeningStock(
+    id: number,
+    edit: Edit<Product, CorrectOpeningStockRequest>,
+    typed: CorrectOpeningStockRequest,
+  ): Observable<unknown> {
+    return this.api.edit<Product, CorrectOpeningStockRequest, unknown>(
+      `/products/${id}/correct-opening-stock`,
+      edit,
+      typed,
+      { path: `/products/${id}`, find: product => product, method: 'POST' },
+    );
   }
 
   /** Values the stock on hand at a new cost. */

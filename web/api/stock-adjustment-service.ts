@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { type Observable } from 'rxjs';
+import { type Product } from '../../domain/records/product.ts';
 import {
   type OpeningStockCorrectionRequest,
   type OwnerGoodsWithdrawalRequest,
@@ -8,6 +9,7 @@ import {
 } from '../../domain/records/stock.ts';
 import { ApiService } from '../core/http/api-service.ts';
 import { type Attempt } from '../core/http/attempt.ts';
+import { type Edit } from '../core/http/edit.ts';
 
 @Injectable({ providedIn: 'root' })
 export class StockAdjustmentService {
@@ -17,8 +19,16 @@ export class StockAdjustmentService {
     return this.api.record(attempt, '/stock-adjustments', request);
   }
 
-  createOpeningStockCorrection(request: OpeningStockCorrectionRequest): Observable<unknown> {
-    return this.api.post('/stock-adjustments/opening-stock-correction', request);
+  createOpeningStockCorrection(
+    edit: Edit<Product, OpeningStockCorrectionRequest>,
+    typed: OpeningStockCorrectionRequest,
+  ): Observable<unknown> {
+    return this.api.edit<Product, OpeningStockCorrectionRequest, unknown>(
+      '/stock-adjustments/opening-stock-correction',
+      edit,
+      typed,
+      { path: `/products/${typed.productId}`, find: product => product, method: 'POST' },
+    );
   }
 
   /** Every movement of a product. */

@@ -2,8 +2,8 @@ import { describe, expect, it } from 'vitest';
 import { type ShopCurrencies } from '../../../domain/money.ts';
 import { type PackagingPrice } from '../../../domain/records/price-list.ts';
 import { type IngredientProduct, type Packaging, type Product } from '../../../domain/records/product.ts';
+import { Edit } from '../../core/http/edit.ts';
 import { ORDINARY } from '../shared/price-change.ts';
-import { changesOver } from './changes.ts';
 import { type ProductDraft, draftOf, newDraft, withFields } from './draft.ts';
 import {
   isFollowingBase,
@@ -237,7 +237,11 @@ describe('a recipe', () => {
     expect(productRequest(standard, 1)).toMatchObject({ makeToStock: false });
     expect(productRequest(standard, 1).ingredients).toBeUndefined();
     expect(withFields(standard, { isRecipe: true })).toEqual(made);
-    const kept = { makeToStock: true, recipeYield: 5, ingredients };
+    const kept = {
+      makeToStock: true,
+      recipeYield: 5,
+      ingredients: [{ ingredientProductId: 1, quantity: 2 }],
+    };
     expect(productRequest({ ...made, showsRecipes: false }, 1)).toMatchObject(kept);
     expect(productRequest({ ...made, showsRecipes: false, variant: 'goods' }, 1)).toMatchObject(kept);
   });
@@ -265,7 +269,8 @@ describe('saving', () => {
       withNewLevel,
       draft => withLevel(draft, 3, { name: 'Bag', factor: 5 }),
     );
-    const merged = changesOver(request(typed), request(edited()), request(draftOf(kind, now)));
+    const edit = new Edit(tea, (product: Product) => request(draftOf(kind, product)));
+    const merged = edit.over(request(typed), now);
     expect(merged).toMatchObject({ description: 'Green', barcode: '222', durationMinutes: 5, costPrice: 8 });
     expect(merged.packagings).toMatchObject([
       { id: 70, barcode: '222' },

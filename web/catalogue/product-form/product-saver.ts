@@ -1,12 +1,18 @@
 import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { type Product, type ProductRequest } from '../../../domain/records/product.ts';
+import {
+  type CorrectOpeningStockRequest,
+  type Product,
+  type ProductRequest,
+} from '../../../domain/records/product.ts';
 import { ProductService } from '../../api/product-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { Edit } from '../../core/http/edit.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { ProductWriter } from '../shared/product-writer.ts';
-import { changesOver } from './changes.ts';
 import { type ProductDraft, draftOf } from './draft.ts';
 import { openingCorrection, priceChanges, productRequest } from './request.ts';
+import { productFormTexts } from './texts.ts';
 
 /** Everything that was on the form when it was sent. */
 export interface Submission {
@@ -16,11 +22,20 @@ export interface Submission {
   lists: readonly number[];
 }
 
+/** What the form changes of the product that it was opened with. */
+interface Edits {
+  opened: Product;
+  product: Edit<Product, ProductRequest>;
+  openingStock: Edit<Product, CorrectOpeningStockRequest>;
+}
+
 @Injectable()
 export class ProductSaver {
   private readonly products = inject(ProductService);
   private readonly writer = inject(ProductWriter);
   private readonly currency = inject(CurrencyService);
+  private readonly t = injectTexts(productFormTexts);
+  private edits: Edits | null = null;
 
   /** Fails when the product isn't saved. `isPriced` is false when it is, but not all of its prices. */
   async save({ draft, cost, lists }: Submission): Promise<{ product: Product; isPriced: boolean }> {
@@ -38,14 +53,44 @@ export class ProductSaver {
   }
 
   private async update(draft: ProductDraft, id: number, request: ProductRequest): Promise<Product> {
+    const edits = this.editsOf(draft, draft.product!);
     const correction = openingCorrection(draft, request, this.currency.getRateValue());
     if (correction) {
-      const answer = this.products.correctOpeningStock(id, correction);
+      const typed = { ...openingOf(edits.opened), ...correction };
+      const answer = this.products.correctOpeningStock(id, edits.openingStock, typed);
       await firstValueFrom(answer, { defaultValue: undefined });
     }
-    const now = await firstValueFrom(this.products.getProductById(id));
+    return firstValueFrom(this.products.updateProduct(id, edits.product, request));
+  }
+
+  private editsOf(draft: ProductDraft, opened: Product): Edits {
+    if (this.edits?.opened === opened) return this.edits;
     const asOnForm = (product: Product) => productRequest(draftOf(draft, product), product.costPrice ?? 0);
-    const changes = changesOver(request, asOnForm(draft.product!), asOnForm(now));
-    return firstValueFrom(this.products.updateProduct(id, changes));
+    const cost = { label: this.t('costPrice') };
+    const product = new Edit(opened, asOnForm, [
+      { fields: ['costPrice', 'pricingCurrency'], ...cost },
+      { fields: ['name'], label: this.t('name') },
+      { fields: ['barcode'], label: this.t('barcode') },
+      { fields: ['description'], label: this.t('description') },
+      { fields: ['categoryId'], label: this.t('category'), text: () => '' },
+      { fields: ['ingredients'], key: 'ingredientProductId' },
+    ]);
+    const openingStock = new Edit<Product, CorrectOpeningStockRequest>(opened, openingOf, [
+      { fields: ['openingQuantity'], label: this.t('openingStock') },
+      { fields: ['costPrice'], ...cost },
+    ]);
+    this.edits = { opened, product, openingStock };
+    return this.edits;
   }
 }
+
+const openingOf = ({
+  costPrice,
+  quantityInStock,
+  nearestExpiryDate,
+}: Product): CorrectOpeningStockRequest => ({
+  costPrice,
+  openingQuantity: quantityInStock,
+  openingPackagingIndex: 0,
+  openingStockExpiryDate: nearestExpiryDate,
+});

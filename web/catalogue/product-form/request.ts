@@ -43,8 +43,7 @@ export function productRequest(draft: ProductDraft, baseCost: number): ProductRe
     makeToStock: draft.isRecipe && draft.makeToStock,
     ...(draft.isRecipe && {
       recipeYield: draft.recipeYield,
-      ingredients: draft.ingredients.map(({ id, ingredientProductId, quantity }) => ({
-        id,
+      ingredients: draft.ingredients.map(({ ingredientProductId, quantity }) => ({
         ingredientProductId: ingredientProductId!,
         quantity: quantity!,
       })),

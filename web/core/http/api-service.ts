@@ -45,6 +45,8 @@ export interface RecordSource<Answer, Saved> {
   find: (answer: Answer) => Saved | null | undefined;
   /** Where it is saved, if that changes with the record. */
   savedAt?: (now: Saved) => string;
+  /** For corrections that aren't the record itself. */
+  method?: 'POST';
 }
 
 export interface NamedBlob {
@@ -137,7 +139,9 @@ export class ApiService {
       mergeMap(({ body, state: unchangedSince }) => {
         const now = source ? source.find(body!) : (body as unknown as Saved);
         const target = (now && source?.savedAt?.(now)) ?? path;
-        return this.change<Answer>('PUT', target, edit.over(typed, now), { unchangedSince });
+        return this.change<Answer>(source?.method ?? 'PUT', target, edit.over(typed, now), {
+          unchangedSince,
+        });
       }),
       retry({
         count: MOST_TRIES,

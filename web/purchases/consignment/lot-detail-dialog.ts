@@ -1,5 +1,5 @@
 import { DecimalPipe } from '@angular/common';
-import { Component, type OnInit, inject, input, linkedSignal, output, signal } from '@angular/core';
+import { Component, type OnInit, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import {
   type ConsignmentLot,
   type ConsignmentLotItem,
@@ -8,6 +8,7 @@ import {
 import { ConsignmentService } from '../../api/consignment-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
+import { Edit } from '../../core/http/edit.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
@@ -18,6 +19,12 @@ import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { STATUS_BADGES, soldOf } from './lots.ts';
 import { ConsignmentTerms, type Terms, asUpdate } from './terms.ts';
 import { consignmentTexts } from './texts.ts';
+
+const termsOf = ({ commissionType, commissionValue, notes }: ConsignmentLot): Terms => ({
+  commissionType,
+  commissionValue,
+  notes: notes ?? '',
+});
 
 /** What became of a lot's goods and money. What was agreed can be changed while the lot is open. */
 @Component({
@@ -40,10 +47,14 @@ export class ConsignmentLotDetailDialog implements OnInit {
   protected readonly isEditing = signal(false);
   protected readonly isLoading = signal(true);
   protected readonly financials = signal<ConsignmentSettlementPreview | null>(null);
-  protected readonly terms = linkedSignal<Terms>(() => {
-    const { commissionType, commissionValue, notes } = this.lot();
-    return { commissionType, commissionValue, notes: notes ?? '' };
-  });
+  protected readonly terms = linkedSignal(() => termsOf(this.lot()));
+  private readonly edit = computed(
+    () =>
+      new Edit(this.lot(), (lot: ConsignmentLot) => asUpdate(termsOf(lot)), [
+        { fields: ['commissionValue', 'commissionType'], label: this.t('consignmentCommission') },
+        { fields: ['notes'], label: this.t('notes') },
+      ]),
+  );
 
   ngOnInit(): void {
     this.service.previewSettlement(this.lot().id).subscribe({
@@ -62,15 +73,14 @@ export class ConsignmentLotDetailDialog implements OnInit {
   }
 
   protected stopEditing(): void {
-    const { commissionType, commissionValue, notes } = this.lot();
-    this.terms.set({ commissionType, commissionValue, notes: notes ?? '' });
+    this.terms.set(termsOf(this.lot()));
     this.sending.error.set('');
     this.isEditing.set(false);
   }
 
   protected save(): void {
     this.sending.send(
-      this.service.updateLot(this.lot().id, asUpdate(this.terms())),
+      this.service.updateLot(this.lot().id, this.edit(), asUpdate(this.terms())),
       () => this.updated.emit(),
       error => errorText(error, this.t('consignmentLotSaveFailed')),
     );

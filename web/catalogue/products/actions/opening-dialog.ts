@@ -1,12 +1,16 @@
 import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
 import { type Observable } from 'rxjs';
 import { round6 } from '../../../../domain/money.ts';
-import { type Product } from '../../../../domain/records/product.ts';
-import { type OpeningCorrectionRejectReason } from '../../../../domain/records/stock.ts';
+import { type CorrectOpeningStockRequest, type Product } from '../../../../domain/records/product.ts';
+import {
+  type OpeningCorrectionRejectReason,
+  type OpeningStockCorrectionRequest,
+} from '../../../../domain/records/stock.ts';
 import { ProductService } from '../../../api/product-service.ts';
 import { StockAdjustmentService } from '../../../api/stock-adjustment-service.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { ApiError } from '../../../core/http/api-error.ts';
+import { Edit } from '../../../core/http/edit.ts';
 import { Sending } from '../../../core/http/sending.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../../core/ui/checked-form.ts';
@@ -41,6 +45,18 @@ export class OpeningDialog implements OnInit {
   private readonly products = inject(ProductService);
   private readonly adjustments = inject(StockAdjustmentService);
   private readonly currency = inject(CurrencyService);
+  private readonly countEdit = computed(
+    () =>
+      new Edit(this.product(), (product: Product) => this.countOf(product), [
+        { fields: ['countedQuantity'], label: this.t('stock') },
+      ]),
+  );
+  private readonly edit = computed(
+    () =>
+      new Edit(this.product(), (product: Product) => this.openingOf(product), [
+        { fields: ['openingQuantity', 'openingPackagingIndex'], label: this.t('stock') },
+      ]),
+  );
 
   protected readonly t = injectTexts(productsTexts);
   /** Null until it is read. */
@@ -87,24 +103,28 @@ export class OpeningDialog implements OnInit {
   }
 
   private correction(countedQuantity: number): Observable<unknown> {
-    const { id, costPrice } = this.product();
-    const openingPackagingIndex = this.unit();
-    if (openingPackagingIndex < 0) {
+    const { id } = this.product();
+    if (this.unit() < 0) {
       const note = this.note().trim() || undefined;
-      return this.adjustments.createOpeningStockCorrection({
-        productId: id,
-        countedQuantity,
-        expiryDate: this.expiryDate() || undefined,
-        note,
-        ...this.currency.sharedRate(),
-      });
+      const count = { ...this.countOf(this.product()), countedQuantity };
+      const typed = { ...count, expiryDate: this.expiryDate() || undefined, note };
+      return this.adjustments.createOpeningStockCorrection(this.countEdit(), typed);
     }
-    return this.products.correctOpeningStock(id, {
-      costPrice,
-      openingQuantity: countedQuantity,
-      openingPackagingIndex,
+    const typed = { ...this.openingOf(this.product()), openingQuantity: countedQuantity };
+    return this.products.correctOpeningStock(id, this.edit(), typed);
+  }
+
+  private countOf({ id: productId, quantityInStock }: Product): OpeningStockCorrectionRequest {
+    return { productId, countedQuantity: quantityInStock, ...this.currency.sharedRate() };
+  }
+
+  private openingOf(product: Product): CorrectOpeningStockRequest {
+    return {
+      costPrice: product.costPrice,
+      openingQuantity: product.quantityInStock,
+      openingPackagingIndex: rewritableUnit(product),
       ...this.currency.sharedRate(),
-    });
+    };
   }
 
   private explain(error: unknown): string {
