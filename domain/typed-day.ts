@@ -2,7 +2,7 @@ import { isoDate } from './business-day.ts';
 import { latinDigits } from './digits.ts';
 
 /**
- * The date that was typed, day first: 28/12/2026, 28.12.26, or 28/12 for this year. Empty for an empty field, null for what
+ * The date that was typed, day first: 28/12/2026, 28.12.26, 28122026, or 28/12 for this year. Empty for an empty field, null for what
  * is no date.
  */
 export function typedDay(text: string, now = new Date()): string | null {
@@ -10,7 +10,9 @@ export function typedDay(text: string, now = new Date()): string | null {
   if (!typed) return '';
   if (/^\d{4}-\d{2}-\d{2}$/.test(typed)) return typedDay(typed.split('-').toReversed().join('/'), now);
   const [, day, month, year = String(now.getFullYear())] =
-    /^(\d{1,2})[/.\-\s](\d{1,2})(?:[/.\-\s](\d{4}|\d{2}))?$/.exec(typed) ?? [];
+    /^(\d{1,2})[/.\-\s](\d{1,2})(?:[/.\-\s](\d{4}|\d{2}))?$/.exec(typed) ??
+    /^(\d{2})(\d{2})(\d{4}|\d{2})$/.exec(typed) ??
+    [];
   if (!day || !month) return null;
   const date = new Date(
     year.length === 2 ? 2000 + Number(year) : Number(year),

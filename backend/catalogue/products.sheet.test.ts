@@ -104,7 +104,7 @@ it('names the rows that it can’t take, and keeps the others', async () => {
       'Row 5: Enter a name for the product.',
       'Row 7: EUR is not a currency of this shop. Add it first.',
       'Row 8: The barcode “\u206812/٣\u2069” can’t be scanned: use English letters, numbers and - _ . only.',
-      'Row 9: Write the expiry date like 31/01/2027.',
+      'Row 9: Write the expiry date like 31/12/2030.',
       'Row 6: The ingredient “Carrot” isn’t in the shop. The product was added without its recipe.',
     ],
   });

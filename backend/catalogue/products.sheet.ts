@@ -273,7 +273,7 @@ function categoryOf(name: string): number {
 }
 
 const invalidDate = () =>
-  invalid(['Write the expiry date like 31/01/2027.', 'اكتب تاريخ الصلاحية بالشكل 31/01/2027.']);
+  invalid(['Write the expiry date like 31/12/2030.', 'اكتب تاريخ الصلاحية بالشكل 31/12/2030.']);
 
 export const exportScalePlus = longRead(import.meta.url, scalePluList);
 

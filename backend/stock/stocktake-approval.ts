@@ -142,7 +142,7 @@ const papersSince = `
 const movedSince = `
   coalesce((SELECT round(sum(m.quantity), 6) ${SINCE_COUNTED}
       AND m.reason NOT IN ${PAPERS}
-      AND m.reason NOT IN ('MANUAL_CORRECTION', 'OPENING_STOCK', 'OPENING_STOCK_CORRECTION')
+      AND m.reason NOT IN ('MANUAL_CORRECTION', 'MONTHLY_RECONCILIATION', 'OPENING_STOCK', 'OPENING_STOCK_CORRECTION')
       AND NOT (posted.at < i.counted_at AND NOT (posted.source_type = 'SALE' AND EXISTS (
         SELECT 1 FROM postings earlier WHERE earlier.source_type = 'SALE'
           AND earlier.source_id = posted.source_id AND earlier.id < posted.id)))), 0)`;

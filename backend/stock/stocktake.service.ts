@@ -143,10 +143,13 @@ export function cancelSession(id: number): void {
   );
 }
 
-/** Goes on with the counts of a session that somebody cancelled, in the one that is open now or in a new one. */
+/**
+ * Goes on with the counts of a session that somebody cancelled, in the one that is open now or in a new one. What was
+ * counted again and approved since comes along instead: whoever still has another count on his device is asked.
+ */
 export function takeOver(actor: Actor, books: string, id: number): { id: number } {
-  const former = one<{ status: StocktakeStatus; note: string | null }>(
-    'SELECT status, note FROM stocktake_sessions WHERE id = :id',
+  const former = one<{ status: StocktakeStatus; note: string | null; openedAt: string }>(
+    'SELECT status, note, opened_at AS openedAt FROM stocktake_sessions WHERE id = :id',
     { id },
   );
   if (!former) throw notFound();
@@ -157,12 +160,14 @@ export function takeOver(actor: Actor, books: string, id: number): { id: number 
   run('UPDATE stocktake_sessions SET revision = revision + 1 WHERE id = :open', { open });
   run(
     `UPDATE stocktake_items AS item
-     SET entries = before.entries, counted_at = before.counted_at, counted_by = before.counted_by,
-         last_move = before.last_move, revision = (SELECT revision FROM stocktake_sessions WHERE id = :open)
-     FROM stocktake_items before
-     WHERE item.session_id = :open AND before.session_id = :id AND before.product_id = item.product_id
-       AND item.entries IS NULL AND before.entries <> '{}' AND before.packagings = item.packagings`,
-    { open, id },
+     SET entries = latest.entries, counted_at = latest.counted_at, counted_by = latest.counted_by,
+         last_move = latest.last_move, revision = (SELECT revision FROM stocktake_sessions WHERE id = :open)
+     FROM (SELECT i.*, max(counted_at) FROM stocktake_items i JOIN stocktake_sessions s ON s.id = session_id
+           WHERE (s.id = :id OR status = 'APPROVED' AND closed_at >= :openedAt) AND entries <> '{}'
+           GROUP BY product_id) latest
+     WHERE item.session_id = :open AND latest.product_id = item.product_id AND item.entries IS NULL
+       AND latest.packagings = item.packagings`,
+    { open, id, openedAt: former.openedAt },
   );
   return { id: open };
 }

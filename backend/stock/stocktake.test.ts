@@ -156,6 +156,25 @@ it('takes off no sale twice when an earlier scan joins a later count', async () 
   expect(await stockOf(rice)).toBe(9);
 });
 
+it('goes on with a cancelled count, and with what was counted again and approved since', async () => {
+  await count(rice, { base: 7 }, { secondsAgo: 60 });
+  await count(tea, { base: 8 }, { secondsAgo: 60 });
+  await shop.admin('POST', path('/cancel'), {});
+  const cancelled = path('/take-over');
+  session = (await shop.admin('POST', '/stocktake-sessions', {})).body;
+  await count(rice, { base: 9 });
+  expect((await submit()).status).toBe(200);
+  session = (await shop.admin('POST', cancelled, {})).body;
+  expect(session.items.map(({ productName, count }) => [productName, count?.entries])).toEqual([
+    ['Rice', { base: 9 }],
+    ['Salt', undefined],
+    ['Tea', { base: 8 }],
+  ]);
+  expect((await count(rice, { base: 7 }, { secondsAgo: 60 })).body.refused).toEqual([rice.id]);
+  expect((await submit()).status).toBe(200);
+  expect([await stockOf(rice), await stockOf(tea)]).toEqual([9, 8]);
+});
+
 it('refuses what can’t be counted', async () => {
   const answers = [
     await count(rice, { base: -1 }),

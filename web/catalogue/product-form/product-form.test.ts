@@ -312,6 +312,17 @@ describe('saving', () => {
     expect(changes(step(edited()))).toEqual(expected);
   });
 
+  it('sends a price that was typed for a unit which others have removed, to be told that it can’t be stored', () => {
+    const left = tea.packagings.filter(({ id }) => id !== 71);
+    const sent = (...steps: Step[]) =>
+      priceChanges(after(edited(), ...steps), left, [ORDINARY, WHOLESALE], 'USD').map(
+        ({ packagingId, price: amount }) => [packagingId, amount],
+      );
+    expect(sent(price(1, 99))).toEqual([[71, 99]]);
+    // Nobody typed what only follows.
+    expect(sent(price(0, 11))).toEqual([[70, 11]]);
+  });
+
   it('writes every price of a new product to the packaging at its place', () => {
     const draft = after(
       newDraft(kind),

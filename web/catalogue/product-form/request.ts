@@ -94,13 +94,15 @@ export function priceChanges(
   const count = draft.levels.filter(({ id }) => !id).length;
   const added = saved.slice(draft.product ? saved.length - count : 0);
   return draft.levels.flatMap(level => {
-    const packaging = level.id ? saved.find(({ id }) => id === level.id) : added.shift();
-    if (!packaging) return [];
+    const packagingId = level.id ?? added.shift()?.id;
+    if (!packagingId) return [];
+    // The server refuses a price for a unit that others have removed meanwhile, so that whoever typed it learns of it.
+    const isGone = !saved.some(({ id }) => id === packagingId);
     return lists
-      .filter(list => isPriceChanged(level, list, isRepriced(draft)))
+      .filter(list => isPriceChanged(level, list, { isRepriced: isRepriced(draft), isGone }))
       .map(list => {
         const price = level.prices[list] ?? -1;
-        return { list, packagingId: packaging.id, price: price >= 0 ? price : null, currency };
+        return { list, packagingId, price: price >= 0 ? price : null, currency };
       });
   });
 }
@@ -108,10 +110,10 @@ export function priceChanges(
 function isPriceChanged(
   { id, prices, stored, followsBase }: Level,
   list: number,
-  isRepriced: boolean,
+  { isRepriced, isGone }: { isRepriced: boolean; isGone: boolean },
 ): boolean {
   const [price, before] = [prices[list] ?? null, stored[list] ?? null];
   // The till works such a price out of the base unit's; written down it would stop following.
-  if (id && list === ORDINARY && followsBase && before === null) return false;
-  return price !== before || (isRepriced && price !== null);
+  if (id && list === ORDINARY && followsBase && (before === null || isGone)) return false;
+  return price !== before || (isRepriced && !isGone && price !== null);
 }

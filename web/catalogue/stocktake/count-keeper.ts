@@ -194,7 +194,7 @@ export class CountKeeper {
       const mine = this.unsaved.get(productId);
       if (!mine) return [];
       const before = this.rows.get(productId)!.saved();
-      const isTakenOver = JSON.stringify(count?.entries) === JSON.stringify(before?.entries);
+      const isTakenOver = isSameCount(count, before);
       return [asTyped(mine, (isTakenOver && count?.revision) || 0)];
     });
     this.forget();
@@ -314,6 +314,10 @@ export class CountKeeper {
     if (this.unsaved.size) this.sendSoon(0);
   }
 }
+
+/** Its revision is another one in another session. */
+const isSameCount = (one?: StocktakeCount | null, other?: StocktakeCount | null): boolean =>
+  one?.countedBy === other?.countedBy && JSON.stringify(one?.entries) === JSON.stringify(other?.entries);
 
 export const quantityOf = (row: CountRow, count: StocktakeCount | null): number | null =>
   count && countedQuantity(count.entries, row.packagings);

@@ -139,7 +139,13 @@ export class CountingView implements OnInit {
     whileSeen(REFRESH_EVERY, () => this.keepUp());
     const stack = inject(OverlayStack);
     effect(onCleanup => {
-      if (this.isShown()) onCleanup(stack.add({ scan: code => this.scan(code) }));
+      if (!this.isShown()) return;
+      onCleanup(
+        stack.add({
+          // Nobody sees what is counted behind a dialog, or after it was approved.
+          scan: code => (this.isSubmitting() || !stack.leaveMenus() ? this.refuse(code) : this.scan(code)),
+        }),
+      );
     });
   }
 
@@ -271,6 +277,11 @@ export class CountingView implements OnInit {
     if (!code || !matchScannedCode(this.list().rows, code)) return;
     box.reset();
     this.scan(code);
+  }
+
+  private refuse(code: string): void {
+    const label = this.t('stocktakeScanRefused');
+    this.notifications.showToast(this.t('labelled', { label, value: code }), 'warning');
   }
 
   /** One more of what was scanned, in its own field, where the number can be typed over. */

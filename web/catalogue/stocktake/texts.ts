@@ -147,6 +147,10 @@ export const stocktakeTexts = defineTexts({
   ],
   stocktakeResumeTitle: ['Session Already Open', 'هناك جلسة مفتوحة'],
   stocktakeRevealExpected: ['Reveal system qty', 'إظهار كمية النظام'],
+  stocktakeScanRefused: [
+    'Not counted. Finish what is open, then scan again',
+    'لم يُعدّ. أنهِ النافذة المفتوحة ثم امسح من جديد',
+  ],
   stocktakeSheetFilterAll: ['All products', 'كل المواد'],
   stocktakeSheetFilterCategory: ['Category', 'الصنف'],
   stocktakeSheetFilterChanged: ['Counted rows only', 'المعدود فقط'],

@@ -130,7 +130,9 @@ export class DateField {
   protected readonly problem = computed(() => {
     const day = typedDay(this.text());
     const today = shopToday();
-    if (!day || !this.max() || day <= this.max() || this.max() < today) return this.t('dateUnreadable');
+    if (!day || !this.max() || day <= this.max() || this.max() < today) {
+      return this.t('dateUnreadable', { day: dayText(today) });
+    }
     // After midnight a late shop is still in yesterday.
     return day > isoDate(new Date())
       ? this.t('dateInFuture')
