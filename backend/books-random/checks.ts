@@ -132,11 +132,16 @@ export const findTraces = () =>
      GROUP BY what HAVING abs(sum(amount)) > 0.001 `,
   );
 
-/** Parties that have documents open beside money that could pay them: whoever owes nothing has nothing open. */
+/**
+ * Parties that have documents open beside money that could pay them. Whoever owes nothing has nothing open, but for what was
+ * only taken off the balance.
+ */
 export const findFalseDebts = () =>
   all(
     `SELECT client, supplier, sum(remaining) AS open, sum(balance) AS balance
      FROM (SELECT client_id AS client, supplier_id AS supplier, 0 AS remaining, value AS balance FROM party_moves
+           UNION ALL SELECT id, NULL, -balance_only, 0 FROM clients
+           UNION ALL SELECT NULL, id, -balance_only, 0 FROM suppliers
            UNION ALL SELECT client_id, NULL, remaining, 0 FROM sales
            UNION ALL SELECT NULL, supplier_id, remaining, 0 FROM purchases)
      WHERE client IS NOT NULL OR supplier IS NOT NULL

@@ -9,7 +9,7 @@ import type {
   PartyAdjustment,
 } from '../../domain/records/party.ts';
 import { type Account, ACCOUNTS } from '../books/accounts.ts';
-import { clearRemainder, takeOffAccount } from '../books/allocation.ts';
+import { clearRemainder, takeOffAccount, takeOffBalanceOnly } from '../books/allocation.ts';
 import {
   type DocumentKey,
   type DocumentKind,
@@ -68,8 +68,8 @@ const counterAccounts: Partial<Record<AdjustmentType, [account: Account, text: J
 };
 
 /**
- * Moves the balance; a credit closes open documents like any other. An exchange difference which nobody owes any more is
- * no longer owed on the foreign documents that it comes from, before all others.
+ * Moves the balance and nothing else: open documents stay open. Only an exchange difference which nobody owes any more is
+ * no longer owed on them either, on the foreign ones that it comes from before all others.
  */
 export function moveBalance(actor: Actor, party: Party, request: BalanceMovement): PartyAdjustment {
   const shop = shopCurrencies();
@@ -85,6 +85,7 @@ export function moveBalance(actor: Actor, party: Party, request: BalanceMovement
   if (value <= 0) return settled.at(-1)!;
   const native = value < whole ? round6((request.amount * value) / whole) : request.amount;
   const adjustment = moveAmount(actor, party, request, sign, { value, native, currency, rate });
+  if (sign < 0 && request.type !== 'FX_DIFFERENCE') takeOffBalanceOnly(party, value);
   // What was paid back, or was only a difference of rates, can't have paid anything.
   if (sign > 0 && (request.cashRefund || request.type === 'FX_DIFFERENCE')) takeOffAccount(party, value);
   return adjustment;

@@ -226,17 +226,6 @@ it.each(['client', 'supplier'] as const)(
 
 it.each([
   ['all is paid on the first invoice', (sale: number) => pay(8, 'USD', 1, { saleId: sale })],
-  [
-    'it is forgiven on account',
-    () =>
-      shop.admin('POST', `/clients/${client}/adjustments`, {
-        amount: 8,
-        direction: 'CREDIT',
-        type: 'CREDIT_MEMO',
-        currencyMode: 'USD',
-        currencyRate: 1,
-      }),
-  ],
   ['a payment is unlinked', async () => send(`/payments/${(await pay(8)).body.id}/unlink`)],
 ])('nothing is open and nothing can be spent once %s', async (_name, settle) => {
   const sale = owe(3);
@@ -246,6 +235,36 @@ it.each([
   expect(await read(`/clients/${client}`)).toMatchObject({ balance: 0, unpaidCount: 0 });
   expect(await read(`/payments/client/${client}/available-credit`)).toBe(0);
   expect((await shop.admin('DELETE', `/clients/${client}`)).status).toBe(200);
+  expectSoundBooks();
+});
+
+it('leaves invoices open when only the balance is corrected, and lets nobody spend what he isn’t ahead', async () => {
+  const standing = async () => [
+    remaining(),
+    (await read(`/clients/${client}`)).balance,
+    await read(`/payments/client/${client}/available-credit`),
+  ];
+  const correct = (amount: number, direction: string) =>
+    send(`/clients/${client}/adjustments`, {
+      amount,
+      direction,
+      type: 'CORRECTION',
+      currencyMode: 'USD',
+      currencyRate: 1,
+    });
+  owe(3);
+  const sale = owe(5);
+  await correct(8, 'CREDIT');
+  expect(await standing()).toEqual([[3, 5], 0, 0]);
+  await correct(2, 'DEBIT');
+  await pay(1);
+  expect(await standing()).toEqual([[2, 5], 1, 0]);
+  await pay(5, 'USD', 1, { saleId: sale });
+  expect(await standing()).toEqual([[2, 0], -4, 4]);
+  await pay(2);
+  expect(await standing()).toEqual([[0, 0], -6, 6]);
+  owe(9);
+  expect(await standing()).toEqual([[0, 0, 3], 3, 0]);
   expectSoundBooks();
 });
 

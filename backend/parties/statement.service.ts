@@ -10,6 +10,7 @@ import type {
   StatementPosition,
   StatementSummary,
 } from '../../domain/records/statement.ts';
+import { balanceOnly } from '../books/allocation.ts';
 import { momentsOf } from '../books/days.ts';
 import { type DocumentKind, documentsOf } from '../books/open-documents.ts';
 import { type ContactKind, partyBalance, partyOf } from '../books/parties.ts';
@@ -56,7 +57,7 @@ function statement(kind: ContactKind, id: number, query: StatementQuery): Accoun
   const difference = round6(ledger - effectOf(inBase, entries));
   const agrees = isZeroIn(unit.shop, difference, unit.shop.base);
   const open = openInvoicesOf(party);
-  const remainders = remaindersOf(unit, entries, open);
+  const remainders = remaindersOf(unit, entries, open, balanceOnly(party));
   return {
     header: {
       accountType: kind === 'client' ? 'CLIENT' : 'SUPPLIER',
@@ -245,16 +246,19 @@ const paymentsIn = (unit: Unit, period: readonly Entry[]): StatementPayment[] =>
 
 /**
  * What each open document still carries. Where payments counted at other rates than the documents, all of them together
- * carry no more than the balance.
+ * carry no more than the balance, and what was taken off it alone.
  */
 function remaindersOf(
   unit: Unit,
   entries: readonly Entry[],
   open: readonly OpenInvoice[],
+  balanceOnly: number,
 ): Map<number, number> {
   const all = open.map(invoice => [invoice.id, remainderOf(unit, entries, invoice)] as const);
   if (!unit.isNative) return new Map(all);
-  let beyond = sumOf(all, ([, remainder]) => remainder) - Math.max(0, effectOf(unit, entries));
+  const carried = sumOf(all, ([, remainder]) => remainder);
+  const keptOpen = (balanceOnly * carried) / sumOf(open, ({ remaining }) => remaining) || 0;
+  let beyond = carried - keptOpen - Math.max(0, effectOf(unit, entries));
   return new Map(
     all.map(([id, remainder]) => {
       const settled = Math.min(remainder, Math.max(0, beyond));
