@@ -1,8 +1,9 @@
 /**
- * When something that a device keeps is over: with the shop whose goods and people it names, with the session, with the
+ * When something that a device keeps is over: with the shop whose goods and people it names, only when somebody deletes that
+ * shop's data (a backup may bring back older ones: it says in words what they don't know), with the session, with the
  * browser's window, or never.
  */
-type End = 'shop' | 'session' | 'window' | 'never';
+type End = 'shop' | 'deletion' | 'session' | 'window' | 'never';
 
 /**
  * All that a device keeps in the browser. `localStore` takes no other name, and copies what it stores to the disk. Which
@@ -11,8 +12,8 @@ type End = 'shop' | 'session' | 'window' | 'never';
 export const keptOnDevice = {
   // What somebody would have to enter anew
   sarvo_attempts: 'shop',
-  sarvo_parked_carts_v1: 'shop',
-  sarvo_purchase_draft_v1: 'shop',
+  sarvo_parked_carts_v1: 'deletion',
+  sarvo_purchase_draft_v1: 'deletion',
   sarvo_stocktake_counts: 'shop',
   sarvo_paid_visits: 'shop',
   /** The backend decides about each of them, also about those of a former shop. */

@@ -53,8 +53,8 @@ export const localStore = {
     }
   },
 
-  /** Removes all that is over with the shop, or with the session. */
-  end(what: 'shop' | 'session'): void {
+  /** Removes all that is over by now. */
+  end(what: 'shop' | 'deletion' | 'session'): void {
     for (const name of namesEndingWith(what)) localStore.remove(name);
   },
 };

@@ -58,6 +58,8 @@ export interface Cart {
   /** What the client hands over; null is all that is due. */
   readonly paid: Price | null;
   readonly note: string;
+  /** In words, what was in it that the shop no longer knows: "3 × Oil". */
+  readonly lost: readonly string[];
   /** The local date that the sale counts for; null is today, however late it gets. */
   readonly date: string | null;
   readonly workerId: number | null;
@@ -92,6 +94,7 @@ export const emptyCart = (given: Pick<Cart, 'id' | 'slot' | 'money'> & Partial<C
   amountToCharge: null,
   paid: null,
   note: '',
+  lost: [],
   date: null,
   workerId: null,
   ...given,

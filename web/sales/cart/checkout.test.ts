@@ -187,29 +187,25 @@ describe('a held cart', () => {
 
   it('comes back as it was', () => {
     const back = restore(held, shelves.catalogue, pounds, '2026-05-07');
-    expect(back.gone).toEqual([]);
-    expect({ ...back.cart, lines: back.cart.lines.map(line => ({ ...line, id: 0 })) }).toEqual({
+    expect({ ...back, lines: back.lines.map(line => ({ ...line, id: 0 })) }).toEqual({
       ...cart,
       lines: cart.lines.map(line => ({ ...line, id: 0 })),
     });
   });
 
-  it('says what is no longer sold in the packaging it was held in', () => {
+  it('says what is no longer sold in the packaging it was held in, until somebody has dealt with it', () => {
     const others = local.packagings.map(packaging => ({ ...packaging, id: packaging.id + 1 }));
     const { catalogue } = shelvesWith([{ ...local, packagings: others }, imported]);
     const back = restore(held, catalogue, pounds, '2026-05-07');
-    expect([back.gone, back.cart.lines.length]).toEqual([['Product 1'], 1]);
+    expect([back.lost, back.lines.length]).toEqual([['2 × \u2068Product 1\u2069'], 1]);
+    expect(restore(hold(back, catalogue, now), catalogue, pounds, '2026-05-07').lost).toEqual(back.lost);
   });
 
-  it('keeps its day, follows the rate and says what is gone', () => {
+  it('keeps its day, and follows the rate', () => {
     const today = money('SYP', 110);
     const back = restore(held, shelvesWith([imported]).catalogue, today.shop, '2026-05-08');
-    expect([back.cart.date, back.gone, isSameMoney(back.cart.money, today)]).toEqual([
-      '2026-05-07',
-      ['Product 1'],
-      false,
-    ]);
-    expect(totalOfCart(expressIn(back.cart, today, shelves.catalogue), shelves)).toBe(110);
+    expect([back.date, isSameMoney(back.money, today)]).toEqual(['2026-05-07', false]);
+    expect(totalOfCart(expressIn(back, today, shelves.catalogue), shelves)).toBe(110);
   });
 
   it.each([
@@ -234,7 +230,7 @@ describe('a held cart', () => {
     });
     const held = asStored(hold(before, shelves.catalogue, now));
     const today = money('USD', 110, euros(120));
-    const { cart } = restore(held, shelves.catalogue, today.shop, '2026-05-07');
+    const cart = restore(held, shelves.catalogue, today.shop, '2026-05-07');
     const next = expressIn(cart, today, shelves.catalogue);
     expect([totalOfCart(next, shelves), termsOf(next).discount.value]).toEqual([1200, 0.91]);
   });

@@ -4,6 +4,7 @@ import { type Catalogue } from '../../catalogue/shared/catalogue.ts';
 import { shownIn } from '../../core/currency/price.ts';
 import { type CartMoney } from '../../core/currency/typed-money.ts';
 import { shopToday } from '../../core/shop/shop-day.ts';
+import { metShop } from '../offline/pending-sales.ts';
 import { type Cart, type CartLine, emptyCart, emptyLine, soldLines } from './cart.ts';
 import { type SetAmount, typedFor } from './prices.ts';
 import { termsOf } from './settlement.ts';
@@ -27,6 +28,10 @@ export interface HeldCart {
   amountToCharge: number | null;
   saleDate: string;
   lines: HeldCartLine[];
+  /** The shop that gave the products their numbers, if it was known. */
+  madeIn?: string;
+  /** Absent where nothing was lost, and in what an earlier version held. */
+  lost?: readonly string[];
   /** What the amounts above were set in. Absent in what an earlier version held, as are the rates. */
   set?: Pick<Cart, 'discount' | 'amountToCharge' | 'paid'>;
   /** The shop's currencies and rates of then. */
@@ -78,6 +83,8 @@ export function hold(cart: Cart, catalogue: Catalogue, now: Date): HeldCart {
     })),
     set: { discount: cart.discount, amountToCharge: cart.amountToCharge, paid: cart.paid },
     shop: cart.money.shop,
+    madeIn: metShop(),
+    ...(cart.lost.length && { lost: cart.lost }),
   };
 }
 
@@ -118,32 +125,33 @@ function restoredLine(held: HeldCartLine, money: CartMoney, catalogue: Catalogue
   };
 }
 
+/** A name in another language doesn't take along the figures beside it. */
+const inWords = ({ quantity, customName, productName, productId }: HeldCartLine): string =>
+  `${quantity ?? 1} × \u2068${customName || productName || `#${productId}`}\u2069`;
+
 /**
  * The cart as it was, in the money it was held in; of its client only the name is known, and its price list is read
- * afresh. `gone` names what is no longer sold.
+ * afresh. What is no longer sold stays in words.
  */
-export function restore(
-  held: HeldCart,
-  catalogue: Catalogue,
-  shop: ShopCurrencies,
-  today: string,
-): { cart: Cart; gone: string[] } {
-  const isThere = ({ productId, packagingId }: HeldCartLine) => {
+export function restore(held: HeldCart, catalogue: Catalogue, shop: ShopCurrencies, today: string): Cart {
+  const isOfHere = !held.madeIn || held.madeIn === metShop();
+  const isThere = ({ productId, packagingId, productName }: HeldCartLine) => {
     const product = catalogue.get(Number(productId));
-    return !!product && (packagingId === null || product.packagings.some(({ id }) => id === packagingId));
+    if (!product || (!isOfHere && product.name !== productName)) return false;
+    return packagingId === null || product.packagings.some(({ id }) => id === packagingId);
   };
   const money = { code: held.currencyMode, shop: ratesOf(held, shop) };
   const lines = held.lines.filter(isThere).map(line => restoredLine(line, money, catalogue));
-  const cart = emptyCart({
+  const lost = held.lines.filter(line => !isThere(line)).map(inWords);
+  return emptyCart({
     id: held.id,
     slot: held.slot,
     money,
     client: held.clientId ? { id: held.clientId, name: held.clientName ?? '' } : null,
     note: held.saleNote ?? '',
+    lost: [...(held.lost ?? []), ...lost],
     ...(held.set ?? heldTerms(held, money)),
     date: held.saleDate && held.saleDate !== today ? held.saleDate : null,
     ...(lines.length && { lines }),
   });
-  const gone = held.lines.filter(line => !isThere(line)).map(line => line.productName || line.productId);
-  return { cart, gone };
 }

@@ -59,7 +59,7 @@ import { tillTexts } from './texts.ts';
           type="button"
           class="button quiet small icon"
           [attr.aria-label]="t('close')"
-          (click)="carts.notice.set('')"
+          (click)="carts.dismissNotice()"
         >
           <svg icon="x"></svg>
         </button>

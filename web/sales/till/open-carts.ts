@@ -41,7 +41,13 @@ export class OpenCarts {
   /** The live cart is stored, too, while it may get lost. */
   private readonly held = computed(() => this.stored().filter(({ id }) => id !== this.live.cart().id));
   /** What changed in a cart that came back. */
-  readonly notice = signal('');
+  private readonly news = signal('');
+  /** With what is lost, as long as the cart is there and nobody has dealt with it. */
+  readonly notice = computed(() => {
+    const { lost } = this.live.cart();
+    const words = lost.length && `${this.t('heldSaleItemsDropped')} ${lost.join(this.t('listSeparator'))}.`;
+    return [this.news(), words].filter(Boolean).join(' ');
+  });
   readonly canOpenAnother = computed(() => this.held().length < ParkedCartService.MAX_CARTS - 1);
 
   readonly tabs = computed<CartTab[]>(() => {
@@ -86,9 +92,14 @@ export class OpenCarts {
     });
   }
 
+  dismissNotice(): void {
+    this.news.set('');
+    this.live.change(cart => ({ ...cart, lost: [] }));
+  }
+
   /** The next customer's cart, in the first free place. */
   startNext(): void {
-    this.notice.set('');
+    this.news.set('');
     this.live.start({
       id: this.store.newId(),
       slot: this.store.nextSlot(this.stored().map(({ slot }) => slot)),
@@ -161,13 +172,15 @@ export class OpenCarts {
     const { catalogue } = this.shelves.shelves();
     await this.shelves.load();
     const present = this.shelves.shelves().catalogue;
+    const { client } = this.live.cart();
     const lacks = soldLines(this.live.cart()).some(({ productId }) => !present.get(productId));
     if (lacks && !this.live.isFrozen()) this.restore(hold(this.live.cart(), catalogue, new Date()));
+    else if (client) void this.refreshClient(client);
   }
 
   private hasContent(): boolean {
-    const { client, note } = this.live.cart();
-    return this.live.soldCount() > 0 || !!client || !!note.trim();
+    const { client, note, lost } = this.live.cart();
+    return this.live.soldCount() > 0 || !!client || !!note.trim() || lost.length > 0;
   }
 
   /** Stores the live cart, in place of another one if named; false when there is nothing in it or no room for it. */
@@ -193,13 +206,9 @@ export class OpenCarts {
 
   private restore(held: HeldCart): void {
     const { catalogue } = this.shelves.shelves();
-    const { cart, gone } = restore(held, catalogue, this.currency.shop(), shopToday());
+    const cart = restore(held, catalogue, this.currency.shop(), shopToday());
     this.live.start(cart);
-    const notices = [
-      !isSameMoney(cart.money, this.live.money()) && this.t('heldSaleRateUpdated'),
-      gone.length && `${this.t('heldSaleItemsDropped')} ${gone.join(this.t('listSeparator'))}.`,
-    ];
-    this.notice.set(notices.filter(Boolean).join(' '));
+    this.news.set(isSameMoney(cart.money, this.live.money()) ? '' : this.t('heldSaleRateUpdated'));
     if (held.priceListId) this.live.usePriceList(held.priceListId, { keepPrices: true });
     if (cart.client) void this.refreshClient(cart.client);
   }
@@ -214,7 +223,8 @@ export class OpenCarts {
       const isGone = error instanceof ApiError && error.status === 404;
       if (!isGone || this.live.cart().client !== held) return;
       this.live.setClient(null);
-      this.notice.update(notice => `${notice} ${this.t('heldSaleClientMissing')}`.trim());
+      this.live.change(cart => ({ ...cart, lost: [...cart.lost, `\u2068${held.name}\u2069`] }));
+      this.news.update(news => `${news} ${this.t('heldSaleClientMissing')}`.trim());
     }
   }
 }
