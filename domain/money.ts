@@ -129,6 +129,10 @@ export function convert(
   return to === unit && rate > 0 ? amount / rate : amount;
 }
 
+/** The rate at which an amount came to so much in the base currency. */
+export const rateBetween = (shop: ShopCurrencies, code: string, amount: number, base: number): number =>
+  rateUnitFor(shop, code) === code ? base / amount : amount / base;
+
 /** An amount between any two shop currencies at today's rates, through the base. */
 export function convertToday(shop: ShopCurrencies, amount: number, from: string, to: string): number {
   if (from === to) return amount;

@@ -6,7 +6,7 @@ const DAYS = /^(expense|payment|purchase)Date$/;
  */
 const OF_SENDING = ['shiftId', 'createdAt', 'soldBy', 'inWords', 'secondsAgo'];
 /** What earlier versions didn't send: what one of them recorded may be sent again by this one. */
-const NEWER = ['rateOf'];
+const NEWER = ['rateOf', 'sellingPriceNative', 'sellingPriceCurrency'];
 
 /** What a request says but for the names in `but`, as a text: the same when it is sent again because its answer got lost. */
 export const contentOf = (body: unknown, but: readonly string[] = []): string =>

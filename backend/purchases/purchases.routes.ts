@@ -41,6 +41,11 @@ const line = {
   packagingId: maybe(id),
   expiryDate: emptied(isoDate),
 };
+const sellingPrice = {
+  sellingPriceOverride: maybe(amount),
+  sellingPriceNative: maybe(amount),
+  sellingPriceCurrency: maybe(Type.String({ maxLength: 10 })),
+};
 const document = {
   supplierId: maybe(id),
   notes: maybe(Type.String({ maxLength: 1000 })),
@@ -57,7 +62,7 @@ const purchaseRequest = Type.Object({
   shiftId: maybe(id),
   amountToPay: maybe(amount),
   extraCosts: maybe(Type.Array(Type.Object(extraCost), { maxItems: 100 })),
-  items: Type.Array(Type.Object({ ...line, sellingPriceOverride: maybe(amount) }), { maxItems: 1000 }),
+  items: Type.Array(Type.Object({ ...line, ...sellingPrice }), { maxItems: 1000 }),
 });
 const editRequest = Type.Object({
   revisionCount: maybe(Type.Integer()),

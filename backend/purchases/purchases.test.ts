@@ -150,6 +150,20 @@ describe('a purchase', () => {
   });
 
   it.each([
+    ['in its own currency', { sellingPriceOverride: 0.349999, sellingPriceNative: 3500 }, 3500],
+    ['in another one', { sellingPriceNative: 0.4, sellingPriceCurrency: 'USD' }, 4000],
+    ['in another one, as it was shown', { sellingPriceNative: 0.3, sellingPriceCurrency: 'USD' }, 3001],
+  ])('takes over a selling price as it was typed %s', async (_in, typed, price) => {
+    const { packagingId: piece } = tea;
+    await shop.admin('POST', `/products/${tea.productId}/adjust-price`, { packagingId: piece, price: 3001 });
+    await buy([of(tea, 1, 0.1, { sellingPriceCurrency: 'SYP', ...typed })], {
+      currencyMode: 'SYP',
+      currencyRate: 10_000,
+    });
+    expect(value('SELECT price FROM prices WHERE packaging_id = :piece', { piece })).toBe(price);
+  });
+
+  it.each([
     ['the last pieces', 2, {}],
     ['some of many', 9, {}],
     ['some, priced in another currency', 9, { pricingCurrency: 'SYP' }],

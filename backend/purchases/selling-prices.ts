@@ -1,9 +1,9 @@
-import { type ShopCurrencies, rateFor, round6, roundIn } from '../../domain/money.ts';
+import { type ShopCurrencies, round6, roundIn } from '../../domain/money.ts';
 import type { DocumentCurrency } from '../../domain/pricing.ts';
 import type { PurchaseLineRequest } from '../../domain/records/purchase.ts';
 import { defaultPrices, priceCurrency, sellingPrice, setDefaultPrice } from '../catalogue/prices.ts';
 import { one } from '../core/db.ts';
-import { fromBase, rateInForce, toBase } from '../core/rates.ts';
+import { currencyNamed, fromBase, rateInForce, toBase } from '../core/rates.ts';
 import { baseUnitOf } from './lines.ts';
 
 /** Sells what was bought at the new prices that came with it. */
@@ -12,17 +12,22 @@ export function changeSellingPrices(
   items: readonly PurchaseLineRequest[],
   currency: DocumentCurrency,
 ): void {
-  for (const { productId, packagingId, sellingPriceOverride } of items) {
-    const packaging = packagingId ?? (productId && baseUnitOf(productId));
-    if (packaging && sellingPriceOverride) changePrice(shop, packaging, sellingPriceOverride, currency);
+  for (const item of items) {
+    const packaging = item.packagingId ?? (item.productId && baseUnitOf(item.productId));
+    if (packaging && (item.sellingPriceNative || item.sellingPriceOverride)) {
+      changePrice(shop, packaging, item, currency);
+    }
   }
 }
 
-/** The price stays in its own currency. One that is as it was, at the decimals of the purchase, changes nothing. */
+/**
+ * The price stays in its own currency, in which it may have been typed. One that is as it was, at the decimals of the
+ * currency that it was typed in, changes nothing.
+ */
 function changePrice(
   shop: ShopCurrencies,
   packagingId: number,
-  base: number,
+  { sellingPriceNative: typed, sellingPriceCurrency, sellingPriceOverride }: PurchaseLineRequest,
   { code, rate }: DocumentCurrency,
 ): void {
   const present = one<{ price: number | null; currency: string | null }>(
@@ -31,13 +36,15 @@ function changePrice(
     { packagingId },
   )!;
   const own = present.currency ?? shop.base;
-  const ownRate = own === code ? rate : rateFor(shop, own) || rateInForce(shop, own);
-  const shown = (amount: number) => roundIn(shop, fromBase(shop, amount, code, rate), code);
-  const isSame = present.price !== null && shown(toBase(shop, present.price, own, ownRate)) === shown(base);
-  if (isSame) return;
-  setDefaultPrice({
-    packagingId,
-    price: round6(fromBase(shop, base, own, ownRate)),
-    currency: present.currency,
-  });
+  const typedIn = typed ? currencyNamed(shop, sellingPriceCurrency) : code;
+  const rateAt = (currency: string) => (currency === code ? rate : rateInForce(shop, currency));
+  const base = typed ? toBase(shop, typed, typedIn, rateAt(typedIn)) : sellingPriceOverride!;
+  const price = typed && typedIn === own ? typed : round6(fromBase(shop, base, own, rateAt(own)));
+  const shown = (amount: number) => roundIn(shop, fromBase(shop, amount, typedIn, rateAt(typedIn)), typedIn);
+  const isSame =
+    present.price !== null &&
+    (price === typed
+      ? price === present.price
+      : shown(toBase(shop, present.price, own, rateAt(own))) === shown(base));
+  if (!isSame) setDefaultPrice({ packagingId, price, currency: present.currency });
 }

@@ -121,6 +121,9 @@ export interface PurchaseLineRequest {
   packagingId?: number | null;
   /** A new selling price of the packaging, in the base currency; only when somebody entered one. */
   sellingPriceOverride?: number | null;
+  /** The same as typed, with its currency. */
+  sellingPriceNative?: number | null;
+  sellingPriceCurrency?: string | null;
   expiryDate?: string | null;
 }
 
@@ -138,7 +141,10 @@ export interface PurchaseEditRequest extends Omit<
 }
 
 /** `id` continues a stored line, which keeps its product and packaging. */
-export type PurchaseEditLine = Omit<PurchaseLineRequest, 'sellingPriceOverride'> & { id?: number | null };
+export type PurchaseEditLine = Omit<
+  PurchaseLineRequest,
+  'sellingPriceOverride' | 'sellingPriceNative' | 'sellingPriceCurrency'
+> & { id?: number | null };
 
 export interface PurchaseCancelRequest {
   /** Counts on the purchase's own day instead of today. */

@@ -1,3 +1,4 @@
+import { strongerCurrency } from '../../../domain/currencies.ts';
 import { type ShopCurrencies, convertToday, rateFor, round6, roundIn } from '../../../domain/money.ts';
 
 /** What typed amounts are in: a currency, with the rates of the moment they were typed at. */
@@ -37,7 +38,7 @@ const hasSameRates = (a: ShopCurrencies, b: ShopCurrencies): boolean =>
     a.extras.length === b.extras.length &&
     a.extras.every(({ code }) => rateFor(a, code) === rateFor(b, code)));
 
-/** The shop's currencies as they were when one of them had this rate. */
+/** The shop's currencies as they were when one of them had this rate. It may have been removed since. */
 export function shopAtRate(
   shop: ShopCurrencies,
   code: string,
@@ -45,5 +46,10 @@ export function shopAtRate(
 ): ShopCurrencies {
   if (!rate || !(rate > 0) || code === shop.base || rateFor(shop, code) === rate) return shop;
   if (code === shop.second) return { ...shop, rate };
-  return { ...shop, extras: shop.extras.map(extra => (extra.code === code ? { ...extra, rate } : extra)) };
+  const extra = shop.extras.find(extra => extra.code === code);
+  const others = shop.extras.filter(other => other !== extra);
+  return {
+    ...shop,
+    extras: [...others, { rateUnit: strongerCurrency(shop.base, code), ...extra, code, rate }],
+  };
 }

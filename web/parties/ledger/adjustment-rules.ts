@@ -1,4 +1,4 @@
-import { type ShopCurrencies, isShopCurrency, rateUnitFor, round } from '../../../domain/money.ts';
+import { type ShopCurrencies, isShopCurrency, rateBetween, round } from '../../../domain/money.ts';
 import {
   type AdjustmentDirection,
   type BalanceMovement,
@@ -60,7 +60,7 @@ function inOwnCurrency(
 ): Omit<Clearing, 'direction' | 'cashRefund'> | null {
   if (balanceMixed || !code || code === shop.base || !isShopCurrency(shop, code)) return null;
   if (own === null || isNothing(own) || Math.sign(own) !== Math.sign(balance)) return null;
-  const currencyRate = code === rateUnitFor(shop, code) ? balance / own : own / balance;
+  const currencyRate = rateBetween(shop, code, own, balance);
   return { amount: Math.abs(own), currencyMode: code, currencyRate, rateOf: code };
 }
 

@@ -1,4 +1,4 @@
-import { rateFor, rateUnitFor, round, round6, roundIn, signIn, sumOf } from '../../../domain/money.ts';
+import { rateBetween, rateFor, round, round6, roundIn, signIn, sumOf } from '../../../domain/money.ts';
 import { type Account, fromBase, isInOwn, ownBalance, signOf, toBase } from './account.ts';
 import { type LedgerLinkedDocument, type OpenInvoice, currencyOf, inCurrency } from './documents.ts';
 
@@ -96,8 +96,7 @@ export function paymentRate(payable: Payable, amount: number | null): number {
   if (currency === shop.base || !amount || !base) return today;
   // What roundings leave behind the last digit is no other rate.
   if (Math.abs(base - toBase(shop, amount, currency)) < 2e-6) return today;
-  const rate = currency === rateUnitFor(shop, currency) ? base / amount : amount / base;
-  return Number(rate.toPrecision(15));
+  return Number(rateBetween(shop, currency, amount, base).toPrecision(15));
 }
 
 /** What a payment of this amount does. */

@@ -1,43 +1,29 @@
-import { convertToday, round6 } from '../../../domain/money.ts';
-import { type Catalogue } from '../../catalogue/shared/catalogue.ts';
-import { type CartMoney, isSameMoney, roundTyped } from '../../core/currency/typed-money.ts';
-import { ownCurrency } from './costs.ts';
+import { type Price, isForeign } from '../../core/currency/price.ts';
+import { type CartMoney, isSameMoney } from '../../core/currency/typed-money.ts';
 import { type Delivery } from './delivery.ts';
 
 /**
- * The delivery with everything typed in it expressed in other money. A new rate alone changes no amount: what the
- * supplier asks in dollars stays so many dollars. Goods priced in a currency of their own keep theirs.
+ * The delivery in other money, which changes nothing that was set: what the supplier asks in dollars stays so many
+ * dollars.
  */
-export function expressIn(delivery: Delivery, money: CartMoney, catalogue: Catalogue): Delivery {
-  const from = delivery.money;
-  if (isSameMoney(from, money)) return delivery;
-  if (from.code === money.code) return { ...delivery, money };
+export const expressIn = (delivery: Delivery, money: CartMoney): Delivery =>
+  isSameMoney(delivery.money, money) ? delivery : withoutForeign({ ...delivery, money });
 
-  const exact = (amount: number) => convertToday(money.shop, amount, from.code, money.code);
-  const convert = <T extends number | null | undefined>(amount: T) =>
-    typeof amount === 'number' ? roundTyped(money, exact(amount)) : amount;
-  /** Costs keep their worth, however many units are bought. */
-  const convertUnit = (amount: number | null) => {
-    if (!amount) return amount;
-    const whole = round6(exact(amount));
-    const short = roundTyped(money, whole);
-    return Math.abs(short - whole) <= whole * 1e-6 ? short : whole;
-  };
-
+/** An amount in a currency that the shop no longer has is never taken for another one: it has to be typed again. */
+export function withoutForeign(delivery: Delivery): Delivery {
+  const { lines, discount, extraCosts, amountToCharge, paid, money } = delivery;
+  const known = (set: Price | null) => (isForeign(money.shop, set) ? null : set);
   return {
     ...delivery,
-    money,
-    lines: delivery.lines.map(line =>
-      ownCurrency(money, catalogue.get(line.productId))
+    lines: lines.map(line => {
+      const [cost, sellingPrice] = [known(line.cost), known(line.sellingPrice)];
+      return cost === line.cost && sellingPrice === line.sellingPrice
         ? line
-        : { ...line, cost: convertUnit(line.cost), sellingPrice: convertUnit(line.sellingPrice) },
-    ),
-    discount:
-      delivery.discount.type === 'FIXED'
-        ? { ...delivery.discount, value: convert(delivery.discount.value) }
-        : delivery.discount,
-    extraCosts: delivery.extraCosts.map(cost => ({ ...cost, amount: convert(cost.amount) })),
-    amountToCharge: null,
-    paid: convert(delivery.paid),
+        : { ...line, cost, sellingPrice };
+    }),
+    discount: discount.type === 'FIXED' ? { ...discount, value: known(discount.value) } : discount,
+    extraCosts: extraCosts.map(cost => ({ ...cost, amount: known(cost.amount) })),
+    amountToCharge: known(amountToCharge),
+    paid: known(paid),
   };
 }

@@ -1,17 +1,20 @@
 import {
+  type ShopCurrencies,
   convertToday,
   decimalsOf,
+  rateBetween,
   rateFor,
   round,
   round6,
-  roundIn,
   shownDecimals,
 } from '../../../domain/money.ts';
 import { lineTotal } from '../../../domain/pricing.ts';
 import { type LookupProduct, type Packaging } from '../../../domain/records/product.ts';
+import { type PurchaseLine } from '../../../domain/records/purchase.ts';
 import { type Catalogue } from '../../catalogue/shared/catalogue.ts';
+import { type Price, countedIn, priceIn, worthOf } from '../../core/currency/price.ts';
 import { pricingCurrency } from '../../core/currency/pricing-currency.ts';
-import { type CartMoney } from '../../core/currency/typed-money.ts';
+import { type CartMoney, shopAtRate } from '../../core/currency/typed-money.ts';
 import { type Delivery, type DeliveryLine, filledLines } from './delivery.ts';
 
 /** The currency that a product is priced in, when that isn't the base currency. */
@@ -35,7 +38,7 @@ export function usualCost(
   money: CartMoney,
   product: LookupProduct,
   packaging: Packaging | undefined,
-): number | null {
+): Price | null {
   if (product.costPrice === null) return null;
   const code = costCurrency(money, product);
   const perUnit = convertToday(
@@ -44,7 +47,8 @@ export function usualCost(
     pricingCurrency(money.shop, product.pricingCurrency),
     code,
   );
-  return written(money, perUnit * (packaging?.conversionFactor ?? 1), code);
+  const price = written(money, perUnit * (packaging?.conversionFactor ?? 1), code);
+  return { price, currency: code };
 }
 
 /** What the packaging sells for now; null without a price. */
@@ -59,24 +63,43 @@ export function currentPrice(
   return written(money, convertToday(money.shop, packaging.retailPrice, from, code), code);
 }
 
-/** An amount typed in a line, in the base currency. */
-export const lineAmountToBase = (
-  money: CartMoney,
+/** What the amounts of a line are shown and typed in. Those of an edited purchase keep the rates of its day. */
+export function lineMoney(
+  { money, recordedRates }: Delivery,
+  { stored }: DeliveryLine,
   product: LookupProduct | undefined,
-  amount: number | null,
-): number => round6(convertToday(money.shop, amount ?? 0, costCurrency(money, product), money.shop.base));
+): CartMoney {
+  const code = costCurrency(money, product);
+  if (code === money.code) return money;
+  const rate = (stored && recordedRate(money.shop, code, stored.line)) ?? recordedRates[code];
+  return { code, shop: shopAtRate(money.shop, code, rate) };
+}
 
-const isSameAmount = (a: number | null, b: number): boolean => Math.abs((a ?? 0) - b) <= 1e-6;
+/** At which a cost in the product's own currency was recorded. */
+export const recordedRate = (
+  shop: ShopCurrencies,
+  code: string,
+  { costPerItem, costPerItemNative }: PurchaseLine,
+): number | null =>
+  costPerItem && costPerItemNative ? rateBetween(shop, code, costPerItemNative, costPerItem) : null;
+
+/** As its field shows it. Costs keep their worth, however many units are bought, so they have all decimals. */
+export const shownCost = (money: CartMoney, set: Price | null): number | null =>
+  set && round6(priceIn(money, set));
+
+const isSameAmount = (a: number | undefined, b: number): boolean => Math.abs((a ?? 0) - b) <= 1e-6;
 
 export const isCostKept = ({ stored, cost }: DeliveryLine): boolean =>
-  !!stored && isSameAmount(cost, stored.cost);
+  !!stored && isSameAmount(cost?.price, stored.cost.price);
 
 export const isQuantityKept = ({ stored, quantity }: DeliveryLine): boolean =>
-  !!stored && isSameAmount(quantity, stored.line.quantity);
+  !!stored && isSameAmount(quantity ?? 0, stored.line.quantity);
 
 /** The rate that the stored amounts of an edited purchase were converted at. */
-const isAtStoredRate = ({ money, storedRate }: Delivery): boolean =>
-  !storedRate || rateFor(money.shop, money.code) === storedRate;
+function isAtStoredRate({ money, recordedRates }: Delivery): boolean {
+  const rate = rateFor(money.shop, money.code);
+  return (recordedRates[money.code] ?? rate) === rate;
+}
 
 /** What one packaging of a line costs, in the base currency. */
 export function unitCostBase(
@@ -85,7 +108,7 @@ export function unitCostBase(
   product: LookupProduct | undefined,
 ): number {
   const isKept = isCostKept(line) && isAtStoredRate(delivery);
-  return isKept ? line.stored!.line.costPerItem : lineAmountToBase(delivery.money, product, line.cost);
+  return isKept ? line.stored!.line.costPerItem : worthOf(lineMoney(delivery, line, product), line.cost);
 }
 
 /** In packagings; free text is always one. */
@@ -93,7 +116,8 @@ export const quantityOf = ({ isFree, quantity }: DeliveryLine): number =>
   isFree ? 1 : Math.max(0, quantity ?? 0);
 
 /** A line's total in the currency that it is typed in. */
-export const typedTotal = (line: DeliveryLine): number => round(quantityOf(line) * (line.cost ?? 0), 4);
+export const typedTotal = (money: CartMoney, line: DeliveryLine): number =>
+  line.cost ? round(quantityOf(line) * priceIn(money, line.cost), 4) : 0;
 
 /** The cost that makes the line come to a total; null when none does. */
 export function costForTotal(line: DeliveryLine, total: number | null): number | null {
@@ -122,6 +146,6 @@ export function subtotalsOf(delivery: Delivery, catalogue: Catalogue): Subtotals
 /** Extra costs that count, as they are sent. */
 export const countedCosts = ({ money, extraCosts }: Delivery, unnamed: string) =>
   extraCosts.flatMap(({ id, label, amount }) => {
-    const counted = roundIn(money.shop, amount ?? 0, money.code);
+    const counted = countedIn(money, amount) ?? 0;
     return counted > 0 ? [{ id, label: label.trim() || unnamed, amount: counted }] : [];
   });

@@ -4,11 +4,13 @@ import { type Supplier } from '../../../domain/records/party.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { type Purchase } from '../../../domain/records/purchase.ts';
 import { Catalogue } from '../../catalogue/shared/catalogue.ts';
+import { type Price } from '../../core/currency/price.ts';
 import { type CartMoney, shopAtRate } from '../../core/currency/typed-money.ts';
 import { expressIn } from './change-currency.ts';
 import { costForTotal, currentPrice, usualCost } from './costs.ts';
-import { type Delivery, addFreeLine, emptyDelivery, emptyLine } from './delivery.ts';
+import { type Delivery, type DeliveryLine, addFreeLine, emptyDelivery, emptyLine } from './delivery.ts';
 import { draftOf, takenUp } from './draft.ts';
+import { readDraft } from '../draft/purchase-draft.ts';
 import { findSuppliers } from './find-suppliers.ts';
 import { isComplete } from './problems.ts';
 import { pickProduct, putOne } from './put.ts';
@@ -34,8 +36,14 @@ const oil = product(1);
 const milk = product(2, { pricingCurrency: 'USD', costPrice: 1.5 });
 const catalogue = new Catalogue([oil, milk]);
 
-const line = (of: LookupProduct, quantity: number, cost: number, more = {}) =>
-  emptyLine({ productId: of.id, packagingId: of.packagings[0]!.id, quantity, cost, ...more });
+const inPounds = (price: number): Price => ({ price, currency: 'SYP' });
+const inDollars = (price: number): Price => ({ price, currency: 'USD' });
+const line = (of: LookupProduct, quantity: number, price: number, more: Partial<DeliveryLine> = {}) =>
+  emptyLine({
+    ...{ productId: of.id, packagingId: of.packagings[0]!.id, quantity },
+    cost: { price, currency: of.pricingCurrency ?? 'SYP' },
+    ...more,
+  });
 const delivery = (more: Partial<Delivery>): Delivery => ({ ...emptyDelivery(pounds), ...more });
 const supplier = { id: 5, name: 'Basel' };
 const owing = { hasSupplierLedger: true, roundingCap: 0 };
@@ -53,14 +61,14 @@ describe('what a product cost last', () => {
     ['in another currency', dollars, oil, 0, 0.25],
     ['in its own currency, whatever the others are in', pounds, milk, 1, 18],
   ])('%s', (_what, money, of, level, expected) => {
-    expect(usualCost(money, of, of.packagings[level])).toBe(expected);
+    expect(usualCost(money, of, of.packagings[level])?.price).toBe(expected);
   });
   it.each([
     [12_345.6, 12_346],
     [45.678, 45.68],
     [0.0042, 0.0042],
   ])('is written as somebody would: %d', (costPrice, expected) => {
-    expect(usualCost(pounds, { ...oil, costPrice }, undefined)).toBe(expected);
+    expect(usualCost(pounds, { ...oil, costPrice }, undefined)?.price).toBe(expected);
   });
   it('shows its selling price in the same currency', () => {
     expect(currentPrice(pounds, milk, milk.packagings[0])).toBe(0.3);
@@ -117,32 +125,56 @@ describe('putting products in', () => {
   });
 });
 
-describe('another currency', () => {
-  const typed = delivery({
-    lines: [line(oil, 1, 12_345), line(milk, 1, 1.5)],
-    discount: { type: 'FIXED', value: 20_000 },
-    extraCosts: [{ key: 1, label: 'Shipping', amount: 50_000 }],
-    paid: 0,
-  });
-  it('keeps what everything is worth, and prices in their own currency', () => {
-    const now = expressIn(typed, dollars, catalogue);
-    expect(now.lines.map(({ cost }) => cost)).toEqual([1.2345, 1.5]);
-    expect([now.discount.value, now.extraCosts[0]!.amount, now.paid]).toEqual([2, 5, 0]);
-    expect(expressIn(now, pounds, catalogue).lines[0]!.cost).toBe(12_345);
-  });
-  it('changes no amount when only its rate does', () => {
-    const inDollars = expressIn(typed, dollars, catalogue);
-    const later = expressIn(inDollars, { code: 'USD', shop: { ...shop, rate: 12_000 } }, catalogue);
-    expect(later.lines).toEqual(inDollars.lines);
-  });
+/** Everything that somebody can type, each in a currency of its own. */
+const typed = delivery({
+  lines: [
+    line(oil, 3, 12_345, { sellingPrice: inDollars(1.99) }),
+    line(milk, 1, 1.5, { sellingPrice: inDollars(2) }),
+    line(oil, 7, 0, { cost: inDollars(0.37) }),
+    emptyLine({ isFree: true, name: 'Labour', cost: inPounds(777) }),
+  ],
+  discount: { type: 'FIXED', value: inPounds(5_555) },
+  extraCosts: [{ key: 1, label: 'Shipping', amount: inPounds(1_234) }],
+  amountToCharge: inPounds(80_000),
+  ...{ paid: inPounds(33_333), supplier },
+});
+const threeCurrencies = (base: string, second: string): ShopCurrencies => ({
+  ...{ base, second, rate: 13_007, rateUnit: 'USD' },
+  extras: [{ code: 'EUR', rate: base === 'USD' ? 1.0873 : 14_143, rateUnit: 'EUR' }],
+});
+
+it.each([
+  ['pounds', threeCurrencies('SYP', 'USD')],
+  ['dollars', threeCurrencies('USD', 'SYP')],
+])('looked at in any other currency, it stays what it was, with %s as base', (_base, shop) => {
+  const among = (code: string): CartMoney => ({ code, shop });
+  const before = expressIn(typed, among('SYP'));
+  for (const code of ['USD', 'EUR']) {
+    const other = expressIn(before, among(code));
+    // Something else is changed there, and a reload follows.
+    const left = { ...draftOf({ ...other, notes: 'x' }, catalogue, now), ...{ id: 'a', savedAt: 'x' } };
+    const draft = readDraft(JSON.parse(JSON.stringify({ ...left, version: 1 })))!;
+    const back = expressIn(takenUp(draft, among(code), catalogue, now), among('SYP'));
+    expect(request({ ...back, amountToCharge: typed.amountToCharge })).toEqual(request(before));
+    expect(request(other).items).toEqual(request(before).items);
+  }
+});
+
+it('never takes an amount for one of a currency that the shop has kept', () => {
+  const inEuros = { price: 5, currency: 'EUR' };
+  const left = draftOf(delivery({ lines: [line(oil, 1, 0, { cost: inEuros })] }), catalogue, now);
+  const draft = { ...left, id: 'a', version: 1 as const, savedAt: 'x' };
+  expect(takenUp(draft, pounds, catalogue, now).lines[0]!.cost).toBeNull();
+  const before = { ...draft, currencyMode: 'EUR', items: draft.items.map(({ set: _, ...item }) => item) };
+  expect(takenUp(before, pounds, catalogue, now).lines[0]!.cost).toBeNull();
 });
 
 it('spreads extra costs over goods alone', () => {
-  const free = emptyLine({ isFree: true, name: 'Labour', cost: 200 });
-  const extraCosts = [{ key: 1, label: '', amount: 90 }];
+  const free = emptyLine({ isFree: true, name: 'Labour', cost: inPounds(200) });
+  const extraCosts = [{ key: 1, label: '', amount: inPounds(90) }];
   const mixed = delivery({
     lines: [line(oil, 80, 10), free],
-    discount: { type: 'FIXED', value: 100 },
+    discount: { type: 'FIXED', value: inPounds(100) },
     extraCosts,
   });
   expect(totals(mixed)).toMatchObject({ landedRatio: 1.0125, landedTotal: 810, extraCosts: 90 });
@@ -158,32 +190,38 @@ describe('paying', () => {
   const goods = { lines: [line(oil, 1, 100)], supplier };
   it.each([
     ['all of it', {}, true, undefined, null],
-    ['a part', { paid: 40 }, true, 40, null],
-    ['nothing', { paid: 0 }, true, 0, null],
-    ['a part, to nobody', { paid: 40, supplier: null }, true, 40, 'debtRequiresPartySelection'],
-    ['a part, where nobody may be owed', { paid: 40 }, false, undefined, 'shortfallRequiresSettlement'],
+    ['a part', { paid: inPounds(40) }, true, 40, null],
+    ['nothing', { paid: inPounds(0) }, true, 0, null],
+    ['a part, to nobody', { paid: inPounds(40), supplier: null }, true, 40, 'debtRequiresPartySelection'],
+    [
+      'a part, where nobody may be owed',
+      { paid: inPounds(40) },
+      false,
+      undefined,
+      'shortfallRequiresSettlement',
+    ],
     ['what the credit leaves', { credit: 30 }, true, 70, null],
     ['nothing, as the credit covers it', { credit: 150 }, true, 0, null],
-    ['all of it, so that the credit stays', { credit: 30, paid: 100 }, true, undefined, null],
+    ['all of it, so that the credit stays', { credit: 30, paid: inPounds(100) }, true, undefined, null],
   ])('%s', (_what, more, hasLedger, sent, problem) => {
     const of = delivery({ ...goods, ...more });
     expect(request(of, hasLedger).paidAmount).toBe(sent);
     expect(context(of, hasLedger).settlement.problem).toBe(problem);
   });
   it('a round figure, until the lines change', () => {
-    const rounded = delivery({ lines: [line(oil, 1, 9_985)], amountToCharge: 10_000 });
+    const rounded = delivery({ lines: [line(oil, 1, 9_985)], amountToCharge: inPounds(10_000) });
     expect(request(rounded).amountToPay).toBe(10_000);
     expect(totals(rounded, { ...owing, roundingCap: 10 }).settlement.isRoundingAllowed).toBe(false);
     const after = (lines: Delivery['lines']) => keepRoundingOf(rounded, { ...rounded, lines }, catalogue);
-    expect(after([{ ...rounded.lines[0]!, expiryDate: '2027-01-01' }]).amountToCharge).toBe(10_000);
+    expect(after([{ ...rounded.lines[0]!, expiryDate: '2027-01-01' }]).amountToCharge?.price).toBe(10_000);
     expect(after([{ ...rounded.lines[0]!, quantity: 2 }]).amountToCharge).toBeNull();
   });
 });
 
 it('sends amounts in the base currency, and only what applies', () => {
   const lines = [
-    line(milk, 2, 1.5, { sellingPrice: 2, expiryDate: '2026-12-01' }),
-    line(oil, 1, 0.25),
+    line(milk, 2, 1.5, { sellingPrice: inDollars(2), expiryDate: '2026-12-01' }),
+    line(oil, 1, 0, { cost: inDollars(0.25) }),
     emptyLine(),
   ];
   expect(request({ ...emptyDelivery(dollars), lines, date: '2026-05-01' })).toEqual({
@@ -197,7 +235,8 @@ it('sends amounts in the base currency, and only what applies', () => {
     items: [
       {
         ...{ productId: 2, packagingId: 20, quantity: 2, costPerItem: 15_000, costPerItemNative: 1.5 },
-        ...{ sellingPriceOverride: 20_000, expiryDate: '2026-12-01' },
+        ...{ sellingPriceOverride: 20_000, sellingPriceNative: 2, sellingPriceCurrency: 'USD' },
+        expiryDate: '2026-12-01',
       },
       { productId: 1, packagingId: 10, quantity: 1, costPerItem: 2_500 },
     ],
@@ -239,7 +278,7 @@ describe('an edit', () => {
     ]);
     expect(edit(opened)).toMatchObject({ currencyRate: 9_000, extraCosts: [] });
     expect(touchesGoods(opened, purchase)).toBe(false);
-    const paid = paidOf(purchase, money, 4.18);
+    const paid = inDollars(paidOf(purchase, money, 4.18));
     expect(partPaid({ ...opened, paid }, context(opened).settlement)).toBeNull();
   });
   it('of a quantity keeps the cost, and one of the rate the amounts', () => {
@@ -252,13 +291,32 @@ describe('an edit', () => {
   });
 });
 
+it.each([
+  ['at the rate that it was recorded at', { costPerItem: 12_500, costPerItemNative: 1 }, 13_750],
+  ['at that of another line, where it has none', { costPerItem: 12_500 }, 14_300],
+])('converts a corrected cost %s', (_at, corrected, costPerItem) => {
+  const item = { productId: milk.id, productName: milk.name, quantity: 1, totalCost: 0 };
+  const purchase: Purchase = {
+    ...{ id: 9, type: 'PURCHASE', status: 'RECEIVED', purchaseDate: '2026-05-01T10:00:07' },
+    ...{ currencyMode: 'SYP', currencyRate: 1 },
+    items: [
+      { id: 1, ...item, ...corrected },
+      { id: 2, ...item, costPerItem: 26_000, costPerItemNative: 2 },
+    ],
+  };
+  const opened = deliveryOf(purchase, pounds, catalogue);
+  const lines = opened.lines.with(0, { ...opened.lines[0]!, cost: inDollars(1.1) });
+  const { items } = purchaseEdit({ ...opened, lines }, context({ ...opened, lines }), undefined);
+  expect(items).toMatchObject([{ costPerItem, costPerItemNative: 1.1 }, { costPerItem: 26_000 }]);
+});
+
 it('comes back from the device as it was left, on the day that it was entered for', () => {
   const left = delivery({
     lines: [
-      line(oil, 3, 5, { sellingPrice: 9, name: oil.name }),
-      emptyLine({ isFree: true, name: 'Labour', cost: 2 }),
+      line(oil, 3, 5, { sellingPrice: inPounds(9), name: oil.name }),
+      emptyLine({ isFree: true, name: 'Labour', cost: inPounds(2) }),
     ],
-    ...{ supplier, paid: 1, discount: { type: 'PERCENTAGE', value: 5 } },
+    ...{ supplier, paid: inDollars(1), discount: { type: 'PERCENTAGE', value: 5 } },
     extraCosts: [{ key: 0, label: 'Shipping', amount: null }],
   });
   const draft = {
@@ -269,6 +327,6 @@ it('comes back from the device as it was left, on the day that it was entered fo
   };
   const withoutIds = (of: Delivery) =>
     JSON.stringify(of, (key, value) => (key === 'id' || key === 'key' ? 0 : value));
-  expect(withoutIds(takenUp(draft, pounds, now))).toBe(withoutIds(left));
-  expect(takenUp(draft, pounds, new Date(2026, 4, 4)).date).toBe('2026-05-03');
+  expect(withoutIds(takenUp(draft, pounds, catalogue, now))).toBe(withoutIds(left));
+  expect(takenUp(draft, pounds, catalogue, new Date(2026, 4, 4)).date).toBe('2026-05-03');
 });

@@ -1,9 +1,11 @@
-import { type Discount } from '../../../domain/pricing.ts';
+import { type DiscountType } from '../../../domain/pricing.ts';
 import { type Supplier } from '../../../domain/records/party.ts';
 import { type PurchaseLine } from '../../../domain/records/purchase.ts';
+import { type Price, typedNow } from '../../core/currency/price.ts';
 import { type CartMoney } from '../../core/currency/typed-money.ts';
+import { type CartDiscount } from '../../sales/shared/settlement.ts';
 
-/** One item being received. Amounts are per packaging, in the currency that the line is typed in (`costCurrency`). */
+/** One item being received. Amounts are per packaging, in the currency that they were set in. */
 export interface DeliveryLine {
   /** Stays the same while other lines come and go. */
   readonly id: number;
@@ -15,9 +17,9 @@ export interface DeliveryLine {
   readonly packagingId: number | null;
   /** In packagings, as typed. */
   readonly quantity: number | null;
-  readonly cost: number | null;
+  readonly cost: Price | null;
   /** Only what somebody typed: null leaves the price as it is. */
-  readonly sellingPrice: number | null;
+  readonly sellingPrice: Price | null;
   /** A calendar date, or empty. */
   readonly expiryDate: string;
   /** The line of the stored purchase that it continues. */
@@ -27,37 +29,37 @@ export interface DeliveryLine {
 export interface StoredLine {
   readonly line: PurchaseLine;
   /** Its cost as the editor showed it at first. */
-  readonly cost: number;
+  readonly cost: Price;
 }
 
-/** Paid from the cash box on top of the goods; the amount is in the delivery's money. */
+/** Paid from the cash box on top of the goods. */
 export interface ExtraCost {
   readonly key: number;
   /** Of the stored purchase. */
   readonly id?: number;
   readonly label: string;
-  readonly amount: number | null;
+  readonly amount: Price | null;
 }
 
 /** Everything about one purchase in the making. It never changes: each operation answers the next delivery. */
 export interface Delivery {
-  /** What the amounts typed are in, but for goods priced in a currency of their own. */
+  /** What its amounts are shown and typed in, but for goods priced in a currency of their own. */
   readonly money: CartMoney;
   readonly lines: readonly DeliveryLine[];
   readonly supplier: DeliverySupplier | null;
   /** The supplier's credit that no purchase has used yet, in the base currency. */
   readonly credit: number;
-  readonly discount: Discount;
+  readonly discount: CartDiscount;
   readonly extraCosts: readonly ExtraCost[];
   /** A round figure in place of the computed total. */
-  readonly amountToCharge: number | null;
+  readonly amountToCharge: Price | null;
   /** What is paid now; null is all that is due. */
-  readonly paid: number | null;
+  readonly paid: Price | null;
   readonly notes: string;
   /** The local day that it counts for; null is today, however late it gets. */
   readonly date: string | null;
-  /** At which the costs of an edited purchase were recorded; null for a new one. */
-  readonly storedRate: number | null;
+  /** By currency, at which the costs of an edited purchase were recorded. */
+  readonly recordedRates: Readonly<Record<string, number>>;
 }
 
 /** The supplier of a draft is known by name until the others were read. */
@@ -91,8 +93,17 @@ export const emptyDelivery = (money: CartMoney): Delivery => ({
   paid: null,
   notes: '',
   date: null,
-  storedRate: null,
+  recordedRates: {},
 });
+
+export function discountOf(
+  money: CartMoney,
+  type: DiscountType,
+  value: number | null | undefined,
+): CartDiscount {
+  if (type === 'NONE') return { type };
+  return type === 'FIXED' ? { type, value: typedNow(money, value) } : { type, value: value ?? null };
+}
 
 /** Waits for a product, and isn't part of the purchase. */
 export const isEmptyLine = ({ isFree, productId }: DeliveryLine): boolean => !isFree && productId === null;

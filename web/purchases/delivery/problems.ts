@@ -13,7 +13,7 @@ export function problemsOf({ isFree, name, quantity, cost }: DeliveryLine): Line
   return {
     name: isFree && !name.trim(),
     quantity: !isFree && !((quantity ?? 0) >= SMALLEST_QUANTITY),
-    cost: cost === null || (isFree ? cost <= 0 : cost < 0),
+    cost: !cost || (isFree ? cost.price <= 0 : cost.price < 0),
   };
 }
 

@@ -6,9 +6,10 @@ import {
   type PurchaseRequest,
 } from '../../../domain/records/purchase.ts';
 import { type Catalogue } from '../../catalogue/shared/catalogue.ts';
+import { worthOf } from '../../core/currency/price.ts';
 import { momentOn } from '../../core/shop/shop-day.ts';
-import { type Settlement } from '../../sales/shared/settlement.ts';
-import { countedCosts, isCostKept, isQuantityKept, lineAmountToBase, ownCurrency } from './costs.ts';
+import { type Settlement, termsOf } from '../../sales/shared/settlement.ts';
+import { countedCosts, isCostKept, isQuantityKept, lineMoney, ownCurrency, shownCost } from './costs.ts';
 import { type Delivery, type DeliveryLine, filledLines } from './delivery.ts';
 import { partPaid } from './totals.ts';
 
@@ -22,7 +23,8 @@ export interface DeliveryContext {
 
 /** What both a new and an edited purchase are sent with. What doesn't apply is undefined, and so left out. */
 function sharedPart(delivery: Delivery, { settlement, hasSupplierLedger }: DeliveryContext) {
-  const { money, supplier, notes, discount } = delivery;
+  const { money, supplier, notes } = delivery;
+  const { discount } = termsOf({ ...delivery, client: supplier });
   return {
     supplierId: supplier?.id,
     notes: notes || undefined,
@@ -67,24 +69,28 @@ export function purchaseEdit(
 }
 
 function lineRequest(delivery: Delivery, catalogue: Catalogue, line: DeliveryLine): PurchaseLineRequest {
-  const { money } = delivery;
   const product = catalogue.get(line.productId);
-  const costPerItem = lineAmountToBase(money, product, line.cost);
+  const money = lineMoney(delivery, line, product);
+  const costPerItem = worthOf(money, line.cost);
   if (line.isFree) return { productId: null, customName: line.name.trim(), quantity: 1, costPerItem };
   return {
     productId: line.productId,
     quantity: line.quantity!,
     costPerItem,
-    costPerItemNative: ownCurrency(money, product) ? line.cost : undefined,
+    costPerItemNative: ownCurrency(money, product) ? shownCost(money, line.cost) : undefined,
     packagingId: line.packagingId,
-    sellingPriceOverride: line.sellingPrice ? lineAmountToBase(money, product, line.sellingPrice) : undefined,
     expiryDate: line.expiryDate || undefined,
+    ...(line.sellingPrice && {
+      sellingPriceOverride: worthOf(money, line.sellingPrice),
+      sellingPriceNative: line.sellingPrice.price,
+      sellingPriceCurrency: line.sellingPrice.currency,
+    }),
   };
 }
 
 /** What nobody changed goes back exactly as it is stored. */
 function editLine(delivery: Delivery, catalogue: Catalogue, line: DeliveryLine): PurchaseEditLine {
-  const { sellingPriceOverride: _none, ...request } = lineRequest(delivery, catalogue, line);
+  const request = lineRequest(delivery, catalogue, { ...line, sellingPrice: null });
   const { stored } = line;
   if (!stored) return request;
   return {

@@ -1,11 +1,20 @@
 import { convert, isZeroIn, round6, roundIn } from '../../../domain/money.ts';
 import { type Purchase, type PurchaseLine } from '../../../domain/records/purchase.ts';
 import { type Catalogue } from '../../catalogue/shared/catalogue.ts';
+import { typedNow } from '../../core/currency/price.ts';
 import { type CartMoney, fromBase } from '../../core/currency/typed-money.ts';
-import { countedCosts, isCostKept, isQuantityKept, ownCurrency } from './costs.ts';
+import {
+  costCurrency,
+  countedCosts,
+  isCostKept,
+  isQuantityKept,
+  ownCurrency,
+  recordedRate,
+} from './costs.ts';
 import {
   type Delivery,
   type DeliveryLine,
+  discountOf,
   emptyDelivery,
   emptyLine,
   filledLines,
@@ -14,24 +23,35 @@ import {
 
 /** A recorded purchase as it can be edited, at the rate that it was recorded at. */
 export function deliveryOf(purchase: Purchase, money: CartMoney, catalogue: Catalogue): Delivery {
-  const { supplierId, supplierName, discountType = 'NONE', discountValue, extraCosts = [] } = purchase;
+  const { supplierId, supplierName, discountType = 'NONE', extraCosts = [], items = [] } = purchase;
   return {
     ...emptyDelivery(money),
-    lines: (purchase.items ?? []).map(line => lineOf(line, money, catalogue)),
+    lines: items.map(line => lineOf(line, money, catalogue)),
     supplier: supplierId ? { id: supplierId, name: supplierName ?? '' } : null,
-    discount: { type: discountType, value: discountValue },
-    extraCosts: extraCosts.map(cost => ({ key: newKey(), ...cost })),
+    discount: discountOf(money, discountType, purchase.discountValue),
+    extraCosts: extraCosts.map(cost => ({ key: newKey(), ...cost, amount: typedNow(money, cost.amount) })),
     notes: purchase.notes ?? '',
-    storedRate: purchase.currencyRate ?? null,
+    recordedRates: recordedRatesOf(purchase, money, catalogue),
   };
+}
+
+function recordedRatesOf({ currencyRate, items = [] }: Purchase, money: CartMoney, catalogue: Catalogue) {
+  const rates: Record<string, number> = {};
+  for (const line of items) {
+    const own = ownCurrency(money, catalogue.get(line.productId));
+    const rate = own && recordedRate(money.shop, own, line);
+    if (rate) rates[own] ??= rate;
+  }
+  return currencyRate ? { ...rates, [money.code]: currencyRate } : rates;
 }
 
 function lineOf(stored: PurchaseLine, money: CartMoney, catalogue: Catalogue): DeliveryLine {
   const product = catalogue.get(stored.productId);
-  const own = ownCurrency(money, product);
-  const cost =
-    (own && stored.costPerItemNative) ||
-    round6(fromBase({ ...money, code: own ?? money.code }, stored.costPerItem));
+  const code = costCurrency(money, product);
+  const price =
+    (ownCurrency(money, product) && stored.costPerItemNative) ||
+    round6(fromBase({ ...money, code }, stored.costPerItem));
+  const cost = { price, currency: code };
   return emptyLine({
     isFree: stored.productId === null,
     name: stored.customName ?? stored.productName ?? '',

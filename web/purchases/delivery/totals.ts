@@ -5,8 +5,9 @@ import {
 } from '../../../domain/landed-cost.ts';
 import { round6 } from '../../../domain/money.ts';
 import { type Catalogue } from '../../catalogue/shared/catalogue.ts';
+import { countedIn } from '../../core/currency/price.ts';
 import { roundTyped, toBase } from '../../core/currency/typed-money.ts';
-import { type Settlement, settle } from '../../sales/shared/settlement.ts';
+import { type Settlement, settle, termsOf } from '../../sales/shared/settlement.ts';
 import { countedCosts, subtotalsOf } from './costs.ts';
 import { type Delivery } from './delivery.ts';
 
@@ -32,7 +33,7 @@ export interface Totals {
 export function totalsOf(delivery: Delivery, catalogue: Catalogue, rules: DeliveryRules): Totals {
   const { money, supplier } = delivery;
   const { all, goods } = subtotalsOf(delivery, catalogue);
-  const settlement = settle({ ...delivery, client: supplier }, all, {
+  const settlement = settle(termsOf({ ...delivery, client: supplier }), all, {
     hasClientLedger: rules.hasSupplierLedger,
     roundingCap: rules.roundingCap,
   });
@@ -52,7 +53,7 @@ export function totalsOf(delivery: Delivery, catalogue: Catalogue, rules: Delive
  * What is paid now, or null for all of it. More than is due leaves the supplier's credit for another purchase.
  */
 export function partPaid({ money, paid }: Delivery, { toCharge, due }: Settlement): number | null {
-  const amount = Math.max(0, roundTyped(money, paid ?? due));
+  const amount = Math.max(0, countedIn(money, paid) ?? due);
   return amount < toCharge ? amount : null;
 }
 

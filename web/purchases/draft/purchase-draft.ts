@@ -1,6 +1,10 @@
 import { isoDate } from '../../../domain/business-day.ts';
 import { type DiscountType } from '../../../domain/pricing.ts';
+import { type Price } from '../../core/currency/price.ts';
 import { newRequestKey } from '../../core/http/attempt.ts';
+
+/** What amounts were set in. Absent in what an earlier version kept. */
+type SetAmounts<Name extends string> = Record<Name, Price | null>;
 
 /** A new purchase that isn't saved yet, as this device keeps it. */
 export interface PurchaseDraft {
@@ -12,10 +16,11 @@ export interface PurchaseDraft {
   paidAmountInput: number | null;
   discountType: DiscountType;
   discountValue: number | null;
-  extraCosts: { label: string; amount: number | null }[];
+  extraCosts: { label: string; amount: number | null; set?: SetAmounts<'amount'> }[];
   /** What all amounts are in, but for goods priced in a currency of their own. */
   currencyMode: string | null;
   currencyRate: number | null;
+  set?: SetAmounts<'discount' | 'paid'>;
   /** The purchase is sent with it as its key: taken up again after a reload or in another tab, it is recorded once. */
   id: string;
   version: typeof DRAFT_VERSION;
@@ -31,6 +36,7 @@ export interface DraftLine {
   packagingId: number | null;
   sellingPriceOverride: number | null;
   expiryDate: string;
+  set?: SetAmounts<'cost' | 'sellingPrice'>;
 }
 
 export type NewDraft = Omit<PurchaseDraft, 'id' | 'version' | 'savedAt'>;
@@ -53,6 +59,20 @@ const numberIn = (value: unknown): number | null =>
   typeof value === 'number' && Number.isFinite(value) ? value : null;
 const listIn = (value: unknown): Fields[] => (Array.isArray(value) ? value.map(fieldsOf) : []);
 
+function priceIn(value: unknown): Price | null {
+  const { price, currency } = fieldsOf(value);
+  const figure = numberIn(price);
+  return figure === null ? null : { price: figure, currency: textIn(currency) };
+}
+
+function setIn<Name extends string>({ set }: Fields, ...names: Name[]): { set?: SetAmounts<Name> } {
+  if (!set) return {};
+  const amounts = fieldsOf(set);
+  return {
+    set: Object.fromEntries(names.map(name => [name, priceIn(amounts[name])])) as SetAmounts<Name>,
+  };
+}
+
 const lineIn = (line: Fields): DraftLine => ({
   isFree: line.isFree === true,
   customName: textIn(line.customName) ?? '',
@@ -62,6 +82,7 @@ const lineIn = (line: Fields): DraftLine => ({
   packagingId: numberIn(line.packagingId),
   sellingPriceOverride: numberIn(line.sellingPriceOverride),
   expiryDate: textIn(line.expiryDate) ?? '',
+  ...setIn(line, 'cost', 'sellingPrice'),
 });
 
 /** The device's store may hold anything: what can't be a draft is none, and what is wrong in one is left out. */
@@ -78,12 +99,14 @@ export function readDraft(stored: unknown): PurchaseDraft | null {
     paidAmountInput: numberIn(draft.paidAmountInput),
     discountType: type === 'PERCENTAGE' || type === 'FIXED' ? type : 'NONE',
     discountValue: numberIn(draft.discountValue),
-    extraCosts: listIn(draft.extraCosts).map(({ label, amount }) => ({
-      label: textIn(label) ?? '',
-      amount: numberIn(amount),
+    extraCosts: listIn(draft.extraCosts).map(cost => ({
+      label: textIn(cost.label) ?? '',
+      amount: numberIn(cost.amount),
+      ...setIn(cost, 'amount'),
     })),
     currencyMode: textIn(draft.currencyMode),
     currencyRate: numberIn(draft.currencyRate),
+    ...setIn(draft, 'discount', 'paid'),
     // An earlier version stored it under the other name.
     id: textIn(draft.id) || textIn(draft.requestKey) || newRequestKey(),
     version: DRAFT_VERSION,

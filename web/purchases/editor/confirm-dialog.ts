@@ -9,7 +9,7 @@ import { DayPipe } from '../../core/ui/day.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
-import { costCurrency, countedCosts, quantityOf, typedTotal } from '../delivery/costs.ts';
+import { countedCosts, lineMoney, quantityOf, shownCost, typedTotal } from '../delivery/costs.ts';
 import { type DeliveryLine, filledLines } from '../delivery/delivery.ts';
 import { partPaid } from '../delivery/totals.ts';
 import { LiveDelivery } from './live-delivery.ts';
@@ -70,9 +70,9 @@ export class ConfirmDialog {
 
   private describe(line: DeliveryLine) {
     const product = this.live.catalogue().get(line.productId);
-    const code = costCurrency(this.live.money(), product);
-    const written = (amount: number) => this.currency.formatInCurrency(amount, code);
-    const cost = line.cost ?? 0;
+    const money = lineMoney(this.live.delivery(), line, product);
+    const written = (amount: number) => this.currency.formatInCurrency(amount, money.code);
+    const cost = shownCost(money, line.cost) ?? 0;
     return {
       id: line.id,
       isFree: line.isFree,
@@ -83,9 +83,9 @@ export class ConfirmDialog {
         product?.baseUnit ??
         line.stored?.line.packaging?.name,
       cost: written(cost),
-      sellingPrice: line.sellingPrice ? written(line.sellingPrice) : '',
+      sellingPrice: line.sellingPrice ? written(shownCost(money, line.sellingPrice)!) : '',
       expiryDate: line.expiryDate,
-      total: written(typedTotal(line)),
+      total: written(typedTotal(money, line)),
       landed: written(landedUnitCost(cost, line.isFree, this.totals().landedRatio)),
     };
   }

@@ -12,10 +12,17 @@ import {
 import { type DiscountType } from '../../../domain/pricing.ts';
 import { currencyLabel } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { countedIn, typedNow } from '../../core/currency/price.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
-import { type ExtraCost, addExtraCost, changeExtraCost, removeExtraCost } from '../delivery/delivery.ts';
+import {
+  type ExtraCost,
+  addExtraCost,
+  discountOf,
+  changeExtraCost,
+  removeExtraCost,
+} from '../delivery/delivery.ts';
 import { LiveDelivery } from './live-delivery.ts';
 import { type EditorTextKey, editorTexts } from './texts.ts';
 
@@ -42,7 +49,7 @@ export class CostTerms {
   protected readonly t = injectTexts(editorTexts);
   protected readonly presets = PRESETS;
   protected readonly unit = computed(() => currencyLabel(this.live.money().code, this.translation));
-  protected readonly discount = computed(() => this.live.delivery().discount);
+  protected readonly discount = computed(() => this.live.terms().discount);
   protected readonly discountTypes = computed<readonly [DiscountType, string][]>(() => [
     ['NONE', this.t('discountNone')],
     ['PERCENTAGE', '%'],
@@ -83,8 +90,7 @@ export class CostTerms {
   }
 
   protected changeDiscount(type: DiscountType, value: number | null): void {
-    const discount = { type, value: type === 'NONE' ? null : value };
-    this.live.change(delivery => ({ ...delivery, discount }));
+    this.live.change(delivery => ({ ...delivery, discount: discountOf(delivery.money, type, value) }));
   }
 
   protected toggle(): void {
@@ -99,6 +105,14 @@ export class CostTerms {
 
   protected change(key: number, change: Partial<ExtraCost>): void {
     this.live.change(delivery => changeExtraCost(delivery, key, change));
+  }
+
+  protected amountOf({ amount }: ExtraCost): number | null {
+    return countedIn(this.live.money(), amount);
+  }
+
+  protected typeAmount(key: number, amount: number | null): void {
+    this.change(key, { amount: typedNow(this.live.money(), amount) });
   }
 
   protected remove(key: number): void {

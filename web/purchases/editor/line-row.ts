@@ -3,13 +3,21 @@ import { round, shownDecimals } from '../../../domain/money.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { typedNow } from '../../core/currency/price.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { DateField } from '../../core/ui/date-field.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { Popover } from '../../core/ui/popover.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
-import { costCurrency, costForTotal, currentPrice, ownCurrency, typedTotal } from '../delivery/costs.ts';
+import {
+  costForTotal,
+  currentPrice,
+  lineMoney,
+  ownCurrency,
+  shownCost,
+  typedTotal,
+} from '../delivery/costs.ts';
 import { type DeliveryLine, changeLine, isEmptyLine, removeLine } from '../delivery/delivery.ts';
 import { problemsOf } from '../delivery/problems.ts';
 import { chooseProduct } from '../delivery/put.ts';
@@ -60,7 +68,7 @@ export class LineRow {
   );
   protected readonly packaging = computed(() => packagingOf(this.row().product, this.line().packagingId));
   protected readonly storedUnit = computed(() => this.line().stored?.line.packaging?.name);
-  protected readonly total = computed(() => (this.isEmpty() ? null : typedTotal(this.line())));
+  protected readonly total = computed(() => (this.isEmpty() ? null : typedTotal(this.money(), this.line())));
 
   /** Told once somebody tried to save; a quantity or cost that was emptied shows by itself. */
   protected readonly problems = computed(() => {
@@ -73,10 +81,12 @@ export class LineRow {
     };
   });
 
+  private readonly money = computed(() => lineMoney(this.live.delivery(), this.line(), this.row().product));
+  protected readonly cost = computed(() => shownCost(this.money(), this.line().cost));
+  protected readonly sellingPrice = computed(() => shownCost(this.money(), this.line().sellingPrice));
   protected readonly ownCurrency = computed(() => ownCurrency(this.live.money(), this.row().product));
   protected readonly symbol = computed(() => {
-    const code = costCurrency(this.live.money(), this.row().product);
-    return this.currency.currencySymbol(code, this.translation.language() === 'ar');
+    return this.currency.currencySymbol(this.money().code, this.translation.language() === 'ar');
   });
   protected readonly canSwitchCurrency = computed(
     () => !this.isEdit() && !this.ownCurrency() && this.currency.isMultiCurrencyEnabled(),
@@ -106,7 +116,15 @@ export class LineRow {
 
   protected typeTotal(total: number | null): void {
     const cost = costForTotal(this.line(), total);
-    if (cost !== null) this.change({ cost });
+    if (cost !== null) this.typeCost(cost);
+  }
+
+  protected typeCost(cost: number | null): void {
+    this.change({ cost: typedNow(this.money(), cost) });
+  }
+
+  protected typePrice(price: number | null): void {
+    this.change({ sellingPrice: price && price > 0 ? typedNow(this.money(), price) : null });
   }
 
   protected switchCurrency(): void {

@@ -11,11 +11,13 @@ import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { RoundingSettingsService } from '../../core/currency/rounding-settings-service.ts';
+import { typedNow } from '../../core/currency/price.ts';
 import { type CartMoney, shopAtRate } from '../../core/currency/typed-money.ts';
 import { Attempt, newRequestKey } from '../../core/http/attempt.ts';
 import { registerOpenWork } from '../../core/session/open-work.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { LiveShelves } from '../../sales/shared/live-shelves.ts';
+import { termsOf } from '../../sales/shared/settlement.ts';
 import { expressIn } from '../delivery/change-currency.ts';
 import { type Delivery, type DeliverySupplier, emptyDelivery } from '../delivery/delivery.ts';
 import { draftOf, takenUp } from '../delivery/draft.ts';
@@ -54,7 +56,7 @@ export class LiveDelivery {
   });
 
   private readonly stored = signal<Delivery>(emptyDelivery(this.money()));
-  readonly delivery = computed(() => expressIn(this.stored(), this.money(), this.catalogue()));
+  readonly delivery = computed(() => expressIn(this.stored(), this.money()));
 
   readonly hasSupplierLedger = computed(() => this.config.isFeatureEnabled('supplierLedger'));
   private readonly rounding = signal<RoundingSettings | null>(null);
@@ -67,6 +69,8 @@ export class LiveDelivery {
       roundingCap: settings ? roundingCapFor(settings, code, isStrong) : 0,
     });
   });
+  /** Discount, round figure and payment in the delivery's money. */
+  readonly terms = computed(() => termsOf({ ...this.delivery(), client: this.delivery().supplier }));
   readonly isComplete = computed(() => this.isReady() && isComplete(this.delivery()));
   readonly touchesGoods = computed(() => {
     const edited = this.edited();
@@ -144,7 +148,7 @@ export class LiveDelivery {
     this.afterLoad(() => {
       const { currencyMode } = draft;
       if (currencyMode && this.currency.isShopCurrency(currencyMode)) this.buyIn(currencyMode);
-      const delivery = takenUp(draft, this.money(), new Date());
+      const delivery = takenUp(draft, this.money(), this.catalogue(), new Date());
       this.stored.set(delivery);
       this.isTouched = this.isOwnDraft = true;
       this.draftId.set(draft.id);
@@ -226,7 +230,8 @@ export class LiveDelivery {
     const canOwe = this.hasSupplierLedger() && !!this.delivery().supplier;
     const paid = canOwe ? paidOf(edited, this.money(), this.openedTotal) : null;
     const { toCharge } = this.totals().settlement;
-    this.change(delivery => ({ ...delivery, paid: paid === null || paid >= toCharge ? null : paid }));
+    const isPart = paid !== null && paid < toCharge;
+    this.change(delivery => ({ ...delivery, paid: isPart ? typedNow(delivery.money, paid) : null }));
   }
 
   saved(): void {

@@ -1,6 +1,7 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { currencyLabel } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { typedNow } from '../../core/currency/price.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
@@ -24,7 +25,7 @@ export class PaymentPanel {
   protected readonly t = injectTexts(editorTexts);
   protected readonly isEdit = computed(() => !!this.live.edited());
   protected readonly settlement = computed(() => this.live.totals().settlement);
-  protected readonly paid = computed(() => this.live.delivery().paid);
+  protected readonly paid = computed(() => this.live.terms().paid);
   protected readonly unit = computed(() => currencyLabel(this.live.money().code, this.translation));
   protected readonly problem = this.saving.paymentProblem;
 
@@ -47,14 +48,18 @@ export class PaymentPanel {
   }
 
   protected charge(amount: number | null): void {
-    const amountToCharge = amount === null ? null : Math.max(0, amount);
-    this.live.change(delivery => ({ ...delivery, amountToCharge, paid: null }));
+    const charged = amount === null ? null : Math.max(0, amount);
+    this.live.change(delivery => ({
+      ...delivery,
+      amountToCharge: typedNow(delivery.money, charged),
+      paid: null,
+    }));
   }
 
   protected pay(amount: number | null): void {
     const { toCharge } = this.settlement();
     const paid = amount === null ? null : Math.min(Math.max(0, amount), toCharge);
-    this.live.change(delivery => ({ ...delivery, paid }));
+    this.live.change(delivery => ({ ...delivery, paid: typedNow(delivery.money, paid) }));
   }
 
   protected money(amount: number): string {

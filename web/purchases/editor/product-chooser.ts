@@ -7,7 +7,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
-import { costCurrency, usualCost } from '../delivery/costs.ts';
+import { usualCost } from '../delivery/costs.ts';
 import { type DeliveryLine } from '../delivery/delivery.ts';
 import { DeliveryScans } from './delivery-scans.ts';
 import { LiveDelivery } from './live-delivery.ts';
@@ -71,7 +71,7 @@ export class ProductChooser {
 
   private costText(product: LookupProduct): string {
     const cost = usualCost(this.money(), this.live.asLastPaid(product), packagingOf(product));
-    return cost === null ? '' : this.currency.formatInCurrency(cost, costCurrency(this.money(), product));
+    return cost ? this.currency.formatInCurrency(cost.price, cost.currency!) : '';
   }
 
   /** What was scanned here goes where all scans go; other text may be the name of something new. */

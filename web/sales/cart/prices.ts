@@ -2,7 +2,7 @@ import { round6 } from '../../../domain/money.ts';
 import { lineTotal } from '../../../domain/pricing.ts';
 import { type LookupProduct, type Packaging } from '../../../domain/records/product.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
-import { type Price, priceToBase, typedNow } from '../../core/currency/price.ts';
+import { type Price, priceToBase, typedNow, worthOf } from '../../core/currency/price.ts';
 import { pricingCurrency } from '../../core/currency/pricing-currency.ts';
 import { type CartMoney } from '../../core/currency/typed-money.ts';
 import { type Cart, type CartLine, type Shelves, quantityOf } from './cart.ts';
@@ -42,10 +42,6 @@ export function chargedPrice(cart: Cart, { catalogue }: Shelves, line: CartLine)
   if (line.price && line.price.price > 0) return line.price;
   return askedPrice(cart, packagingOf(catalogue.get(line.productId), line.packagingId));
 }
-
-/** At the scale of the books; 0 without an amount. */
-export const worthOf = (money: CartMoney, set: Price | null): number =>
-  set ? round6(priceToBase(money, set)) : 0;
 
 /** What is asked for a packaging, in the base currency. */
 export const cataloguePrice = (cart: Cart, packaging: Packaging | undefined): number =>
