@@ -10,6 +10,7 @@ import {
 } from '../../domain/records/appointment.ts';
 import { ApiError } from '../core/http/api-error.ts';
 import { ApiService } from '../core/http/api-service.ts';
+import { shopToday } from '../core/shop/shop-day.ts';
 import { type Attempt } from '../core/http/attempt.ts';
 import { type Edit } from '../core/http/edit.ts';
 import { queryOf } from '../core/http/query.ts';
@@ -74,8 +75,14 @@ export class AppointmentService {
     });
   }
 
-  saveSettings(settings: AppointmentSettings): Observable<void> {
-    return this.api.put('/appointments/settings', settings);
+  saveSettings(
+    edit: Edit<AppointmentSettings, AppointmentSettings>,
+    typed: AppointmentSettings,
+  ): Observable<void> {
+    return this.api.edit('/appointments/settings', edit, typed, {
+      path: `/appointments/day?date=${shopToday()}`,
+      find: ({ settings }: AppointmentDay) => settings,
+    });
   }
 
   /** Without a worker or a sale the visit keeps those it has. */

@@ -51,6 +51,6 @@ export class ExpenseService {
   }
 
   cancel(id: number): Observable<Expense> {
-    return this.api.put(`/expenses/${id}/cancel`, {});
+    return this.api.set(`/expenses/${id}/cancel`);
   }
 }

@@ -38,9 +38,21 @@ export class PriceListService {
     return this.api.get(`/price-lists/${listId}/packagings`);
   }
 
-  /** Sets what a packaging costs in a list. */
-  upsertPackagingPrice(listId: number, request: PackagingPriceRequest): Observable<unknown> {
-    return this.api.put(`/price-lists/${listId}/packagings`, request);
+  /** Sets what a packaging costs in a list, whatever it cost before. */
+  setPrice(listId: number, request: PackagingPriceRequest, attempt: Attempt): Observable<unknown> {
+    return this.api.recordChange(attempt, `/price-lists/${listId}/packagings`, request);
+  }
+
+  editPrice(
+    listId: number,
+    edit: Edit<PackagingPrice, PackagingPriceRequest>,
+    typed: PackagingPriceRequest,
+  ): Observable<unknown> {
+    const path = `/price-lists/${listId}/packagings`;
+    return this.api.edit(path, edit, typed, {
+      path,
+      find: (prices: PackagingPrice[]) => prices.find(({ packagingId }) => packagingId === typed.packagingId),
+    });
   }
 
   deletePackagingPrice(listId: number, packagingId: number): Observable<unknown> {

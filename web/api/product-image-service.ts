@@ -86,7 +86,7 @@ export class ProductImageService {
     id: number,
   ): Observable<void> {
     return this.api
-      .put<{ version: number }>(path, { image })
+      .set<{ version: number }>(path, 'image', image)
       .pipe(map(({ version }) => versions.set(new Map(versions.value).set(id, version))));
   }
 

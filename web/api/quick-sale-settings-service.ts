@@ -23,7 +23,9 @@ export class QuickSaleSettingsService {
   }
 
   async save(enabled: boolean): Promise<void> {
-    this.apply(await firstValueFrom(this.api.put<QuickSaleSettings>('/quick-sale-settings', { enabled })));
+    this.apply(
+      await firstValueFrom(this.api.set<QuickSaleSettings>('/quick-sale-settings', 'enabled', enabled)),
+    );
   }
 
   private apply({ enabled, isChosen }: QuickSaleSettings): boolean {

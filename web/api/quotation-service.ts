@@ -29,7 +29,7 @@ export class QuotationService {
   }
 
   updateStatus(id: number, status: QuotationStatus): Observable<Quotation> {
-    return this.api.put(`/quotations/${id}/status`, { status });
+    return this.api.set(`/quotations/${id}/status`, 'status', status);
   }
 
   delete(id: number): Observable<unknown> {

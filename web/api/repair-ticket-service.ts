@@ -53,7 +53,7 @@ export class RepairTicketService {
   }
 
   setStatus(id: number, status: RepairStatus): Observable<RepairTicket> {
-    return this.api.put(`/repair-tickets/${id}/status`, { status });
+    return this.api.set(`/repair-tickets/${id}/status`, 'status', status);
   }
 
   remove(id: number): Observable<void> {

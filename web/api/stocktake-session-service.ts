@@ -47,7 +47,7 @@ export class StocktakeSessionService {
     idempotencyKey: string,
   ): Observable<StocktakeCountsAnswer> {
     const options = request.counts.length ? { idempotencyKey, isSilent: true } : {};
-    return this.api.put(`/stocktake-sessions/${id}/counts`, request, options);
+    return this.api.setOnce(`/stocktake-sessions/${id}/counts`, request, options);
   }
 
   /** What an approval would book now. */

@@ -49,7 +49,7 @@ export class TableOrderService {
     changes: TableOrderItemUpdate,
     idempotencyKey: string,
   ): Observable<TableOrder> {
-    return this.api.put(`/table-orders/${id}/items/${itemId}`, changes, { idempotencyKey });
+    return this.api.setOnce(`/table-orders/${id}/items/${itemId}`, changes, { idempotencyKey });
   }
 
   removeItem(id: number, itemId: number): Observable<TableOrder> {
@@ -85,15 +85,15 @@ export class TableOrderService {
   }
 
   saveLayout(tableCount: number): Observable<TableLayout> {
-    return this.api.put('/table-orders/layout', { tableCount });
+    return this.api.set('/table-orders/layout', 'tableCount', tableCount);
   }
 
   saveTables(tables: TableSetup[]): Observable<TableLayout> {
-    return this.api.put('/table-orders/layout/tables', { tables });
+    return this.api.set('/table-orders/layout/tables', 'tables', tables);
   }
 
   savePositions(positions: TablePosition[]): Observable<TableLayout> {
-    return this.api.put('/table-orders/layout/positions', { positions });
+    return this.api.set('/table-orders/layout/positions', 'positions', positions);
   }
 
   reserve(label: string, booking: TableBooking): Observable<HallTable> {

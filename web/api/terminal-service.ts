@@ -17,7 +17,7 @@ export class TerminalService {
   }
 
   rename(id: number, name: string): Observable<unknown> {
-    return this.api.put(`/terminal-devices/${id}/name`, { name });
+    return this.api.set(`/terminal-devices/${id}/name`, 'name', name);
   }
 
   remove(id: number): Observable<unknown> {

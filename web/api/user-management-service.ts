@@ -33,6 +33,6 @@ export class UserManagementService {
   }
 
   changePassword(id: number, newPassword: string): Observable<unknown> {
-    return this.api.put(`/admin/users/${id}/password`, { newPassword });
+    return this.api.set(`/admin/users/${id}/password`, 'newPassword', newPassword);
   }
 }

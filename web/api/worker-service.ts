@@ -66,6 +66,6 @@ export class WorkerService {
 
   /** Credits a sold line to another worker, or to nobody. */
   reassign(saleLineId: number, workerId: number | null): Observable<void> {
-    return this.api.put(`/workers/sale-lines/${saleLineId}/worker`, { workerId });
+    return this.api.set(`/workers/sale-lines/${saleLineId}/worker`, 'workerId', workerId);
   }
 }

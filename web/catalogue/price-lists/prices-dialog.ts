@@ -1,11 +1,16 @@
 import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { type PackagingPrice, type PriceList } from '../../../domain/records/price-list.ts';
+import {
+  type PackagingPrice,
+  type PackagingPriceRequest,
+  type PriceList,
+} from '../../../domain/records/price-list.ts';
 import { searchKey } from '../../../domain/search-key.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { PriceListService } from '../../api/price-list-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
+import { Edit } from '../../core/http/edit.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
@@ -74,10 +79,23 @@ export class PricesDialog implements OnInit {
   protected readonly product = signal<LookupProduct | null>(null);
   protected readonly packagingId = signal<number | null>(null);
   protected readonly price = signal<number | null>(null);
+  private readonly known = computed(() =>
+    this.prices.rows().find(({ packagingId }) => packagingId === this.packagingId()),
+  );
+  private readonly changes = computed(
+    () =>
+      new Edit(this.known(), (price: PackagingPrice) => this.requestOf(price), [
+        {
+          fields: ['price', 'currency'],
+          label: this.t('sellingPrice'),
+          text: ({ price, currency }) => this.currency.formatInCurrency(price, this.codeOf(currency)),
+        },
+      ]),
+  );
   /** A price stays in the currency that it has; a new one gets that of the product. */
   protected readonly priceCurrency = computed(() => {
     const id = this.packagingId();
-    const known = this.prices.rows().find(({ packagingId }) => packagingId === id);
+    const known = this.known();
     const packaging = this.product()?.packagings.find(packaging => packaging.id === id);
     return this.codeOf(known ? known.currency : (packaging?.priceCurrency ?? null));
   });
@@ -119,7 +137,7 @@ export class PricesDialog implements OnInit {
       currency: this.priceCurrency(),
     };
     this.sending.send(
-      this.service.upsertPackagingPrice(this.list().id, request),
+      this.service.editPrice(this.list().id, this.changes(), request),
       () => {
         this.price.set(null);
         this.entry.set(null);
@@ -142,7 +160,11 @@ export class PricesDialog implements OnInit {
     return this.currency.formatInCurrency(price, this.codeOf(currency));
   }
 
-  private codeOf(currency: string | null): string {
+  private requestOf({ packagingId, price, currency }: PackagingPrice): PackagingPriceRequest {
+    return { packagingId, price, currency: this.codeOf(currency) };
+  }
+
+  private codeOf(currency: string | null | undefined): string {
     return currency && this.currency.isShopCurrency(currency) ? currency : this.currency.getBaseCurrency();
   }
 }

@@ -44,7 +44,11 @@ export class ProductWriter {
     const answer =
       price === null
         ? this.lists.deletePackagingPrice(id, packagingId)
-        : this.lists.upsertPackagingPrice(id, { packagingId, price, currency });
+        : this.lists.setPrice(
+            id,
+            { packagingId, price, currency },
+            new Attempt(`price-${id}-${packagingId}`),
+          );
     await firstValueFrom(answer, { defaultValue: undefined });
   }
 }

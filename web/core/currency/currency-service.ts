@@ -295,7 +295,7 @@ export class CurrencyService {
   async setRate(rate: number): Promise<boolean> {
     if (!isRate(rate)) return false;
     try {
-      if (sessionToken()) await firstValueFrom(this.api.put('/exchange-rate-settings', { rate }));
+      if (sessionToken()) await firstValueFrom(this.api.set('/exchange-rate-settings', 'rate', rate));
     } catch {
       return false;
     }
@@ -323,7 +323,7 @@ export class CurrencyService {
 
   async saveExtraRate(code: string, rate: number): Promise<void> {
     const path = `/currencies/${encodeURIComponent(code)}/rate`;
-    const saved = await firstValueFrom(this.api.put<Partial<ExtraCurrency> | null>(path, { rate }));
+    const saved = await firstValueFrom(this.api.set<Partial<ExtraCurrency> | null>(path, 'rate', rate));
     const record = this.record() ?? this.configured();
     const extra = record.extra.map(currency =>
       currency.code === code ? { ...currency, rate: saved?.rate ?? rate } : currency,
@@ -381,7 +381,7 @@ export class CurrencyService {
       this.isRateSetToday() &&
       this.auth.hasRole('ADMIN')
     ) {
-      await firstValueFrom(this.api.put('/exchange-rate-settings', { rate: this.getRateValue() }));
+      await firstValueFrom(this.api.set('/exchange-rate-settings', 'rate', this.getRateValue()));
     }
   }
 

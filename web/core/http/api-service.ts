@@ -104,7 +104,17 @@ export class ApiService {
     return this.change('POST', path, body, options);
   }
 
-  put<T>(path: string, body: unknown, options: PostOptions = {}): Observable<T> {
+  /** Sets one thing that is chosen by itself, such as a status. What belongs to a record is saved by `edit`. */
+  set<T>(path: string, field?: string, value?: unknown): Observable<T> {
+    return this.change('PUT', path, field ? { [field]: value } : {}, {});
+  }
+
+  /** For what a screen shows as soon as it is tapped or counted: see `sendTwice`. */
+  setOnce<T>(
+    path: string,
+    body: object,
+    options: Pick<PostOptions, 'idempotencyKey' | 'isSilent'>,
+  ): Observable<T> {
     return this.change('PUT', path, body, options);
   }
 

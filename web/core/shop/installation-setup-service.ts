@@ -28,7 +28,7 @@ export class InstallationSetupService {
   }
 
   setOnboardingStep(step: OnboardingStep): Observable<unknown> {
-    return this.api.put('/installation-setup/onboarding', { step });
+    return this.api.set('/installation-setup/onboarding', 'step', step);
   }
 
   addCurrency(code: string, rate: number): Observable<unknown> {

@@ -2,6 +2,7 @@ import { DOCUMENT, Injectable, inject } from '@angular/core';
 import { EMPTY, catchError, distinctUntilChanged, firstValueFrom, switchMap } from 'rxjs';
 import { type BaselineColors } from '../config/client-config.ts';
 import { ApiService } from '../http/api-service.ts';
+import { Edit } from '../http/edit.ts';
 import { LiveValue } from '../live-value.ts';
 import { localStore } from '../local-store.ts';
 import { AuthService } from '../session/auth-service.ts';
@@ -29,6 +30,7 @@ export class ThemeService {
   private user: PartialTheme = {};
   private baseline: PartialTheme = {};
   private colours: BaselineColors | null = null;
+  private edit = this.editOf({});
 
   readonly theme$ = this.current.changes;
 
@@ -63,7 +65,8 @@ export class ThemeService {
     this.preview(partial);
     const record = toPersistable({ user: this.user, baseline: this.baseline });
     localStore.write(STORE_KEY, record);
-    await firstValueFrom(this.api.put(RESOURCE, record));
+    await firstValueFrom(this.api.edit(RESOURCE, this.edit, record), { defaultValue: null });
+    this.edit = this.editOf(record);
   }
 
   /** Goes back to the shop's own look; fails when the backend keeps the old one. */
@@ -72,9 +75,16 @@ export class ThemeService {
     this.apply();
     localStore.remove(STORE_KEY);
     await firstValueFrom(this.api.delete(RESOURCE));
+    this.edit = this.editOf({});
+  }
+
+  /** What the user changes of the look that is stored, maybe from another device. */
+  private editOf(stored: unknown): Edit<unknown, AppearanceTheme> {
+    return new Edit(stored, answer => toPersistable({ user: sanitise(answer), baseline: this.baseline }));
   }
 
   private takeOver(answer: unknown): void {
+    this.edit = this.editOf(answer);
     const theme = sanitise(answer);
     if (!Object.keys(theme).length) return;
     this.user = theme;

@@ -97,7 +97,7 @@ export class WrongClock {
 
   protected save(): void {
     this.saving.send(
-      this.api.put('/clock', { time: `${this.day()}T${this.time()}:00` }),
+      this.api.set('/clock', 'time', `${this.day()}T${this.time()}:00`),
       () => {
         this.isOpen.set(false);
         this.notifications.refreshSummary();

@@ -1,10 +1,11 @@
-import { Component, inject, linkedSignal, output } from '@angular/core';
+import { Component, inject, output, signal } from '@angular/core';
 import {
   type AppointmentSettings,
   defaultAppointmentSettings,
   slotChoices,
 } from '../../../domain/records/appointment.ts';
 import { AppointmentService } from '../../api/appointment-service.ts';
+import { Edit } from '../../core/http/edit.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
@@ -67,9 +68,14 @@ export class HoursDialog {
   protected readonly t = injectTexts(appointmentTexts);
   protected readonly slots = slotChoices;
   protected readonly sending = new Sending();
-  protected readonly hours = linkedSignal<AppointmentSettings>(
-    () => this.salon.day()?.settings ?? defaultAppointmentSettings,
-  );
+  /** The day behind the dialog is read again and again. */
+  private readonly opened = this.salon.day()?.settings ?? defaultAppointmentSettings;
+  private readonly edit = new Edit(this.opened, (settings: AppointmentSettings) => settings, [
+    { fields: ['open'], label: this.t('apOpens') },
+    { fields: ['close'], label: this.t('apCloses') },
+    { fields: ['slotMinutes'], label: this.t('apSlot') },
+  ]);
+  protected readonly hours = signal(this.opened);
 
   /** An emptied field keeps what it held. */
   protected change(change: Partial<AppointmentSettings>): void {
@@ -78,7 +84,7 @@ export class HoursDialog {
 
   protected save(): void {
     this.sending.send(
-      this.service.saveSettings(this.hours()),
+      this.service.saveSettings(this.edit, this.hours()),
       () => this.saved.emit(),
       error => this.words.problem(error),
     );

@@ -1,5 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { newsOfOthers } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { type AppearanceTheme, LIMITS } from '../../core/theme/appearance-theme.ts';
 import { ThemeService } from '../../core/theme/theme-service.ts';
@@ -47,9 +48,8 @@ export class AppearanceSettingsWidget {
     () => !this.isClassic() && this.theme().surfaceOpacity < LOW_CONTRAST_BELOW,
   );
   protected readonly saving = signal(false);
-  protected readonly message = signal<'appearanceSaved' | 'appearanceReset' | 'appearanceSaveFailed' | null>(
-    null,
-  );
+  protected readonly hasFailed = signal(false);
+  protected readonly message = signal('');
 
   protected preview<Key extends keyof AppearanceTheme>(key: Key, value: AppearanceTheme[Key]): void {
     this.themes.preview({ [key]: value });
@@ -65,8 +65,16 @@ export class AppearanceSettingsWidget {
 
   private async run(work: Promise<void>, done: 'appearanceSaved' | 'appearanceReset'): Promise<void> {
     this.saving.set(true);
-    this.message.set(null);
-    this.message.set(await work.then(() => done).catch(() => 'appearanceSaveFailed' as const));
+    this.message.set('');
+    this.hasFailed.set(false);
+    const text = await work.then(
+      () => this.t(done),
+      (error: unknown) => {
+        this.hasFailed.set(true);
+        return newsOfOthers(error) ?? this.t('appearanceSaveFailed');
+      },
+    );
+    this.message.set(text);
     this.saving.set(false);
   }
 }
