@@ -85,9 +85,9 @@ const notRead = {
 };
 const withoutAmount = {
   en: (heading: string) =>
-    `Nothing was imported: no column is called “${heading}”. Call it so, or delete the columns that can’t be read:`,
+    `Nothing was imported: no column is called “${heading}”. Give the right one this heading, or delete those that can’t be read:`,
   ar: (heading: string) =>
-    `لم يُستورد شيء: لا يوجد عمود بعنوان «${heading}». سمِّه بهذا الاسم، أو احذف الأعمدة التي لا تُقرأ:`,
+    `لم يُستورد شيء: لا يوجد عمود بعنوان «${heading}». ضع هذا العنوان للعمود الصحيح، أو احذف الأعمدة التي لا تُقرأ:`,
 };
 
 /** The code of a currency that is named by it, by its symbol or its name; other texts stay as they are. */
