@@ -76,7 +76,7 @@ export const paymentRoutes: FastifyPluginAsyncTypebox = async app => {
     { schema: { body: paymentRequest }, config: { rights: [...DEBT, ...OWE, 'ADD_SALE'] } },
     async request => write(request, actor => recordPayment(actor, request.body)),
   );
-  const correctors = { rights: [...DEBT, ...OWE, 'CANCEL_SALE'] } as const;
+  const correctors = { rights: [...DEBT, ...OWE] };
   app.post('/payments/:id/unlink', { schema: ofId, config: correctors }, async request =>
     write(request, actor => unlinkPayment(actor, request.params.id)),
   );

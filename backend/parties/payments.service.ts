@@ -247,7 +247,7 @@ const partyOfPiece = ({ client, supplier }: Piece): Party => (client ? { client 
 function ownPiece(actor: Actor, id: number): Piece {
   const [piece] = pieces('id = :id', { id });
   if (!piece) throw notFound();
-  if (!can(actor, 'CANCEL_SALE', ...(piece.type === 'IN' ? DEBT : OWE))) throw forbidden();
+  if (!can(actor, 'PAGE_PAYMENTS', ...(piece.client ? DEBT : OWE))) throw forbidden();
   return piece;
 }
 

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { PERMISSIONS } from '../../domain/permissions.ts';
 import { findDifferences, findUnexplainedBalances } from '../books/proof.ts';
 import { addDocument } from '../books/test-document.ts';
-import { all, one, value } from '../core/db.ts';
+import { all, one, run, value } from '../core/db.ts';
 import { openTestShop } from '../testing.ts';
 
 let shop: Awaited<ReturnType<typeof openTestShop>>;
@@ -539,4 +539,19 @@ it('lets a cashier take money from clients, and neither pay suppliers nor cancel
     await till('GET', '/payments'),
   ].map(answer => answer.status);
   expect(statuses).toEqual([200, 403, 403, 403]);
+});
+
+it.each([
+  ['PAGE_PAYMENTS', 200, 200],
+  ['PAGE_CLIENTS', 200, 403],
+  ['PAGE_SUPPLIERS', 403, 200],
+  ['CANCEL_SALE', 403, 403],
+])('with the right %s cancels a client’s payment: %i, one to a supplier: %i', async (right, ...expected) => {
+  const supplierId = (await send('/suppliers', { name: 'Omar' })).id;
+  const payments = [await pay(10), await pay(10, 'USD', 1, { type: 'OUT', clientId: null, supplierId })];
+  await send('/admin/users', { username: 'desk', password: 'secret-1' });
+  run(`INSERT INTO user_rights SELECT id, :right FROM users WHERE username = 'desk'`, { right });
+  const desk = shop.as((await send('/auth/login', { username: 'desk', password: 'secret-1' })).token);
+  const answers = payments.map(({ body }) => desk('POST', `/payments/${body.id}/cancel`, { reason: 'x' }));
+  expect((await Promise.all(answers)).map(({ status }) => status)).toEqual(expected);
 });

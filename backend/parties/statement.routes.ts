@@ -10,16 +10,20 @@ const query = {
 };
 
 export const statementRoutes: FastifyPluginAsyncTypebox = async app => {
-  const config = { rights: ['PAGE_ACCOUNT_STATEMENT', 'PAGE_CLIENTS', 'PAGE_SUPPLIERS'] } as const;
-
   app.get(
     '/reports/client-statement/detailed',
-    { schema: { querystring: Type.Object({ clientId: Type.Integer(), ...query }) }, config },
+    {
+      schema: { querystring: Type.Object({ clientId: Type.Integer(), ...query }) },
+      config: { rights: ['PAGE_ACCOUNT_STATEMENT', 'PAGE_CLIENTS'] },
+    },
     async request => readStatement('client', request.query.clientId, request.query),
   );
   app.get(
     '/reports/supplier-statement/detailed',
-    { schema: { querystring: Type.Object({ supplierId: Type.Integer(), ...query }) }, config },
+    {
+      schema: { querystring: Type.Object({ supplierId: Type.Integer(), ...query }) },
+      config: { rights: ['PAGE_ACCOUNT_STATEMENT', 'PAGE_SUPPLIERS'] },
+    },
     async request => readStatement('supplier', request.query.supplierId, request.query),
   );
 };
