@@ -53,6 +53,7 @@ const routes: Record<string, readonly string[]> = {
     'GET /appointments/:id',
     'GET /appointments/day',
     'GET /appointments/history',
+    'GET /appointments/:id',
     'PUT /appointments/settings',
     'POST /appointments',
     'PUT /appointments/:id',
@@ -246,8 +247,10 @@ const routes: Record<string, readonly string[]> = {
   'ADD_SALE PAGE_CLIENTS PAGE_PAYMENTS PAGE_PURCHASES PAGE_SUBSCRIPTIONS PAGE_SUPPLIERS PAGE_TRANSACTIONS': [
     'POST /payments',
   ],
-  'CANCEL_SALE PAGE_CLIENTS PAGE_PAYMENTS PAGE_PURCHASES PAGE_SUBSCRIPTIONS PAGE_SUPPLIERS PAGE_TRANSACTIONS':
-    ['POST /payments/:id/unlink', 'POST /payments/:id/cancel'],
+  'PAGE_CLIENTS PAGE_PAYMENTS PAGE_PURCHASES PAGE_SUBSCRIPTIONS PAGE_SUPPLIERS PAGE_TRANSACTIONS': [
+    'POST /payments/:id/unlink',
+    'POST /payments/:id/cancel',
+  ],
   'PAGE_ACCOUNTING PAGE_CASH_BOOK PAGE_CURRENCY_EXCHANGE': ['GET /currency-exchanges'],
   PAGE_ACCOUNTING: [
     'GET /accounting/reports/profit-and-loss',
@@ -358,10 +361,8 @@ const routes: Record<string, readonly string[]> = {
   'PAGE_PURCHASES+SHOW_COSTS': ['GET /purchases/last-paid'],
   'PAGE_REPORTS+SHOW_COSTS': ['GET /stock-adjustments/range?start=2026-01-01&end=2026-01-01'],
   PAGE_CASH_BOOK: ['GET /balance-adjustments/cash-refunds', 'GET /fixed-assets/cash'],
-  'PAGE_ACCOUNT_STATEMENT PAGE_CLIENTS PAGE_SUPPLIERS': [
-    'GET /reports/client-statement/detailed',
-    'GET /reports/supplier-statement/detailed',
-  ],
+  'PAGE_ACCOUNT_STATEMENT PAGE_CLIENTS': ['GET /reports/client-statement/detailed'],
+  'PAGE_ACCOUNT_STATEMENT PAGE_SUPPLIERS': ['GET /reports/supplier-statement/detailed'],
 };
 
 /** Rights that are worth nothing without the one to see costs. */
@@ -428,7 +429,7 @@ it('leaves out of an answer what its caller may not see', async () => {
   const { token } = (await admin('POST', '/auth/login', { username: 'till', password: 'secret1' })).body;
   const read = async (path: string) => (await as(token)('GET', path)).body;
 
-  expect(await read('/clients/search?q=ran')).toEqual([{ id: 1, name: 'Rana', phoneNumber: null }]);
+  expect(await read('/clients/search?q=ran')).toEqual([{ id: 1, name: 'Rana' }]);
   for (const path of ['stats', 'business-metrics']) expect(await read(`/dashboard/${path}`)).toEqual({});
   for (const path of ['today-transactions', 'cash-drawer'])
     expect(await read(`/dashboard/${path}`)).toEqual([]);
@@ -457,6 +458,92 @@ const QUERY =
   'size=50&displayCurrency=USD&date=2026-01-01&asOf=2999-01-01&' +
   ['startDate', 'from', 'start'].map(name => `${name}=2000-01-01&`).join('') +
   ['endDate', 'to', 'end'].map(name => `${name}=2999-01-01`).join('&');
+
+const reads = Object.values(routes)
+  .flat()
+  .filter(route => /^GET (?!\/admin|.*(export|invoice))/.test(route))
+  .map(route => route.slice(4).split('?')[0]!);
+
+/** Each figure that only some screens show, how it stands in answers, and the single rights that open such a screen. */
+const figures: Record<string, [RegExp, string]> = {
+  'a client’s number': [
+    /0933111222/,
+    'ADD_SALE EDIT_SALE PAGE_ACCOUNT_STATEMENT PAGE_CLIENTS PAGE_PAYMENTS PAGE_QUICK_SALE PAGE_QUOTATIONS PAGE_SUBSCRIPTIONS PAGE_TABLE_ORDERS PAGE_TRANSACTIONS',
+  ],
+  'a client’s debt': [
+    /:-?1363.75\b/,
+    'ADD_SALE DASHBOARD_TODAY_PERFORMANCE EDIT_SALE PAGE_ACCOUNT_STATEMENT PAGE_CLIENTS PAGE_PAYMENTS PAGE_QUICK_SALE PAGE_QUOTATIONS PAGE_REPORTS PAGE_SUBSCRIPTIONS PAGE_TABLE_ORDERS PAGE_TRANSACTIONS',
+  ],
+  'a supplier’s number': [/0955222333/, 'PAGE_ACCOUNT_STATEMENT PAGE_PURCHASES PAGE_SUPPLIERS'],
+  'what a supplier is owed': [
+    /:-?1888.25\b/,
+    'DASHBOARD_TODAY_PERFORMANCE PAGE_ACCOUNT_STATEMENT PAGE_PURCHASES PAGE_REPORTS PAGE_SUPPLIERS',
+  ],
+  'a partner’s capital': [/:-?4900.75\b/, ''],
+  'the day’s sales': [
+    /:1414.25\b/,
+    'DASHBOARD_TODAY_PERFORMANCE PAGE_REPORTS PAGE_TABLE_ORDERS QUICK_SALE_TODAY_TOTAL',
+  ],
+  'the cash in all drawers': [/:5001.25\b/, 'DASHBOARD_SAFE_BALANCE PAGE_CURRENCY_EXCHANGE PAGE_REPORTS'],
+};
+
+it('tells whoever has a single right what his screens show, and nothing else', async () => {
+  const { admin, as } = await openTestShop();
+  await admin('POST', '/installation-setup/complete', { baseCurrency: 'USD', appName: 'A' });
+  await admin('POST', '/clients', { name: 'Rana', phoneNumber: '0933111222', openingBalance: 50 });
+  await admin('POST', '/suppliers', { name: 'Omar', phoneNumber: '0955222333', openingBalance: 70 });
+  const rice = { name: 'Rice', categoryId: 1, baseUnit: 'piece', openingQuantity: 9 };
+  const productId = (await admin('POST', '/products', rice)).body.id;
+  const terms = { discountType: 'NONE', currencyMode: 'USD', currencyRate: 1 };
+  const sell = (unitPrice: number, paidAmount: number) => ({
+    ...terms,
+    paidAmount,
+    clientId: paidAmount ? null : 1,
+    items: [{ productId, quantity: 1, unitPrice }],
+  });
+  const buy = (costPerItem: number) => ({
+    ...terms,
+    paidAmount: 0,
+    supplierId: 1,
+    items: [{ productId, quantity: 1, costPerItem }],
+  });
+  const owner = `/accounting/shareholders/${insert(`INSERT INTO shareholders (name, percentage) VALUES ('Huda', 100)`)}`;
+  const cash = { currencyMode: 'USD' };
+  for (const [path, body] of [
+    ['/sales', sell(611.25, 0)],
+    ['/sales', sell(702.5, 0)],
+    ['/sales', sell(100.5, 100.5)],
+    ['/purchases', buy(811.25)],
+    ['/purchases', buy(1007)],
+    [`${owner}/contributions`, { ...cash, amount: 2000.25, transactionDate: '2026-01-05' }],
+    [`${owner}/contributions`, { ...cash, amount: 3000.5 }],
+    [`${owner}/withdrawals`, { ...cash, amount: 100 }],
+  ] as const)
+    expect((await admin('POST', path, body)).status).toBe(200);
+
+  await admin('POST', '/admin/users', { username: 'till', password: 'secret1' });
+  const { token } = (await admin('POST', '/auth/login', { username: 'till', password: 'secret1' })).body;
+  const answers = async (call: typeof admin) => {
+    const all = reads.map(async path => {
+      const { body, status } = await call('GET', `${path.replace(/:\w+/g, '1')}?${QUERY}`);
+      return status === 200 ? JSON.stringify(body) : '';
+    });
+    return (await Promise.all(all)).join();
+  };
+  const seenBy = new Map(Object.keys(figures).map(name => [name, [] as string[]]));
+  for (const { key } of PERMISSIONS) {
+    run('DELETE FROM user_rights');
+    run(`INSERT INTO user_rights SELECT id, :key FROM users WHERE username = 'till'`, { key });
+    const text = await answers(as(token));
+    for (const [name, [figure]] of Object.entries(figures))
+      if (figure.test(text)) seenBy.get(name)!.push(key);
+  }
+  const known = await answers(admin);
+  for (const [name, [figure, rights]] of Object.entries(figures)) {
+    expect(known).toMatch(figure);
+    expect([name, seenBy.get(name)!.toSorted().join(' ')]).toEqual([name, rights]);
+  }
+});
 
 it('tells nobody what goods cost without the right to see that, whatever he may work with', async () => {
   const { admin, as, app } = await openTestShop();
@@ -493,10 +580,6 @@ it('tells nobody what goods cost without the right to see that, whatever he may 
     run(`INSERT INTO user_rights SELECT id, :key FROM users WHERE username = 'Samer'`, { key });
   for (const { key } of PERMISSIONS) if (key !== 'SHOW_COSTS') grant(key);
 
-  const reads = Object.values(routes)
-    .flat()
-    .filter(route => /^GET (?!\/admin|.*(export|invoice))/.test(route))
-    .map(route => route.slice(4).split('?')[0]!);
   const telling = async () => {
     const answers = reads.map(async path => {
       const { body, status } = await samer(
@@ -507,8 +590,7 @@ it('tells nobody what goods cost without the right to see that, whatever he may 
     });
     return (await Promise.all(answers)).flat();
   };
-  // An owner's capital fell by what he took, which is no price of anything.
-  expect(await telling()).toEqual(['/accounting/shareholders']);
+  expect(await telling()).toEqual([]);
   const sheet = () =>
     app.inject({ url: '/api/products/export-excel', headers: { authorization: `Bearer ${token}` } });
   const columns = async () =>

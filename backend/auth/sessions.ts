@@ -27,8 +27,8 @@ export function startSession(userId: number): string {
 export function actorOfToken(token: string): Actor | null {
   if (!token) return null;
   const tokenHash = hash(token);
-  const session = one<{ id: number; username: string; role: string; usedAt: string }>(
-    `SELECT u.id, username, role, used_at AS usedAt
+  const session = one<{ id: number; username: string; role: string; usedAt: string; signedInAt: string }>(
+    `SELECT u.id, username, role, used_at AS usedAt, s.created_at AS signedInAt
      FROM sessions s JOIN users u ON u.id = s.user_id WHERE token_hash = :tokenHash`,
     { tokenHash },
   );
@@ -36,8 +36,8 @@ export function actorOfToken(token: string): Actor | null {
   if (session.usedAt < daysAgo(1)) {
     note('UPDATE sessions SET used_at = :now WHERE token_hash = :tokenHash', { now: now(), tokenHash });
   }
-  const { id, username, role } = session;
-  return { id, username, role, rights: new Set(inForce(rightsOf(id))) };
+  const { id, username, role, signedInAt } = session;
+  return { id, username, role, signedInAt, rights: new Set(inForce(rightsOf(id))) };
 }
 
 export const rightsOf = (userId: number): string[] =>

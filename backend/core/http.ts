@@ -12,6 +12,8 @@ export interface Actor {
   username: string;
   role: string;
   rights: ReadonlySet<string>;
+  /** Where the work comes from a session. */
+  signedInAt?: string;
 }
 
 /** How far the start has come; `ready` only while every resource can be used. */

@@ -51,9 +51,7 @@ export const ownerRoutes: FastifyPluginAsyncTypebox = async app => {
   app.get(path, { config: reading }, async request => {
     const partners = listShareholders();
     if (can(actorOf(request), 'ADMIN')) return partners;
-    return partners.map(
-      ({ openProfit: _profit, otherEquity: _other, untilToday: _before, ...partner }) => partner,
-    );
+    return partners.map(({ id, name, active }) => ({ id, name, active }));
   });
 
   app.put(path, { schema: { querystring: rosterQuery, body: roster }, config: owning }, async request => {

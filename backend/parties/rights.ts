@@ -6,6 +6,8 @@ type Rights = readonly PermissionKey[];
 interface ContactRights {
   /** Whose screens name them with their balances. */
   read: Rights;
+  /** Whose screens only name them. */
+  name: Rights;
   write: Rights;
   manage: Rights;
   total: Rights;
@@ -13,9 +15,17 @@ interface ContactRights {
 }
 
 export const contactRights: Record<'client' | 'supplier', ContactRights> = {
-  client: { read: SERVE, write: SERVE, manage: ['PAGE_CLIENTS'], total: ['PAGE_CLIENTS'], account: DEBT },
+  client: {
+    read: SERVE,
+    name: [],
+    write: SERVE,
+    manage: ['PAGE_CLIENTS'],
+    total: ['PAGE_CLIENTS'],
+    account: DEBT,
+  },
   supplier: {
-    read: [...OWE, 'PAGE_ACCOUNT_STATEMENT', 'PAGE_ACCOUNTING', 'PAGE_CONSIGNMENT', 'PAGE_PAYMENTS'],
+    read: [...OWE, 'PAGE_ACCOUNT_STATEMENT', 'PAGE_ACCOUNTING'],
+    name: ['PAGE_CONSIGNMENT', 'PAGE_PAYMENTS'],
     write: OWE,
     manage: ['PAGE_SUPPLIERS'],
     total: OWE,

@@ -1,4 +1,5 @@
 import { isZeroIn, round6, sumOf } from '../../domain/money.ts';
+import type { PermissionKey } from '../../domain/permissions.ts';
 import type { BusinessMetrics, DashboardStats, SafeBalanceLine } from '../../domain/records/dashboard.ts';
 import { cashFlows, worthOf } from '../books/cash-flow.ts';
 import { balancesOfAll } from '../books/parties.ts';
@@ -19,7 +20,6 @@ export function dashboardStats(actor: Actor, query: ViewingQuery): DashboardStat
   const maySee = can(
     actor,
     'DASHBOARD_SAFE_BALANCE',
-    'PAGE_CASH_BOOK',
     'PAGE_CURRENCY_EXCHANGE',
     'PAGE_ACCOUNTING',
     'PAGE_REPORTS',
@@ -39,33 +39,27 @@ export function dashboardStats(actor: Actor, query: ViewingQuery): DashboardStat
 
 /** How the current business day goes. */
 export function businessMetrics(actor: Actor, query: ViewingQuery): Partial<BusinessMetrics> {
-  const maySee = can(
-    actor,
-    'DASHBOARD_TODAY_PERFORMANCE',
-    'DASHBOARD_CASH_DRAWER',
-    'QUICK_SALE_TODAY_TOTAL',
-    'PAGE_QUICK_SALE',
-    'PAGE_TABLE_ORDERS',
-  );
-  if (!maySee) return {};
+  const maySee = (...rights: readonly PermissionKey[]) =>
+    can(actor, 'DASHBOARD_TODAY_PERFORMANCE', ...rights);
   const day = businessToday();
   const view = viewing(query);
-  const result = resultOf(day, day, view);
-  const { value, count } = purchasedIn(day, day, view);
-  const metrics = {
-    todayRevenue: result.revenue,
-    todayTransactions: salesCounts(day, day).sales,
-    todayItemsSold: itemsSoldOn(day),
+  const unpaid = maySee('DASHBOARD_CASH_DRAWER') && {
     todayCreditSales: unpaidSales(day),
     todayPurchaseCredit: unpaidPurchases(day),
-    todayPurchasesCount: count,
-    ...alertCounts(),
   };
-  if (!can(actor, 'DASHBOARD_TODAY_PERFORMANCE')) return metrics;
+  if (!maySee('QUICK_SALE_TODAY_TOTAL', 'PAGE_TABLE_ORDERS')) return { ...unpaid };
+  const result = resultOf(day, day, view);
+  const metrics = { ...unpaid, todayRevenue: result.revenue };
+  if (!maySee()) return metrics;
+  const { value, count } = purchasedIn(day, day, view);
   const cash = cashFlows(day, day, view);
   const collected = sumOf(cash, flow => flow.value);
   return {
     ...metrics,
+    ...alertCounts(),
+    todayTransactions: salesCounts(day, day).sales,
+    todayItemsSold: itemsSoldOn(day),
+    todayPurchasesCount: count,
     todayProfit: result.gross,
     todayNetProfit: result.net,
     todayOperatingExpenses: result.operating,

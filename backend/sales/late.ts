@@ -51,10 +51,14 @@ export function refuseUnknown(request: LateSale): void {
   ]);
 }
 
-/** Somebody else may have signed in by the time an offline sale gets here; the history says who sent it. */
-export function sellerOf(sender: Actor, { soldBy }: LateSale): Actor {
+/**
+ * Somebody else may have signed in by the time an offline sale gets here; the history says who sent it. What was sold
+ * since is his own, and no colleague's drawer has to have the money.
+ */
+export function sellerOf(sender: Actor, { soldBy, createdAt }: LateSale): Actor {
   const user =
     soldBy &&
+    pastOr(createdAt) < (sender.signedInAt ?? '') &&
     one<Omit<Actor, 'rights'>>('SELECT id, username, role FROM users WHERE id = :soldBy', { soldBy });
   return user ? { ...user, rights: new Set() } : sender;
 }

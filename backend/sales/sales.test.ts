@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import type { Sale, SaleEditRequest, SaleRequest } from '../../domain/records/sale.ts';
 import { findDifferences, findUnexplainedBalances } from '../books/proof.ts';
-import { setClock, today } from '../core/clock.ts';
+import { now, setClock, today } from '../core/clock.ts';
 import { all, one, run, value } from '../core/db.ts';
 import { closeBrowser } from '../core/pdf.ts';
 import { openTestShop } from '../testing.ts';
@@ -316,6 +316,8 @@ it('made offline counts for who sold it, whoever is signed in when it is sent', 
   expect((await sold({ createdAt, soldBy: rana.id })).username).toBe('Rana');
   expect((await sold({ createdAt, soldBy: 999 })).username).toBe(sender);
   expect((await sold({ soldBy: rana.id })).username).toBe(sender);
+  // Whoever is signed in now has sold it himself.
+  expect((await sold({ createdAt: now(), soldBy: rana.id })).username).toBe(sender);
   expect(all("SELECT DISTINCT username FROM audit WHERE entity_type = 'Sale'")).toEqual([
     { username: sender },
   ]);

@@ -6,13 +6,11 @@ export interface Shareholder {
   name: string;
   /** False once he has left; what he had stays on record. */
   active: boolean;
+  /** Only administrators are told, as of all that follows. */
   ownershipPercentage: number;
   /** Above 0 the business holds it for him, below 0 he owes it. */
   capitalBalance: number;
-  /**
-   * His share of the profit that no closed year has handed out yet, by what he owned when it was made. Only
-   * administrators are told, as of the next.
-   */
+  /** His share of the profit that no closed year has handed out yet, by what he owned when it was made. */
   openProfit?: number;
   /** The same of opening balances and all else that the shop has and nobody in particular. */
   otherEquity?: number;

@@ -59,6 +59,11 @@ export const dashboardTexts = defineTexts({
   noExpiryAlerts: ['No expiry alerts — all batches look good', 'لا تنبيهات صلاحية — كل الكميات بخير'],
   noItems: ['No items', 'لا عناصر'],
   noLowStockProducts: ['No low stock products found', 'لا مواد مخزونها منخفض'],
+  emptyDashboardText: [
+    'An administrator can let you sell here, or see the shop’s figures.',
+    'يمكن للمدير أن يسمح لك بالبيع من هنا أو بالاطلاع على أرقام المحل.',
+  ],
+  emptyDashboardTitle: ['There is nothing for you on this page yet', 'لا شيء لك في هذه الصفحة بعد'],
   noRightsText: [
     'Ask an administrator to choose what you may do, then sign in again.',
     'اطلب من المدير أن يحدد ما يمكنك فعله، ثم سجّل الدخول مجدداً.',

@@ -115,10 +115,12 @@ export function timeOptions(
 
 export function requestOf(form: BookingForm, force: boolean): AppointmentRequest {
   const { clientId, workerId, walkIn, durationOverride } = form;
+  const phone = form.phone.trim() || null;
   return {
     clientId,
-    name: form.name.trim() || null,
-    phone: form.phone.trim() || null,
+    // Who may not see clients' numbers books for them all the same: without a name it is the client's own, and the number.
+    name: clientId !== null && !phone ? null : form.name.trim() || null,
+    phone,
     workerId,
     startAt: walkIn && form.id === null ? null : `${form.date}T${form.time}:00`,
     serviceIds: [...form.serviceIds],
