@@ -10,6 +10,7 @@ export default defineConfig({
           name: 'unit',
           include: ['{domain,backend,browser,host,web,scripts}/**/*.test.ts'],
           testTimeout: 60_000,
+          hookTimeout: 60_000,
         },
       },
       {

@@ -1,10 +1,10 @@
 /** The time of day in these is that of sending; only the day is the user's. */
 const DAYS = /^(expense|payment|purchase)Date$/;
 /**
- * The next shift may have begun since, an offline queue adds when and by whom a sale was made, what is sold may have got
- * another name, and what was counted is longer ago.
+ * The next shift may have begun since, an offline queue adds when, where and by whom a sale was made, what is sold may
+ * have got another name, and what was counted is longer ago.
  */
-const OF_SENDING = ['shiftId', 'createdAt', 'soldBy', 'inWords', 'secondsAgo'];
+const OF_SENDING = ['shiftId', 'createdAt', 'soldBy', 'soldIn', 'inWords', 'secondsAgo'];
 /** What earlier versions didn't send: what one of them recorded may be sent again by this one. */
 const NEWER = ['rateOf', 'sellingPriceNative', 'sellingPriceCurrency'];
 

@@ -10,6 +10,7 @@ import { now } from '../core/clock.ts';
 import { actorOf, languageOf } from '../core/http.ts';
 import { invalid, notFound, refuse } from '../core/refusal.ts';
 import { maybe } from '../core/schema.ts';
+import { presentPeople } from './accounts.ts';
 import { unpackBackup, writeBackup, writeEmptyShop } from './copies.ts';
 import { dataEvents, noteEvent } from './diary.ts';
 import { forgetConnection } from './drive-connection.ts';
@@ -54,7 +55,7 @@ export const backupRoutes: FastifyPluginAsyncTypebox = async app => {
     const archive = workFile();
     try {
       await receive(request, archive);
-      const kept = lasting(actorOf(request));
+      const kept = lasting(presentPeople(actorOf(request)));
       await replaceWith(request, reply, 'RESTORE', file => unpackBackup(archive, file, kept));
     } finally {
       await rm(archive, { force: true });
@@ -68,8 +69,8 @@ export const backupRoutes: FastifyPluginAsyncTypebox = async app => {
     const archive = workFile();
     try {
       await receive(request, archive);
-      // The empty shop has no accounts, settings or numbers that would have to go on.
-      const kept = { accounts: null, backupSettings: null, counters: [], numbers: [] };
+      // A new shop's counters say nothing of how far those got that tills remember.
+      const kept = { ...lasting(), counters: [] };
       await replaceWith(request, reply, 'RESTORE', async file => {
         await unpackBackup(archive, file, kept);
         requireFirstStart(request.ip);
@@ -85,7 +86,7 @@ export const backupRoutes: FastifyPluginAsyncTypebox = async app => {
     { schema: { querystring: resetQuery }, ...settings },
     async (request, reply) => {
       const folder = dataFolder();
-      const kept = lasting(actorOf(request));
+      const kept = lasting(presentPeople(actorOf(request)));
       await replaceWith(request, reply, 'RESET', file => writeEmptyShop(file, kept));
       // Whoever has the shop next doesn't send their books to this account.
       forgetConnection(folder);

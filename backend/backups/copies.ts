@@ -18,9 +18,10 @@ import { longRead } from '../core/long-read.ts';
 import { type Message, invalid } from '../core/refusal.ts';
 import { readSettings, saveSettings } from '../core/settings.ts';
 import { storageFault } from '../core/storage-faults.ts';
-import { type Account, keepAccounts } from './accounts.ts';
+import { type People, beginWithout, keepPeople } from './accounts.ts';
 import { TooLarge, pack, unpack } from './archive.ts';
 import { type LastNumber, skipNumbers } from './numbers.ts';
+import { presentShops, rememberShops } from './shops.ts';
 
 /** Of what was asked, only sales are remembered: a till may send one again that got no answer before the backup. */
 const FORGET = ['DELETE FROM sessions', `DELETE FROM requests WHERE key NOT GLOB 'sale_*'`];
@@ -40,8 +41,11 @@ const afterRestore: readonly ((lasting: Lasting) => void)[] = [
     const until = readSettings(SAVED, { at: '' }).at || (value<string>('SELECT max(at) FROM audit') ?? '');
     saveSettings('restored', { id: randomUUID(), at: now(), until });
   },
-  function keepPresentAccounts({ accounts }) {
-    if (accounts) keepAccounts(accounts);
+  function rememberWhereTheySold({ shops }) {
+    rememberShops(shops);
+  },
+  function keepPresentPeople({ people, shops }) {
+    keepPeople(people, shops.includes(presentShops()[0]!));
   },
 ];
 
@@ -84,8 +88,8 @@ export interface Lasting {
   counters: { name: string; value: number }[];
   backupSettings: string | null;
   numbers: readonly LastNumber[];
-  /** Null where those of the new data count. */
-  accounts: Account[] | null;
+  shops: readonly string[];
+  people: People;
 }
 
 /** Makes a database of a backup that came from anywhere: checked, brought up to date, and ready to take the shop's place. */
@@ -117,7 +121,8 @@ export const writeEmptyShop = longRead(
     openDatabase(file);
     saveSettings('shop', { begunAt: now() });
     skipNumbers(lasting.numbers, { isNewShop: true });
-    if (lasting.accounts) keepAccounts(lasting.accounts);
+    rememberShops(lasting.shops);
+    beginWithout(lasting.people);
     finish(file, lasting);
   },
 );

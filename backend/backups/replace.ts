@@ -12,13 +12,13 @@ import {
 import { dirname, join } from 'node:path';
 import { all, openDatabase, releaseDatabase, value, whenFree } from '../core/db.ts';
 import { createFolder } from '../core/folders.ts';
-import { type Actor, can } from '../core/http.ts';
 import { endLongReads } from '../core/long-read.ts';
 import { isLocked } from '../core/storage-faults.ts';
-import { presentAccounts } from './accounts.ts';
+import { presentPeople } from './accounts.ts';
 import type { Lasting } from './copies.ts';
 import { lastNumbers } from './numbers.ts';
 import { shopFile } from './shop-file.ts';
+import { presentShops } from './shops.ts';
 
 /** The shop's data before a restore or reset, until the new ones have been opened. */
 const previousOf = (file: string): string => `${file}.previous`;
@@ -33,12 +33,12 @@ export function workFileFor(file: string): string {
   return join(folder, randomUUID());
 }
 
-/** Others than administrators leave everybody's rights as they are. */
-export const lasting = (actor?: Actor): Lasting => ({
-  accounts: actor && !can(actor, 'ADMIN') ? presentAccounts() : null,
+export const lasting = (people = presentPeople()): Lasting => ({
+  people,
   counters: all(`SELECT name, value FROM counters WHERE name IN ('stockFeed', 'picture')`),
   backupSettings: value<string>(`SELECT value FROM settings WHERE key = 'backup'`) ?? null,
   numbers: lastNumbers(),
+  shops: presentShops(),
 });
 
 /**

@@ -37,8 +37,8 @@ export async function startServer(env: NodeJS.ProcessEnv = {}) {
     }
   }
 
-  async function signIn(username = 'owner'): Promise<void> {
-    const body = { username, password: 'secret' };
+  async function signIn(username = 'owner', password = 'secret'): Promise<void> {
+    const body = { username, password };
     token = (await call<{ token: string }>('POST', '/auth/login', body)).token;
   }
 

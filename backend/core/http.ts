@@ -71,7 +71,7 @@ export function write<Answer>(request: FastifyRequest, work: (actor: Actor) => A
         'SELECT content_hash AS contentHash, answer, at FROM requests WHERE key = :key',
         { key },
       );
-      if (earlier && earlier.contentHash !== contentHash) throw otherContent();
+      if (earlier?.contentHash && earlier.contentHash !== contentHash) throw otherContent();
       if (earlier) {
         request.recordedAt = earlier.at;
         return JSON.parse(earlier.answer) as Answer;
@@ -95,6 +95,13 @@ const hashOf = ({ method, url, body }: FastifyRequest): string =>
   createHash('sha256')
     .update(`${method} ${url} ${contentOf(body)}`)
     .digest('base64');
+
+/** What it asks for was dealt with otherwise: sent again, whatever it says, it changes nothing. */
+export const settleRequest = (key: string): void =>
+  void run(`INSERT OR IGNORE INTO requests (key, content_hash, answer, at) VALUES (:key, '', 'null', :at)`, {
+    key,
+    at: now(),
+  });
 
 /** What became of a request whose answer got lost, and by what people know the thing that it recorded. */
 export function outcomeOf(key: string) {

@@ -29,7 +29,7 @@ export function refuseFormerShop({ createdAt }: LateSale): void {
  * client are called now.
  */
 export function refuseUnknown(request: LateSale): void {
-  const { items, inWords, clientId } = request;
+  const { items, inWords, clientId, soldIn } = request;
   const isKnown = (table: 'products' | 'clients', id: number, name?: string | null) => {
     const record = one<{ name: string; createdAt: string }>(
       `SELECT name, created_at AS createdAt FROM ${table} WHERE id = :id`,
@@ -40,7 +40,10 @@ export function refuseUnknown(request: LateSale): void {
   };
   const isPackaging = ({ productId: product, packagingId: id }: SaleRequest['items'][number]) =>
     !id || !!value('SELECT 1 FROM packagings WHERE id = :id AND product_id = :product', { id, product });
+  // Another shop's data were here then, and its numbers may be anything in these.
+  const isOfHere = !soldIn || soldIn === readSettings('identity', { id: '' }).id;
   const isAllKnown =
+    isOfHere &&
     items.every((item, index) => isKnown('products', item.productId, inWords?.items[index]?.product)) &&
     items.every(isPackaging) &&
     (!clientId || isKnown('clients', clientId, inWords?.client));

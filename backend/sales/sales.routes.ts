@@ -1,5 +1,5 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
-import { languageOf, write } from '../core/http.ts';
+import { languageOf, settleRequest, write } from '../core/http.ts';
 import { DEBT, SELL } from '../core/rights.ts';
 import {
   amount,
@@ -56,6 +56,7 @@ const saleRequest = Type.Object({
   workerId: maybe(id),
   createdAt: maybe(localDateTime),
   soldBy: maybe(id),
+  soldIn: maybe(Type.String({ maxLength: 200 })),
   inWords: Type.Optional(inWords),
   appointmentId: maybe(id),
 });
@@ -107,6 +108,16 @@ export const saleRoutes: FastifyPluginAsyncTypebox = async app => {
       config: { rights: SELL },
     },
     async request => write(request, actor => sellAccompanied(request.body, () => sell(actor, request.body))),
+  );
+
+  /** A sale that a till made alone was entered by hand, or doesn't count. Data that are restored know it, too. */
+  app.post(
+    '/sales/given-up',
+    {
+      schema: { body: Type.Object({ key: Type.String({ pattern: '^sale_', maxLength: 200 }) }) },
+      config: { rights: ['CANCEL_SALE'] },
+    },
+    async request => write(request, () => settleRequest(request.body.key)),
   );
 
   app.post(

@@ -33,6 +33,7 @@ export function installationSetup(isSignedIn: boolean): InstallationSetup {
   const { base, second, rateUnit } = shopCurrencies();
   const restored = readSettings('restored', { id: '', at: '', until: '' });
   const { begunAt } = readSettings('shop', { begunAt: '' });
+  const { id: shopId, former: formerShopIds } = readSettings('identity', { id: '', former: [] as string[] });
   return {
     completed,
     appName,
@@ -40,7 +41,7 @@ export function installationSetup(isSignedIn: boolean): InstallationSetup {
     ...(completed && { baseCurrency: base }),
     ...(second && { secondCurrency: second, rateUnitCurrency: rateUnit ?? undefined }),
     ...(begunAt && { begunAt }),
-    ...(isSignedIn && { ...contact, shopId: readSettings('identity', { id: '' }).id }),
+    ...(isSignedIn && { ...contact, shopId, formerShopIds }),
     ...(isSignedIn && restored.id && { restored }),
     ...(isSignedIn && onboardingStep !== 'done' && { onboardingStep }),
   };

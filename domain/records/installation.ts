@@ -23,6 +23,8 @@ export interface InstallationSetup extends Partial<StoreInfo> {
   begunAt?: string;
   /** Tells this shop from others. */
   shopId?: string;
+  /** Those whose data were here before a reset or restore: what their tills sold belongs here, too. */
+  formerShopIds?: string[];
   /** The last backup that was restored, when, and the last thing that it knew of. */
   restored?: { id: string; at: string; until: string };
   /** The step of the guide to go on with; absent when it is done. */

@@ -102,6 +102,8 @@ export interface SaleRequest extends SentRate {
   createdAt?: string | null;
   /** Only on such a sale, too: the user who made it. */
   soldBy?: number | null;
+  /** The shop whose numbers it names. */
+  soldIn?: string | null;
   /** The visit that it pays for. */
   appointmentId?: number | null;
   inWords?: SaleInWords;

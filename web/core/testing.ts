@@ -17,7 +17,7 @@ import {
   ɵINJECTOR_SCOPE,
 } from '@angular/core';
 import { Router } from '@angular/router';
-import { from, map, of, throwError } from 'rxjs';
+import { from, mergeMap, of, throwError } from 'rxjs';
 import { sessionExpiryInterceptor, terminalHeadersInterceptor } from './http/interceptors.ts';
 
 /** Runs the screens' services without a browser, against a backend that a test plays. */
@@ -85,13 +85,13 @@ export function createServices(
     location: { hostname: 'localhost', origin: 'http://localhost' },
   });
 
-  const answer: HttpHandlerFn = ({ method, url, body, headers }) => {
-    const answer = backend({ method, path: url.replace(/^.*\/api/, ''), body, headers });
-    if (answer instanceof Promise)
-      return from(answer).pipe(map(body => new HttpResponse({ status: 200, body })));
-    return answer instanceof Refusal
+  const respond = (answer: unknown) =>
+    answer instanceof Refusal
       ? throwError(() => failed(answer))
       : of(new HttpResponse({ status: 200, body: answer }));
+  const answer: HttpHandlerFn = ({ method, url, body, headers }) => {
+    const answer = backend({ method, path: url.replace(/^.*\/api/, ''), body, headers });
+    return answer instanceof Promise ? from(answer).pipe(mergeMap(respond)) : respond(answer);
   };
   const intercepted: HttpHandler = {
     handle: request =>

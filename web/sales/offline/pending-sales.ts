@@ -14,7 +14,7 @@ export interface PendingSale {
   synced: boolean;
   /** Since when. */
   syncedAt?: string;
-  /** The one that it was made in, and then the one that recorded it. */
+  /** The one that it was made in. */
   shop?: string;
   serverSaleId?: number;
   /** Why the backend refused the sale. It stays in the queue until someone sends it again or gives it up. */
@@ -92,13 +92,12 @@ function changeSales(change: (sale: PendingSale) => PendingSale): void {
 }
 
 /**
- * The shop has other data now: what they don't know any more is to be sent again. The backend recognises the others.
- * A sale that was given up before these data were saved stays so: they know what was entered instead.
+ * The shop has other data now: what they don't know is to be sent again, wherever it was recorded or given up before. The
+ * backend recognises the others. `shops` are those whose data it has had.
  */
-export function queueAgain(shop: string, dataUntil: string): void {
+export function queueAgain(shops: readonly string[]): void {
   changeSales(sale => {
-    const { synced, syncedAt = '', refusal, ...others } = sale;
-    const isSettled = synced && (sale.shop !== shop || (refusal && new Date(syncedAt) < new Date(dataUntil)));
-    return isSettled ? sale : { ...others, synced: false };
+    const { refusal: _refusal, ...others } = sale;
+    return sale.synced && !shops.includes(sale.shop ?? '') ? sale : { ...others, synced: false };
   });
 }

@@ -1,7 +1,9 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { type SaleRequest } from '../../../domain/records/sale.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { errorText } from '../../core/http/api-error.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
 import { DayPipe } from '../../core/ui/day.ts';
@@ -82,6 +84,7 @@ export class RefusedSales {
   private readonly currency = inject(CurrencyService);
   private readonly translation = inject(TranslationService);
   private readonly confirm = inject(Confirm);
+  private readonly notifications = inject(NotificationService);
   private readonly permissions = inject(PermissionsService);
 
   protected readonly t = injectTexts(offlineTexts);
@@ -113,7 +116,11 @@ export class RefusedSales {
           }),
     });
     if (!isMeant) return;
-    this.sync.giveUp(sale.id);
+    try {
+      await this.sync.giveUp(sale.id);
+    } catch (error) {
+      this.notifications.showToast(errorText(error, this.t('notGivenUp')), 'critical');
+    }
     if (!this.sales().length) this.isOpen.set(false);
   }
 

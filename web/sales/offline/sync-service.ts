@@ -62,8 +62,9 @@ export class SyncService {
     return this.send(sale => !isByHand(sale));
   }
 
-  /** For a sale that can never be accepted: it counts nowhere, and isn't sent any more. */
-  giveUp(id: string): void {
+  /** For a sale that can never be accepted: it isn't sent any more, and the shop's data say so. */
+  async giveUp(id: string): Promise<void> {
+    await firstValueFrom(this.api.post('/sales/given-up', { key: id }).pipe(timeout(ANSWER_WITHIN)));
     changePendingSale(id, settled());
     this.storage.recount();
     this.refused.set(readRefused());
@@ -90,34 +91,39 @@ export class SyncService {
   /** After a restore the shop may have lost sales that were sent before. */
   private async meetShop(): Promise<void> {
     const setup = this.api.get<InstallationSetup>('/installation-setup').pipe(timeout(ANSWER_WITHIN));
-    const { shopId = '', restored } = await firstValueFrom(setup).catch(
-      (): Partial<InstallationSetup> => ({}),
-    );
+    const {
+      shopId = '',
+      formerShopIds = [],
+      restored,
+    } = await firstValueFrom(setup).catch((): Partial<InstallationSetup> => ({}));
     if (!shopId) return;
     const known = localStore.text('sarvo_restored');
     const current = `${shopId} ${restored?.id ?? ''}`;
     if (known === current) return;
-    if (known && restored) queueAgain(shopId, restored.until);
+    if (known && restored) queueAgain([shopId, ...formerShopIds]);
     localStore.write('sarvo_restored', current);
   }
 
   /** False when there is no point in sending more now. */
   private async replay(sale: PendingSale): Promise<boolean> {
-    const body = { ...sale.saleData, createdAt: localDateTime(sale.createdAt), soldBy: sale.soldBy };
+    const { saleData, createdAt, soldBy, shop: soldIn = metShop() } = sale;
+    const body = { ...saleData, createdAt: localDateTime(createdAt), soldBy, soldIn };
     try {
       const answer = await firstValueFrom(
         this.api
           .post<{ id?: number } | null>('/sales', body, { idempotencyKey: sale.id, isSilent: true })
           .pipe(timeout(ANSWER_WITHIN)),
       );
-      changePendingSale(sale.id, { ...settled(), serverSaleId: answer?.id, refusal: undefined });
+      changePendingSale(sale.id, { ...settled(), shop: soldIn, serverSaleId: answer?.id });
       return true;
     } catch (error) {
       if (!(error instanceof ApiError) || !isRefusal(error)) return false;
       const refusal = { message: error.message, code: error.code };
       // What was sold in a shop whose data were deleted can't be sent again either, unless they come back.
-      changePendingSale(sale.id, { ...(error.status === 410 && { ...settled(), shop: sale.shop }), refusal });
-      this.tell('pendingSaleRefused', error.message);
+      const isOver = error.status === 410;
+      changePendingSale(sale.id, { ...(isOver && settled()), refusal });
+      // Where it was settled before, the shop has only gone back to the data after.
+      if (!isOver || !sale.syncedAt) this.tell('pendingSaleRefused', error.message);
       return true;
     }
   }
@@ -129,11 +135,11 @@ export class SyncService {
 
 const readRefused = (): PendingSale[] => unsyncedSales().filter(sale => sale.refusal);
 
-/** Nothing is left to do for the sale, as long as the shop that was met last keeps its data. */
+/** Nothing is left to do for the sale, as long as the shop keeps its data. */
 const settled = (): Partial<PendingSale> => ({
   synced: true,
   syncedAt: new Date().toISOString(),
-  shop: metShop(),
+  refusal: undefined,
 });
 
 /** The backend has judged the sale itself; with these, it may still take it later, or from somebody who may sell. */

@@ -113,7 +113,7 @@ describe('queued sales', () => {
   it('are given up by somebody, and then no longer sent', async () => {
     const { sales, sync, connection } = till([sale('a')], () => refuse(400, { message: 'No such thing.' }));
     await settled(() => expect(sync.refusedSales()).toHaveLength(1));
-    sync.giveUp('a');
+    await sync.giveUp('a');
     await sync.sync();
     expect([sync.refusedSales(), connection.getCurrentStatus().pendingSyncCount]).toEqual([[], 0]);
     expect(keys(sales)).toEqual(['a']);
@@ -171,30 +171,24 @@ describe('queued sales', () => {
   });
 
   it('are sent again when a restored shop may have lost them, but never to another shop', async () => {
-    const at = (day: string, more: Partial<PendingSale> = {}) => ({
-      synced: true,
-      syncedAt: `2026-12-${day}T10:00:00.000Z`,
-      shop: 'here',
-      ...more,
-    });
-    const refusal = { message: 'Enter it by hand.', code: 'ENTER_BY_HAND' };
+    const settled = { synced: true, syncedAt: new Date().toISOString() };
     const queue = [
-      sale('sent', at('20')),
-      sale('given up before the backup', at('20', { refusal })),
-      sale('given up after it', at('24', { refusal })),
-      sale('waits for somebody', { refusal }),
-      sale('sent elsewhere', at('24', { shop: 'there' })),
+      sale('sent', { ...settled, shop: 'here' }),
+      sale('sent before a reset', { ...settled, shop: 'emptied' }),
+      sale('waits for somebody', { refusal: { message: 'Enter it by hand.', code: 'ENTER_BY_HAND' } }),
+      sale('sent elsewhere', { ...settled, shop: 'there' }),
     ];
-    vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-25') });
-    const shop = { shopId: 'here', restored: { id: 'first', until: '2026-12-22T10:00:00' } };
+    const shop = { shopId: 'here', formerShopIds: ['emptied'], restored: { id: 'first' } };
     const { services, sales, sync, store } = till(queue, () => ({ id: 1 }), shop);
-    await settled(() => expect(store.get('sarvo_restored')).toBe('here first'));
+    await vi.waitFor(() => expect(store.get('sarvo_restored')).toBe('here first'));
     await sync.sync();
     expect(keys(sales)).toEqual([]);
     shop.restored.id = 'second';
     await services.get(AuthService).refresh();
-    await settled(() => expect(keys(sales)).toEqual(['sent', 'given up after it', 'waits for somebody']));
-    vi.useRealTimers();
+    await vi.waitFor(() =>
+      expect(keys(sales)).toEqual(['sent', 'sent before a reset', 'waits for somebody']),
+    );
+    expect(sales.map(({ body }) => (body as { soldIn: string }).soldIn)).toEqual(['here', 'emptied', 'here']);
   });
 
   it('are sent again, too, when the shop is restored while others are on their way', async () => {

@@ -13,6 +13,10 @@ export const offlineTexts = defineTexts({
     'It leaves this list. Make sure that it is among the shop’s sales.',
     'سيُزال من هذه القائمة. تأكّد من وجوده بين مبيعات المحل.',
   ],
+  notGivenUp: [
+    'This couldn’t be saved, so the sale stays in the list. Try again.',
+    'تعذّر حفظ ذلك، فبقي البيع في القائمة. حاول مجدداً.',
+  ],
   paidNow: ['paid: {amount}', 'دُفع: {amount}'],
   pendingSaleRefused: [
     'A sale made without connection was not accepted. It is kept on this device.',

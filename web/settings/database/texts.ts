@@ -64,8 +64,8 @@ export const databaseTexts = defineTexts({
   restartPhaseStarting: ['Restarting services…', 'جارٍ إعادة تشغيل الخدمات…'],
   restoreDatabaseButton: ['Restore from backup', 'استعادة نسخة احتياطية'],
   restoreDatabaseConfirm: [
-    'This will REPLACE all current data with the contents of the backup. Are you sure?',
-    'ستُستبدل كل البيانات الحالية بمحتوى النسخة الاحتياطية. هل أنت متأكد؟',
+    'This will REPLACE all current data with the contents of the backup. Are you sure? Passwords and rights stay as they are today.',
+    'ستُستبدل كل البيانات الحالية بمحتوى النسخة الاحتياطية. هل أنت متأكد؟ تبقى كلمات المرور والصلاحيات كما هي اليوم.',
   ],
   restoreDatabaseError: [
     'Could not restore the database. Make sure you upload a valid backup zip.',
