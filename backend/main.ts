@@ -63,6 +63,7 @@ try {
     restoreFrom: process.env.SARVO_RESTORE_FROM,
     beginAnew: process.env.SARVO_BEGIN_ANEW === 'yes',
     lookIn: process.env.SARVO_BACKUPS_IN,
+    formerFolder: process.env.SARVO_FORMER_FOLDER,
   };
   await openOrRestoreShop(databaseFile, choice, log);
   forgetOldRequests();

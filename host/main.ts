@@ -8,7 +8,7 @@ import { appendHostLog, setLogFolder } from './host-log.ts';
 import { answerSecondStarts, callRunningInstance, claimInstance } from './instance.ts';
 import { googleClient, readClientConfig } from './settings/config-files.ts';
 import { loadEnvFile } from './settings/env-file.ts';
-import { clientOfOnlyShop, dataFolder, homeFolder, requireWritable } from './settings/folders.ts';
+import { clientOfOnlyShop, dataFolder, homeFolder, noteOpened, requireWritable } from './settings/folders.ts';
 import { backendCommand, backendEntry } from './supervision/backend-command.ts';
 import { killBackendProcessAndWaitForExit } from './supervision/backend-process.ts';
 import { removeStaleBackend } from './supervision/stale-backend.ts';
@@ -53,7 +53,11 @@ async function start(): Promise<void> {
   });
 
   const command = (port: number) => backendCommand({ root, dataDir, webDir, google, ...client }, port);
-  const supervise = () => superviseBackend(command, opening!, baseUrl => (address = baseUrl));
+  const supervise = () =>
+    superviseBackend(command, opening!, baseUrl => {
+      address = baseUrl;
+      noteOpened(dataDir);
+    });
   opening = openDisplay(join(home, '_browser'), dataDir, {
     clientCode: client.clientCode,
     beforeInstall: () => killBackendProcessAndWaitForExit('installing an update'),

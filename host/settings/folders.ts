@@ -1,4 +1,13 @@
-import { accessSync, constants, existsSync, mkdirSync, readdirSync } from 'node:fs';
+import {
+  accessSync,
+  constants,
+  existsSync,
+  mkdirSync,
+  readFileSync,
+  readdirSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs';
 import { homedir } from 'node:os';
 import { dirname, join, resolve } from 'node:path';
 import { StartupFault } from '../texts.ts';
@@ -27,6 +36,28 @@ export function clientOfOnlyShop(home: string, damagedFile: string): string | un
     `This configuration file is damaged or missing, so Sarvo can’t tell where the shop’s data is. Please repair it or install Sarvo again: ${damagedFile}`,
     `ملف الإعدادات هذا تالف أو مفقود، فلا يستطيع سرفو معرفة مكان بيانات المحل. يرجى إصلاحه أو تثبيت سرفو من جديد: ${damagedFile}`,
   ]);
+}
+
+/** Where this user's shops have been opened, the last one at the end. */
+const openedFolders = (): string => join(homeFolder(), 'data-folders.txt');
+const readOpened = (): string[] =>
+  existsSync(openedFolders()) ? readFileSync(openedFolders(), 'utf8').split('\n').filter(Boolean) : [];
+
+export function noteOpened(folder: string): void {
+  const others = readOpened().filter(other => other !== folder);
+  try {
+    writeFileSync(openedFolders(), [...others, folder, ''].join('\n'));
+  } catch {
+    // A full disk doesn't keep the shop closed.
+  }
+}
+
+/** Where the shop was that this user would expect to open, when there is none in the folder. */
+export function formerFolder(folder: string): string | undefined {
+  // An empty file is what a start leaves that found none.
+  if (statSync(join(folder, DATABASE), { throwIfNoEntry: false })?.size) return undefined;
+  const opened = readOpened();
+  return opened.includes(folder) ? folder : opened.at(-1);
 }
 
 /** Creates the folder where it is missing. */

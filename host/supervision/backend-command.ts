@@ -1,5 +1,5 @@
 import { join, resolve } from 'node:path';
-import { DATABASE } from '../settings/folders.ts';
+import { DATABASE, formerFolder } from '../settings/folders.ts';
 import type { BackendCommand } from './backend-process.ts';
 
 export interface BackendSetting {
@@ -24,6 +24,7 @@ export function backendCommand(setting: BackendSetting, port: number): BackendCo
     SARVO_DB_FILE: join(dataDir, DATABASE),
     SARVO_LOG_FILE: join(dataDir, 'backend.log'),
     SARVO_WEB_DIR: webDir,
+    SARVO_FORMER_FOLDER: formerFolder(dataDir),
     SARVO_CLIENT_CODE: clientCode,
     SARVO_LOGO_LIGHT_PATH: logoLightPath,
     SARVO_GOOGLE_CLIENT_ID: google?.id,

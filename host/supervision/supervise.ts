@@ -12,7 +12,7 @@ import { waitUntilReady } from './startup-phase.ts';
 export async function superviseBackend(
   commandFor: (port: number) => BackendCommand,
   opening: Promise<Display>,
-  onAddress: (baseUrl: string) => void,
+  onReady: (baseUrl: string) => void,
 ): Promise<void> {
   const mayRestart = restartLimit();
   const { SARVO_PORT: forced, SARVO_BACKEND_PORT: first } = process.env;
@@ -23,7 +23,6 @@ export async function superviseBackend(
   for (;;) {
     port = await findPort({ forced, first, previous: port });
     const baseUrl = `http://localhost:${port}`;
-    onAddress(baseUrl);
 
     const stopped = new AbortController();
     const command = commandFor(port);
@@ -33,6 +32,7 @@ export async function superviseBackend(
     const ready = opening.then(async display => {
       await waitUntilReady(baseUrl, display.showPhase, stopped.signal);
       if (stopped.signal.aborted) return false;
+      onReady(baseUrl);
       display.showScreens(baseUrl, dataReplacedAt);
       return true;
     });
