@@ -23,7 +23,11 @@ export const assetColumns = {
   name: ['Name', 'الاسم', 'Asset name | اسم الأصل | Asset | الأصل'],
   category: ['Category', 'الصنف'],
   purchaseDate: ['Purchase date', 'تاريخ الشراء', 'Date | التاريخ'],
-  cost: ['Purchase cost', 'تكلفة الشراء', 'Cost | التكلفة | Purchase price | سعر الشراء | Price | السعر'],
+  cost: [
+    'Purchase cost',
+    'تكلفة الشراء',
+    'Cost | التكلفة | Purchase price | سعر الشراء | Price | السعر | Amount | المبلغ',
+  ],
   currency: ['Currency', 'العملة'],
   rate: ['Exchange rate', 'سعر الصرف'],
   life: ['Useful life (months)', 'العمر الإنتاجي (أشهر)'],

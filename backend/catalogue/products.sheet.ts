@@ -36,7 +36,7 @@ const columns = {
   name: [
     'Name',
     'الاسم',
-    'Product name | اسم المادة | Product | المادة | Item | Item name | المنتج | اسم المنتج',
+    'Product name | اسم المادة | Product | المادة | Item | Item name | المنتج | اسم المنتج | Service name | اسم الخدمة',
   ],
   barcode: ['Barcode', 'الباركود', 'PLU code | رمز الميزان (PLU)'],
   category: ['Category', 'الصنف', 'التصنيف | الفئة'],
@@ -63,8 +63,16 @@ const columns = {
   // flour | 0.5; sugar | 0.1
   ingredients: ['Ingredients', 'المكوّنات', 'Recipe ingredients | مكوّنات الوصفة'],
   recipeYield: ['Recipe makes', 'ناتج الوصفة', 'This recipe yields | تنتج هذه الوصفة'],
-  madeAhead: ['Made ahead', 'إنتاج مسبق'],
-  canBeIngredient: ['Can be ingredient', 'يصلح مكوّناً'],
+  madeAhead: [
+    'Made ahead',
+    'إنتاج مسبق',
+    'Pre-produce to stock (do not deduct ingredients at sale) | تُحضَّر مسبقاً للمخزون (لا تنقص المكوّنات عند البيع)',
+  ],
+  canBeIngredient: [
+    'Can be ingredient',
+    'يصلح مكوّناً',
+    'Ingredient | مكوّن | Can be used as an ingredient in other recipes | يمكن استخدامها مكوّناً في وصفات أخرى',
+  ],
   untracked: ['Without stock', 'بلا مخزون'],
   weighed: ['Weighed', 'موزون', 'Weighed / Scale item | مادة موزونة بالميزان'],
   minutes: ['Minutes', 'الدقائق', 'Takes (minutes) | المدة (بالدقائق)'],

@@ -37,7 +37,7 @@ export class WorkbookExchange<Result> {
   /** What the workbook is saved as. */
   readonly fileName = input.required<string>();
   readonly importStarted = output();
-  /** Null when it failed; by then some rows may be there. */
+  /** Null when it failed; if the answer got lost, its rows may be there. */
   readonly importEnded = output<Result | null>();
 
   private readonly notifications = inject(NotificationService);
