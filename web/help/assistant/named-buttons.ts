@@ -7,6 +7,8 @@ export const BUTTON_ICONS: Readonly<Record<string, IconName>> = {
   'الحساب حسب الإجمالي': 'calculator',
   'Check for updates': 'circleArrowUp',
   'التحقق من التحديثات': 'circleArrowUp',
+  Delete: 'trash2',
+  حذف: 'trash2',
   Edit: 'pencil',
   تعديل: 'pencil',
   'Edit Product': 'pencil',

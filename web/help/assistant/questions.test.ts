@@ -48,6 +48,13 @@ const questions: readonly (readonly [question: string, article: string])[] = [
   ['pay rent', 'record-expense'],
   ['which products are running out', 'low-stock'],
   ['wholesale price for some customers', 'price-lists'],
+  ['who changed this invoice?', 'sale-changes'],
+  ['مين عدل هالفاتورة', 'sale-changes'],
+  ['delete a client', 'remove-client'],
+  ['delete a customer', 'remove-client'],
+  ['كيف بمسح زبون من القايمه', 'remove-client'],
+  ['give change in pounds for dollars', 'change-for-dollars'],
+  ['زبون دفع بالدولار كيف رجعلو الباقي بالسوري', 'change-for-dollars'],
   ['send a client his statement', 'client-statement'],
   ['change the price of a product', 'edit-price'],
   ['where do I put the shop phone number', 'store-info'],
@@ -399,7 +406,6 @@ const unprepared: readonly (readonly [question: string, articles?: string])[] = 
 
 /** What no article explains. */
 const UNEXPLAINED = `
-  كيف بمسح زبون من القايمه
   بدي غير ساعات فتح المحل
   في نقاط للزباين الدايمين؟
   كيف بعمل كرت هديه
@@ -429,7 +435,6 @@ const UNEXPLAINED = `
   what products have no price
   why cant i delete a product
   kitchen printer
-  delete a customer
   opening hours of my shop
   loyalty points for regulars
   gift cards

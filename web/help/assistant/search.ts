@@ -4,6 +4,8 @@ import { BEGINNINGS, ENDINGS, FAMILIES, STOP_WORDS } from './words.ts';
 
 /** The least score of an answer that is given without asking back. */
 export const CONFIDENT_SCORE = 0.65;
+/** By how much it answers better than the next one. */
+const CLEAR_LEAD = 0.13;
 /** How much of what was asked it has to speak of. */
 const CONFIDENT_SHARE = 0.7;
 
@@ -187,7 +189,7 @@ export function search(articles: readonly HelpArticle[], query: string): SearchR
     (!DENIAL.test(query) || DENIAL.test(titleOf(first.article))) &&
     (!INQUIRY.test(query) || FINDING.test(titleOf(first.article))) &&
     (TROUBLE.test(query) || !REMEDY.test(titleOf(first.article))) &&
-    isSameDeed(indexOf(first.article), asked) &&
+    (isBeyondDoubt(results) || isSameDeed(indexOf(first.article), asked)) &&
     (!FINDING.test(titleOf(first.article)) || !addsElsewhere(indexOf(first.article), asked));
   return { confident, results };
 }
@@ -231,11 +233,15 @@ function corrected(term: Term): Term {
   return word && token ? { token, stem: word } : term;
 }
 
+/** It speaks of nearly all that was asked, and no other comes close. */
+const isBeyondDoubt = ([first, second]: SearchResult['results']): boolean =>
+  !!first && first.score > 0.9 && first.score - (second?.score ?? 0) >= CLEAR_LEAD;
+
 function isLeading([first, second]: SearchResult['results']): boolean {
   if (!first || first.score < CONFIDENT_SCORE) return false;
   if (!second) return true;
   const lead = first.score - second.score;
-  if (lead >= 0.13) return true;
+  if (lead >= CLEAR_LEAD) return true;
   const isPreferred = !!first.article.starter && !second.article.starter;
   return first.score >= 0.95 && (lead > 0.02 || isPreferred);
 }

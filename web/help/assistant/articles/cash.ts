@@ -213,6 +213,35 @@ export const cashArticles: readonly HelpArticle[] = [
     },
   },
   {
+    id: 'change-for-dollars',
+    category: 'cash',
+    order: 97,
+    permission: 'PAGE_CURRENCY_EXCHANGE',
+    feature: 'currencyExchange',
+    pages: ['/currency-exchanges'],
+    keywords: `
+      دولار dollars usd ليره ليرات سوري pounds liras باقي change back رجع رجعلو دفع بيدفع
+      paid note ورقه فراطه فكه زبون customer`,
+    ar: {
+      q: 'كيف أعيد الباقي بالليرة لمن دفع بالدولار؟',
+      steps: [
+        'بِع بالليرة كالعادة، وأعد له الباقي بالليرة.',
+        'اضغط «إجراءات سريعة» في الشريط العلوي، ثم «تصريف عملة».',
+        'اكتب الدولارات التي أخذتها، وما أعطيته مقابلها بالليرة: ثمن البضاعة مع الباقي.',
+      ],
+      tip: 'هكذا يطابق الصندوق ما فيه من كل عملة.',
+    },
+    en: {
+      q: 'How do I give change in pounds to whoever pays in dollars?',
+      steps: [
+        'Sell in pounds as usual, and give the change in pounds.',
+        'Press “Quick actions” in the top bar, then “Currency Exchange”.',
+        'Enter the dollars that you got, and what you gave for them in pounds: the price of the goods and the change.',
+      ],
+      tip: 'The cash box then agrees in both currencies.',
+    },
+  },
+  {
     id: 'take-goods',
     category: 'cash',
     order: 98,

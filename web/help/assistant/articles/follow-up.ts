@@ -153,6 +153,33 @@ export const followUpArticles: readonly HelpArticle[] = [
     },
   },
   {
+    id: 'remove-client',
+    category: 'followUp',
+    order: 83,
+    permission: 'PAGE_CLIENTS',
+    route: '/clients',
+    pages: ['/clients'],
+    keywords: `
+      زبون client customer delete remove erase حذف شيل امسح مسح name اسم list قائمه old قديم twice مرتين duplicate مكرر
+      anymore balance رصيد دين debt`,
+    ar: {
+      q: 'كيف أحذف زبوناً؟',
+      steps: [
+        'افتح «الزبائن» وابحث عنه.',
+        'اضغط «حذف» في سطره وأكّد.',
+        'إن كان في حسابه رصيد، فسوّه أولاً. فواتيره القديمة تبقى كما هي.',
+      ],
+    },
+    en: {
+      q: 'How do I delete a client?',
+      steps: [
+        'Open “Clients” and find them.',
+        'Press “Delete” in their row and confirm.',
+        'If their balance isn’t zero, settle it first. Their old invoices stay as they are.',
+      ],
+    },
+  },
+  {
     id: 'client-statement',
     category: 'followUp',
     order: 83,
