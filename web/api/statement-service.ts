@@ -3,7 +3,7 @@ import { type Observable } from 'rxjs';
 import { type PartyKind } from '../../domain/records/party.ts';
 import { type AccountStatement } from '../../domain/records/statement.ts';
 import { ApiService } from '../core/http/api-service.ts';
-import { type Period, periodOf } from '../core/ui/period.ts';
+import { type Days, daysOf } from '../core/ui/period.ts';
 
 export interface StatementOptions {
   /** Invoices that were cancelled, too. */
@@ -20,7 +20,7 @@ export class StatementService {
   get(
     kind: PartyKind,
     id: number,
-    { from, to }: Period,
+    { from, to }: Days,
     { includeCancelled = false, fullItems = false }: StatementOptions = {},
   ): Observable<AccountStatement> {
     const party = kind === 'CLIENT' ? 'client' : 'supplier';
@@ -31,6 +31,6 @@ export class StatementService {
   }
 
   getOfAllTime(kind: PartyKind, id: number): Observable<AccountStatement> {
-    return this.get(kind, id, periodOf('allTime'));
+    return this.get(kind, id, daysOf('allTime'));
   }
 }

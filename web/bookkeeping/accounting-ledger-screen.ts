@@ -5,6 +5,7 @@ import { DateField } from '../core/ui/date-field.ts';
 import { Icon } from '../core/ui/icon.ts';
 import { PageHead } from '../core/ui/page-head.ts';
 import { PeriodPicker } from '../core/ui/period-picker.ts';
+import { daysOf } from '../core/ui/period.ts';
 import { Tabs } from '../core/ui/tabs.ts';
 import { BalanceSheet } from './balance-sheet.ts';
 import { ChartOfAccounts } from './chart-of-accounts.ts';
@@ -66,8 +67,8 @@ export class AccountingLedgerScreen {
   ];
   /** On paper nothing else tells what was chosen. */
   protected readonly heading = computed(() => this.tabs.find(([tab]) => tab === this.ledger.tab())![1]);
-  protected readonly days = computed(() => {
-    const { from, to } = this.ledger.period();
+  protected days(): string {
+    const { from, to } = daysOf(this.ledger.period());
     switch (this.ledger.tab()) {
       case 'pnl':
       case 'trial-balance':
@@ -78,7 +79,8 @@ export class AccountingLedgerScreen {
       default:
         return '';
     }
-  });
+  }
+
   constructor() {
     const { nativeElement: screen }: ElementRef<HTMLElement> = inject(ElementRef);
     // On phones a link to another tab would leave its name out of sight.

@@ -11,7 +11,7 @@ import { CurrencyService } from '../core/currency/currency-service.ts';
 import { errorText } from '../core/http/api-error.ts';
 import { TranslationService, injectTexts } from '../core/i18n/translation-service.ts';
 import { toggled } from '../core/key-sets.ts';
-import { type Period, periodOf } from '../core/ui/period.ts';
+import { type Period, daysOf } from '../core/ui/period.ts';
 import { ServerList } from '../core/ui/server-list.ts';
 import { ledgerTexts } from './texts.ts';
 
@@ -36,7 +36,7 @@ export class Ledger {
   private readonly t = injectTexts(ledgerTexts);
 
   readonly tab = signal<LedgerTab>('pnl');
-  readonly period = signal<Period>(periodOf('thisYear'));
+  readonly period = signal<Period>('thisYear');
   readonly asOf = signal(isoDate(new Date()));
   /** Counts how often the user asked for the tab anew. */
   readonly asked = signal(0);
@@ -45,8 +45,9 @@ export class Ledger {
   readonly chart = signal<ChartOfAccountsReport | null>(null);
 
   readonly journal = new ServerList({
-    query: { accountCode: '', referenceType: '', ...this.period(), page: 0 },
-    load: ({ page, ...filter }) => this.service.getJournalEntries(page, 25, filter),
+    query: { accountCode: '', referenceType: '', period: this.period(), page: 0 },
+    load: ({ page, period, ...filter }) =>
+      this.service.getJournalEntries(page, 25, { ...filter, ...daysOf(period) }),
     explain: error => errorText(error, this.t('errorJournal')),
   });
   readonly account = computed(() => this.journal.query().accountCode);
@@ -58,21 +59,20 @@ export class Ledger {
 
   refresh(): void {
     if (this.tab() !== 'journal') return this.asked.update(times => times + 1);
-    const { from, to } = this.journal.query();
-    const isSamePeriod = from === this.period().from && to === this.period().to;
-    if (isSamePeriod) this.journal.load();
-    else this.journal.change(this.period());
+    const period = this.period();
+    if (period === this.journal.query().period) this.journal.load();
+    else this.journal.change({ period });
   }
 
   choosePeriod(period: Period): void {
     this.period.set(period);
-    if (this.tab() === 'journal') this.refresh();
+    this.refresh();
   }
 
   /** Shows the journal of one account, for the period chosen. */
   viewAccountLedger(accountCode: string): void {
     this.tab.set('journal');
-    this.journal.change({ accountCode, referenceType: '', ...this.period() });
+    this.journal.change({ accountCode, referenceType: '', period: this.period() });
   }
 
   accountName({ nameEn, nameAr }: Pick<AccountName, 'nameEn' | 'nameAr'>): string {

@@ -2,6 +2,7 @@ import { Component, inject } from '@angular/core';
 import { AccountingReportService } from '../api/accounting-report-service.ts';
 import { injectTexts } from '../core/i18n/translation-service.ts';
 import { ListView } from '../core/ui/list-view.ts';
+import { daysOf } from '../core/ui/period.ts';
 import { Ledger } from './ledger.ts';
 import { ledgerTexts } from './texts.ts';
 
@@ -17,8 +18,11 @@ export class ProfitAndLoss {
   protected readonly t = injectTexts(ledgerTexts);
 
   protected readonly list = this.ledger.report(
-    this.ledger.period,
-    ({ from, to }) => this.service.getProfitAndLoss(from, to),
+    () => ({ period: this.ledger.period() }),
+    ({ period }) => {
+      const { from, to } = daysOf(period);
+      return this.service.getProfitAndLoss(from, to);
+    },
     'errorPnl',
   );
 

@@ -12,7 +12,7 @@ import { DayPipe } from '../core/ui/day.ts';
 import { FieldProblem } from '../core/ui/field-problem.ts';
 import { latest } from '../core/ui/latest.ts';
 import { NumberField } from '../core/ui/number-field.ts';
-import { periodOf } from '../core/ui/period.ts';
+import { daysOf } from '../core/ui/period.ts';
 import { ActionCard } from './action-card.ts';
 import { ActionSteps } from './action-steps.ts';
 import { Ledger } from './ledger.ts';
@@ -36,7 +36,7 @@ export class RevaluationCard {
   protected readonly steps = new ActionSteps<FxRevaluationResult>();
 
   private readonly base = this.currencies.getBaseCurrency();
-  protected readonly today = periodOf('today').to;
+  protected readonly today = daysOf('today').to;
   protected readonly foreign = this.currencies.getShopCurrencies().filter(code => code !== this.base);
   protected readonly currency = signal(this.currencies.otherCurrency(this.base) ?? this.foreign[0] ?? '');
   /** As the shop quotes it, whichever of the two currencies is worth more. */

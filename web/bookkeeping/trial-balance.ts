@@ -3,6 +3,7 @@ import { type TrialBalanceLine } from '../../domain/records/accounting.ts';
 import { AccountingReportService } from '../api/accounting-report-service.ts';
 import { injectTexts } from '../core/i18n/translation-service.ts';
 import { ListView } from '../core/ui/list-view.ts';
+import { daysOf } from '../core/ui/period.ts';
 import { AccountLink } from './account-link.ts';
 import { Ledger } from './ledger.ts';
 import { ledgerTexts } from './texts.ts';
@@ -20,8 +21,11 @@ export class TrialBalance {
   protected readonly t = injectTexts(ledgerTexts);
 
   protected readonly list = this.ledger.report(
-    this.ledger.period,
-    ({ from, to }) => this.service.getTrialBalance(from, to),
+    () => ({ period: this.ledger.period() }),
+    ({ period }) => {
+      const { from, to } = daysOf(period);
+      return this.service.getTrialBalance(from, to);
+    },
     'errorTrialBalance',
   );
 

@@ -19,7 +19,7 @@ import { MoneyInputWidget } from '../core/ui/money-input.ts';
 import { PageHead } from '../core/ui/page-head.ts';
 import { PageHelpBannerWidget } from '../core/ui/page-help-banner.ts';
 import { PeriodPicker } from '../core/ui/period-picker.ts';
-import { periodOf } from '../core/ui/period.ts';
+import { type Period } from '../core/ui/period.ts';
 import { Popover } from '../core/ui/popover.ts';
 import { SearchBox } from '../core/ui/search-box.ts';
 import { ServerList } from '../core/ui/server-list.ts';
@@ -97,7 +97,7 @@ export class Gallery {
       ),
     explain: () => this.t('connectionLost'),
   });
-  protected readonly period = signal(periodOf('thisMonth'));
+  protected readonly period = signal<Period>('thisMonth');
   protected readonly day = signal('');
   protected readonly now = new Date();
   protected readonly name = signal('');

@@ -8,7 +8,7 @@ import { Icon } from '../../core/ui/icon.ts';
 import { ListView } from '../../core/ui/list-view.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { PeriodPicker } from '../../core/ui/period-picker.ts';
-import { periodOf } from '../../core/ui/period.ts';
+import { type Period, daysOf } from '../../core/ui/period.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { CurrencyExchangeDialog } from './currency-exchange-dialog.ts';
 import { ExchangeTable } from './exchange-table.ts';
@@ -37,10 +37,7 @@ import { exchangeTexts } from './texts.ts';
           <svg icon="plus"></svg>{{ t('accRecordExchange') }}
         </button>
       </app-page-head>
-      <app-filters
-        [active]="period().from || period().to ? 1 : 0"
-        (cleared)="period.set({ from: '', to: '' })"
-      >
+      <app-filters [active]="period() === 'allDates' ? 0 : 1" (cleared)="period.set('allDates')">
         <app-period-picker [(period)]="period" />
         <span class="end">
           {{ t('showing') }} <span class="num">{{ shown().length }}</span>
@@ -88,9 +85,9 @@ export class CurrencyExchangeHistoryScreen {
     load: () => this.service.findAll(),
     explain: () => this.t('errorLoadingData'),
   });
-  protected readonly period = signal(periodOf('allDates'));
+  protected readonly period = signal<Period>('allDates');
   protected readonly shown = computed(() => {
-    const { from, to } = this.period();
+    const { from, to } = daysOf(this.period());
     return this.list.rows().filter(({ effectiveDate: day }) => (!from || day >= from) && (!to || day <= to));
   });
   protected readonly gain = computed(() =>

@@ -1,5 +1,4 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { isoDate } from '../../../domain/business-day.ts';
 import {
   type Expense,
   type ExpenseSummary,
@@ -11,7 +10,6 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
-import { shopToday } from '../../core/shop/shop-day.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Filters } from '../../core/ui/filters.ts';
@@ -20,7 +18,7 @@ import { latest } from '../../core/ui/latest.ts';
 import { ListView } from '../../core/ui/list-view.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { PeriodPicker } from '../../core/ui/period-picker.ts';
-import { type Period } from '../../core/ui/period.ts';
+import { type Period, daysOf } from '../../core/ui/period.ts';
 import { SearchBox } from '../../core/ui/search-box.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { ExpenseCategoryService } from './expense-category-service.ts';
@@ -59,21 +57,16 @@ export class ExpensesScreen {
   protected readonly t = injectTexts(expenseTexts);
 
   protected readonly list = new ServerList({
-    query: { search: '', category: '', ...datesOf(thisYear()), page: 0 },
-    load: query => this.service.getAll({ ...query, search: query.search.trim(), size: PAGE_SIZE }),
+    query: { search: '', category: '', period: 'thisYear' as Period, page: 0 },
+    load: ({ period, search, ...query }) =>
+      this.service.getAll({ ...query, ...datesOf(period), search: search.trim(), size: PAGE_SIZE }),
     explain: () => this.t('errorLoadingData'),
-  });
-  protected readonly period = computed((): Period => {
-    const { startDate: from, endDate: to } = this.list.query();
-    return { from, to };
   });
   /** Of the whole period, whatever else narrows the list. */
   protected readonly summary = signal<ExpenseSummary | null>(null);
   protected readonly activeFilters = computed(() => {
-    const { search, category } = this.list.query();
-    const usual = thisYear();
-    const isOtherPeriod = this.period().from !== usual.from || this.period().to !== usual.to;
-    return [search.trim(), category, isOtherPeriod].filter(Boolean).length;
+    const { search, category, period } = this.list.query();
+    return [search.trim(), category, period !== 'thisYear'].filter(Boolean).length;
   });
   protected readonly operating = computed(() => {
     const offered = this.categories.operatingCategories();
@@ -93,12 +86,12 @@ export class ExpensesScreen {
   }
 
   protected move(period: Period): void {
-    this.list.change(datesOf(period));
+    this.list.change({ period });
     this.loadSummary();
   }
 
   protected clear(): void {
-    this.list.change({ search: '', category: '', ...datesOf(thisYear()) });
+    this.list.change({ search: '', category: '', period: 'thisYear' });
     this.loadSummary();
   }
 
@@ -127,18 +120,14 @@ export class ExpensesScreen {
 
   /** Without an answer there are no sums: the last ones may be of other days. */
   private loadSummary(): void {
-    const { startDate, endDate } = this.list.query();
-    this.newestSummary(this.service.getSummary({ startDate, endDate })).subscribe({
+    this.newestSummary(this.service.getSummary(datesOf(this.list.query().period))).subscribe({
       next: summary => this.summary.set(summary),
       error: () => this.summary.set(null),
     });
   }
 }
 
-/** From January to the end of this month. */
-function thisYear(): Period {
-  const [year, month] = shopToday().split('-').map(Number) as [number, number];
-  return { from: `${year}-01-01`, to: isoDate(new Date(year, month, 0)) };
+function datesOf(period: Period) {
+  const { from, to } = daysOf(period);
+  return { startDate: from, endDate: to };
 }
-
-const datesOf = ({ from, to }: Period) => ({ startDate: from, endDate: to });

@@ -13,7 +13,7 @@ import { Icon } from '../../core/ui/icon.ts';
 import { ListView } from '../../core/ui/list-view.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { PeriodPicker } from '../../core/ui/period-picker.ts';
-import { type Period, closedPeriod, periodOf } from '../../core/ui/period.ts';
+import { type Period, closedPeriod } from '../../core/ui/period.ts';
 import { saveFile } from '../../core/ui/save-file.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { partnerTexts } from './texts.ts';
@@ -67,7 +67,7 @@ export class ShareholderDashboardScreen {
     })),
   );
 
-  protected readonly period = signal(periodOf('thisYear'));
+  protected readonly period = signal<Period>('thisYear');
   protected readonly statement = new ServerList({
     query: {},
     load: () => {

@@ -11,7 +11,7 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { ListView } from '../../core/ui/list-view.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
-import { periodOf } from '../../core/ui/period.ts';
+import { type Period } from '../../core/ui/period.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { AddPartnerWizard } from './add-partner-wizard.ts';
 import { BuyoutWizard } from './buyout-wizard.ts';
@@ -53,7 +53,7 @@ export class ShareholdersScreen {
   protected readonly others = computed(() =>
     this.list.rows().filter(({ id, active }) => active && id !== this.selectedId()),
   );
-  protected readonly period = signal(periodOf('thisYear'));
+  protected readonly period = signal<Period>('thisYear');
   protected readonly showsHistory = signal(false);
   protected readonly panel = viewChild(PartnerPanel);
   protected readonly dialog = signal<ShareholderTransactionType | 'add' | 'buyout' | null>(null);

@@ -11,7 +11,7 @@ import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { ListView } from '../../core/ui/list-view.ts';
 import { PeriodPicker } from '../../core/ui/period-picker.ts';
-import { type Period } from '../../core/ui/period.ts';
+import { type Period, daysOf } from '../../core/ui/period.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { withdrawalPeriods } from './periods.ts';
 import { withdrawalTexts } from './texts.ts';
@@ -46,7 +46,10 @@ export class GoodsTaken implements OnInit {
 
   protected readonly list = new ServerList({
     query: {},
-    load: () => this.service.getOwnerWithdrawals(this.period().from, this.period().to),
+    load: () => {
+      const { from, to } = daysOf(this.period());
+      return this.service.getOwnerWithdrawals(from, to);
+    },
     explain: error => errorText(error, this.t('errorLoadingGoodsTaken')),
   });
   protected readonly taken = computed(() => sumOf(this.list.rows().filter(row => !isPutBack(row))));

@@ -3,7 +3,7 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
-import { periodOf } from '../../core/ui/period.ts';
+import { type Period } from '../../core/ui/period.ts';
 import { Tabs } from '../../core/ui/tabs.ts';
 import { OwnerGoodsWithdrawalDialog } from '../owners/owner-goods-dialog.ts';
 import { OwnerWithdrawalDialog } from '../owners/owner-withdrawal-dialog.ts';
@@ -74,7 +74,7 @@ export class WithdrawalsScreen {
   ] as const;
   protected readonly shown = signal<'partners' | 'goods'>('partners');
   /** Both lists are about the same days. */
-  protected readonly period = signal(periodOf('thisYear'));
+  protected readonly period = signal<Period>('thisYear');
   protected readonly dialog = signal<'cash' | 'goods' | null>(null);
 
   /** Shows what was just recorded. A list that comes into view loads by itself. */

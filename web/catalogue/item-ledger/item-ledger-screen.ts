@@ -10,8 +10,8 @@ import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
-import { type PeriodChoice, PeriodPicker, accountPeriods } from '../../core/ui/period-picker.ts';
-import { type Period, periodOf } from '../../core/ui/period.ts';
+import { PeriodPicker, accountPeriods } from '../../core/ui/period-picker.ts';
+import { type Period, daysOf } from '../../core/ui/period.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { KnownProducts } from '../shared/known-products.ts';
 import { ProductPicker } from '../shared/product-picker.ts';
@@ -47,8 +47,7 @@ export class ItemLedgerScreen {
   protected readonly products = computed(() => this.catalogue().products);
   protected readonly productsLoading = computed(() => this.catalogue().isLoading);
   protected readonly product = signal<LookupProduct | null>(null);
-  protected readonly choice = signal<PeriodChoice>('thisYear');
-  protected readonly period = signal<Period>(periodOf('thisYear'));
+  protected readonly period = signal<Period>('thisYear');
   protected readonly ledger = signal<ItemLedger | null>(null);
   protected readonly isLoading = signal(false);
   protected readonly hasFailed = signal(false);
@@ -74,16 +73,15 @@ export class ItemLedgerScreen {
     this.newest(of(null)).subscribe();
   }
 
-  protected choosePeriod(choice: PeriodChoice): void {
-    this.choice.set(choice);
-    if (choice === 'custom') return;
-    this.period.set(periodOf(choice));
-    this.load();
+  /** Days that are typed wait for the button. */
+  protected choosePeriod(period: Period): void {
+    this.period.set(period);
+    if (typeof period === 'string') this.load();
   }
 
   protected load(): void {
     const product = this.product();
-    const { from, to } = this.period();
+    const { from, to } = daysOf(this.period());
     if (!product || !from || !to) return;
     this.isLoading.set(true);
     this.hasFailed.set(false);

@@ -1,9 +1,11 @@
-import { Component, booleanAttribute, computed, input, model } from '@angular/core';
+import { Component, booleanAttribute, computed, input, output } from '@angular/core';
 import { isoDate } from '../../../domain/business-day.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
+import { shopToday } from '../shop/shop-day.ts';
 import { DateField } from './date-field.ts';
-import { type Period, type PeriodName, periodOf } from './period.ts';
+import { type Days, type Period, type PeriodName, daysOf } from './period.ts';
 import { uiTexts } from './texts.ts';
+import { whileSeen } from './while-seen.ts';
 
 const dates = { from: 'startDate', to: 'endDate' } as const;
 const bounds = { from: 'from', to: 'to' } as const;
@@ -72,7 +74,7 @@ let count = 0;
               [inputId]="id + end"
               [max]="today()"
               [disabled]="disabled()"
-              [value]="period()[end]"
+              [value]="days()[end]"
               (valueChange)="move(end, $event)"
             />
           </div>
@@ -138,9 +140,9 @@ let count = 0;
 })
 export class PeriodPicker {
   readonly choices = input<readonly PeriodChoice[]>([]);
-  readonly period = model.required<Period>();
-  /** What was chosen last; only needed where "custom" is a choice. */
-  readonly choice = model<PeriodChoice>('custom');
+  readonly period = input.required<Period>();
+  /** Tells also that the same was chosen again, or means other days by now. */
+  readonly periodChange = output<Period>();
   readonly disabled = input(false);
   readonly compact = input(false, { transform: booleanAttribute });
 
@@ -150,25 +152,33 @@ export class PeriodPicker {
   protected readonly today = () => isoDate(new Date());
   protected readonly offersCustom = computed(() => this.choices().includes('custom'));
   protected readonly labels = computed(() => (this.offersCustom() ? dates : bounds));
-  /** Without "custom", the first choice that means just the days given. */
-  protected readonly active = computed(() =>
-    this.offersCustom() ? this.choice() : this.choices().find(name => this.isGiven(name)),
-  );
+  protected readonly active = computed((): PeriodChoice | undefined => {
+    const period = this.period();
+    const named = this.choices().find(name => name === period);
+    return named ?? (this.offersCustom() ? 'custom' : undefined);
+  });
+  protected readonly days = () => daysOf(this.period());
+
+  constructor() {
+    // A list that stays open overnight is asked for anew in the morning.
+    const now = () => shopToday() + this.today();
+    let before = now();
+    whileSeen(60_000, () => {
+      if (before === now()) return;
+      before = now();
+      const period = this.period();
+      if (typeof period === 'string' && period !== 'allDates') this.periodChange.emit(period);
+    });
+  }
 
   protected choose(choice: PeriodChoice): void {
     // Pressed again, a chip no longer narrows the list.
-    if (!this.offersCustom() && choice === this.active()) return this.period.set({ from: '', to: '' });
-    if (choice !== 'custom') this.period.set(periodOf(choice));
-    this.choice.set(choice);
+    if (!this.offersCustom() && choice === this.active()) return this.periodChange.emit('allDates');
+    this.periodChange.emit(choice === 'custom' ? this.days() : choice);
   }
 
-  protected move(end: keyof Period, day: string): void {
-    this.period.update(period => ({ ...period, [end]: day }));
-  }
-
-  private isGiven(name: PeriodChoice): boolean {
-    if (name === 'custom') return false;
-    const { from, to } = periodOf(name);
-    return from === this.period().from && to === this.period().to;
+  protected move(end: keyof Days, day: string): void {
+    const days = { ...this.days(), [end]: day };
+    this.periodChange.emit(this.offersCustom() || days.from || days.to ? days : 'allDates');
   }
 }

@@ -2,16 +2,19 @@ import { isoDate } from '../../../domain/business-day.ts';
 import { shopToday } from '../shop/shop-day.ts';
 
 /** Both ends belong to it, as 2026-12-28; an empty end is open. */
-export interface Period {
+export interface Days {
   from: string;
   to: string;
 }
 
+/** A name stays one until its days are asked for: pages stay open past midnight. */
+export type Period = PeriodName | Days;
+
 /** For what needs both ends: an open one reaches as far as the books do. */
-export const closedPeriod = ({ from, to }: Period): Period => ({
-  from: from || '1900-01-01',
-  to: to || isoDate(new Date()),
-});
+export function closedPeriod(period: Period): Days {
+  const { from, to } = daysOf(period);
+  return { from: from || '1900-01-01', to: to || isoDate(new Date()) };
+}
 
 export const periodNames = [
   'today',
@@ -33,21 +36,22 @@ export type PeriodName = (typeof periodNames)[number];
  * Seen from the day that is being sold in. After midnight, what carries only a date counts on the next one already: a period
  * that this day belongs to, too, has it at once, any other leaves it to the period that follows.
  */
-export function periodOf(name: PeriodName, now = new Date()): Period {
-  const period = seenOn(shopToday(now), name);
-  const next = seenOn(isoDate(now), name);
-  return next.from === period.from ? next : period;
+export function daysOf(period: Period, now = new Date()): Days {
+  if (typeof period !== 'string') return period;
+  const days = seenOn(shopToday(now), period);
+  const next = seenOn(isoDate(now), period);
+  return next.from === days.from ? next : days;
 }
 
 /** Weeks begin on Monday. */
-function seenOn(today: string, name: PeriodName): Period {
+function seenOn(today: string, name: PeriodName): Days {
   const [year, month, day] = [
     Number(today.slice(0, 4)),
     Number(today.slice(5, 7)) - 1,
     Number(today.slice(8)),
   ];
   const on = (...date: [year: number, month: number, day: number]) => isoDate(new Date(...date));
-  const since = (from: string): Period => ({ from, to: today });
+  const since = (from: string): Days => ({ from, to: today });
   switch (name) {
     case 'today':
       return since(today);

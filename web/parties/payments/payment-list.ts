@@ -12,7 +12,7 @@ import { Filters } from '../../core/ui/filters.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { ListView } from '../../core/ui/list-view.ts';
 import { PeriodPicker } from '../../core/ui/period-picker.ts';
-import { type Period } from '../../core/ui/period.ts';
+import { type Period, daysOf } from '../../core/ui/period.ts';
 import { SearchBox } from '../../core/ui/search-box.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { type Contact } from '../contacts/contact-list.ts';
@@ -60,8 +60,8 @@ export class PaymentList implements OnInit {
   protected readonly supplier = signal<Contact | null>(null);
   protected readonly activeFilters = computed(() => {
     const { search, type, status } = this.list.query();
-    const { from, to } = this.period();
-    return [search.trim(), type, status, from, to, this.client(), this.supplier()].filter(Boolean).length;
+    const hasPeriod = this.period() !== 'allDates';
+    return [search.trim(), type, status, hasPeriod, this.client(), this.supplier()].filter(Boolean).length;
   });
   protected readonly cancelled = signal<Payment | null>(null);
   protected readonly sending = new Sending();
@@ -78,7 +78,7 @@ export class PaymentList implements OnInit {
   protected clear(): void {
     this.client.set(null);
     this.supplier.set(null);
-    this.period.set({ from: '', to: '' });
+    this.period.set('allDates');
     this.list.change({
       search: '',
       type: undefined,
@@ -108,7 +108,7 @@ export class PaymentList implements OnInit {
 
   /** The list can do without its sums. */
   private ask({ page, ...query }: Query) {
-    const filter = { ...query, ...this.period() };
+    const filter = { ...query, ...daysOf(this.period()) };
     const summary = this.service.searchSummary(filter).pipe(catchError(() => of(null)));
     return forkJoin([this.service.search({ ...filter, page, size: PAGE_SIZE }), summary]).pipe(
       map(([payments, summary]) => ({ ...payments, summary })),

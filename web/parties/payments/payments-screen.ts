@@ -4,7 +4,7 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
-import { periodOf } from '../../core/ui/period.ts';
+import { type Period } from '../../core/ui/period.ts';
 import { Tabs } from '../../core/ui/tabs.ts';
 import { DepositList } from './deposit-list.ts';
 import { PaymentList } from './payment-list.ts';
@@ -57,5 +57,5 @@ export class PaymentsScreen {
   protected readonly shown = signal<'deposits' | 'payments'>('deposits');
   protected readonly isContributing = signal(false);
   /** Both lists are about the same days. */
-  protected readonly period = signal(periodOf('allDates'));
+  protected readonly period = signal<Period>('allDates');
 }

@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { type PartyKind } from '../../../domain/records/party.ts';
 import { type AccountStatement } from '../../../domain/records/statement.ts';
 import { StatementService } from '../../api/statement-service.ts';
@@ -7,8 +7,8 @@ import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
-import { type PeriodChoice, PeriodPicker, accountPeriods } from '../../core/ui/period-picker.ts';
-import { periodOf } from '../../core/ui/period.ts';
+import { PeriodPicker, accountPeriods } from '../../core/ui/period-picker.ts';
+import { type Period, daysOf } from '../../core/ui/period.ts';
 import { Popover } from '../../core/ui/popover.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { type Contact } from '../contacts/contact-list.ts';
@@ -39,8 +39,7 @@ export class AccountStatementScreen {
 
   protected readonly kind = signal<PartyKind>('CLIENT');
   protected readonly party = signal<Contact | null>(null);
-  protected readonly choice = signal<PeriodChoice>('allTime');
-  protected readonly period = signal(periodOf('allTime'));
+  protected readonly period = signal<Period>('allTime');
   protected readonly includeCancelled = signal(false);
 
   protected readonly statement = signal<AccountStatement | null>(null);
@@ -49,8 +48,6 @@ export class AccountStatementScreen {
   protected readonly isLoading = signal(false);
   protected readonly error = signal('');
   protected readonly isPrintingItems = signal(false);
-
-  private readonly hasPeriod = computed(() => !!this.period().from && !!this.period().to);
 
   protected switchTo(kind: PartyKind): void {
     if (kind === this.kind()) return;
@@ -67,9 +64,10 @@ export class AccountStatementScreen {
     this.load();
   }
 
-  protected choosePeriod(choice: PeriodChoice): void {
-    this.choice.set(choice);
-    if (choice !== 'custom') this.load();
+  /** Days that are typed wait for the button. */
+  protected choosePeriod(period: Period): void {
+    this.period.set(period);
+    if (typeof period === 'string') this.load();
   }
 
   protected showCancelled(includeCancelled: boolean): void {
@@ -78,8 +76,9 @@ export class AccountStatementScreen {
   }
 
   protected load(): void {
-    const isAllTime = this.choice() === 'allTime';
-    this.isLoading.set(!!this.party() && this.hasPeriod());
+    const isAllTime = this.period() === 'allTime';
+    const { from, to } = daysOf(this.period());
+    this.isLoading.set(!!this.party() && !!from && !!to);
     this.isPrintingItems.set(false);
     this.newestPrint([]).subscribe();
     this.newest(this.isLoading() ? this.ask() : []).subscribe({
@@ -119,6 +118,6 @@ export class AccountStatementScreen {
 
   private ask({ fullItems = false } = {}) {
     const options = { includeCancelled: this.includeCancelled(), fullItems };
-    return this.service.get(this.kind(), this.party()!.id, this.period(), options);
+    return this.service.get(this.kind(), this.party()!.id, daysOf(this.period()), options);
   }
 }

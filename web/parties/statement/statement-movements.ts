@@ -4,7 +4,7 @@ import { type AccountStatement, type StatementMovementKind } from '../../../doma
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { withKeys } from '../../core/key-sets.ts';
 import { DayPipe } from '../../core/ui/day.ts';
-import { periodOf } from '../../core/ui/period.ts';
+import { daysOf } from '../../core/ui/period.ts';
 import { RowBlock, inBlocks } from '../../core/ui/row-block.ts';
 import { MovementDetails } from './movement-details.ts';
 import { forHimAmount, onHimAmount } from './statement-figures.ts';
@@ -33,7 +33,7 @@ export class StatementMovements {
   protected readonly wording = inject(StatementPrintService);
   protected readonly t = injectTexts(statementTexts);
   /** Nothing came before: no date to tell. */
-  protected readonly ever = periodOf('allTime').from;
+  protected readonly ever = daysOf('allTime').from;
   protected readonly badges = badges;
   protected readonly sides = [
     { label: 'stmtColOnHim', of: onHimAmount },

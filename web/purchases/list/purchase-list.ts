@@ -8,6 +8,7 @@ import { ClientConfigService } from '../../core/config/client-config-service.ts'
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { latest } from '../../core/ui/latest.ts';
+import { type Period, daysOf } from '../../core/ui/period.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { purchaseTexts } from './texts.ts';
 
@@ -24,15 +25,17 @@ export class PurchaseList {
   readonly hasLedger = inject(ClientConfigService).isFeatureEnabled('supplierLedger');
   readonly suppliers = signal<readonly Supplier[]>([]);
   readonly found = new ServerList({
-    query: { page: 0, supplier: null as Supplier | null, from: '', to: '' },
-    load: ({ page, supplier, from, to }) =>
-      this.service.getAll({
+    query: { page: 0, supplier: null as Supplier | null, period: 'allDates' as Period },
+    load: ({ page, supplier, period }) => {
+      const { from: startDate, to: endDate } = daysOf(period);
+      return this.service.getAll({
         page,
         size: PAGE_SIZE,
         supplierId: supplier?.id,
-        startDate: from,
-        endDate: to,
-      }),
+        startDate,
+        endDate,
+      });
+    },
     explain: () => this.t('errorLoadingPurchases'),
   });
   /** In the display currency; null while it isn't known. Dates don't change it. */

@@ -1,13 +1,13 @@
 import { isoDate, toDate } from '../../../domain/business-day.ts';
 import { shopToday } from '../../core/shop/shop-day.ts';
-import { type Period, periodOf } from '../../core/ui/period.ts';
+import { type Days, daysOf } from '../../core/ui/period.ts';
 
 export type PurchasePricePreset =
   'last30Days' | 'last3Months' | 'last6Months' | 'thisYear' | 'allTime' | 'custom';
 
 /** A day that an earlier month lacks counts on into the next one. */
-export function purchasePeriod(preset: Exclude<PurchasePricePreset, 'custom'>, now = new Date()): Period {
-  if (preset !== 'last3Months' && preset !== 'last6Months') return periodOf(preset, now);
+export function purchasePeriod(preset: Exclude<PurchasePricePreset, 'custom'>, now = new Date()): Days {
+  if (preset !== 'last3Months' && preset !== 'last6Months') return daysOf(preset, now);
   const months = preset === 'last3Months' ? 3 : 6;
   const to = shopToday(now);
   const today = toDate(to);

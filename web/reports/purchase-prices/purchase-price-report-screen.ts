@@ -95,9 +95,7 @@ export class PurchasePriceReportScreen {
 
   protected applyPreset(preset: PurchasePricePreset): void {
     this.preset.set(preset);
-    if (preset === 'custom') return;
-    this.period.set(purchasePeriod(preset));
-    this.load();
+    if (preset !== 'custom') this.load();
   }
 
   protected move(end: 'from' | 'to', day: string): void {
@@ -117,6 +115,8 @@ export class PurchasePriceReportScreen {
   }
 
   protected load(): void {
+    const preset = this.preset();
+    if (preset !== 'custom') this.period.set(purchasePeriod(preset));
     const period = this.period();
     const { from: startDate, to: endDate } = period;
     if (!startDate || !endDate) return;

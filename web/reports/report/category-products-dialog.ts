@@ -11,7 +11,7 @@ import { Dialog } from '../../core/ui/dialog.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { ListView } from '../../core/ui/list-view.ts';
-import { type Period } from '../../core/ui/period.ts';
+import { type Days } from '../../core/ui/period.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { type CategorySortKey, marginOf, shareOf, sorted, totalsOf } from './category-products.ts';
 import { categoryLabel } from '../shared/category-label.ts';
@@ -33,7 +33,7 @@ const sorts = [
 })
 export class CategoryProductsDialog implements OnInit {
   readonly category = input.required<CategoryRevenueRow>();
-  readonly period = input.required<Period>();
+  readonly period = input.required<Days>();
   readonly closed = output();
 
   private readonly service = inject(ReportService);

@@ -6,7 +6,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { latest } from '../../core/ui/latest.ts';
-import { type Period } from '../../core/ui/period.ts';
+import { type Days } from '../../core/ui/period.ts';
 import { DocumentDialog } from '../../printing/shared/document-dialog.ts';
 import { reportScreenTexts } from './texts.ts';
 
@@ -17,7 +17,7 @@ import { reportScreenTexts } from './texts.ts';
   templateUrl: './report-export.html',
 })
 export class ReportExport {
-  readonly period = input.required<Period>();
+  readonly period = input.required<Days>();
   readonly closed = output();
 
   private readonly service = inject(ReportService);

@@ -15,7 +15,7 @@ import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { type PeriodChoice, PeriodPicker } from '../../core/ui/period-picker.ts';
-import { type Period, periodOf } from '../../core/ui/period.ts';
+import { type Days, type Period, daysOf } from '../../core/ui/period.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { CategoryProductsDialog } from './category-products-dialog.ts';
 import { ReportExport } from './report-export.ts';
@@ -52,11 +52,10 @@ export class ReportsScreen {
   protected readonly seesPurchasePrices = inject(PermissionsService).hasPermission('REPORT_PURCHASE_PRICES');
 
   protected readonly choices = choices;
-  protected readonly choice = signal<PeriodChoice>('thisYear');
-  protected readonly period = signal<Period>(periodOf('thisYear'));
+  protected readonly period = signal<Period>('thisYear');
   protected readonly report = signal<ReportSummary | null>(null);
   /** The days that `report` is about: those in the fields may have changed since. */
-  protected readonly shownPeriod = signal<Period>(this.period());
+  protected readonly shownPeriod = signal<Days>(daysOf(this.period()));
   protected readonly isLoading = signal(false);
   protected readonly error = signal('');
   protected readonly safeBalance = signal<number | null>(null);
@@ -79,13 +78,14 @@ export class ReportsScreen {
       .subscribe(() => this.load());
   }
 
-  protected choose(choice: PeriodChoice): void {
-    this.choice.set(choice);
-    if (choice !== 'custom') this.load();
+  /** Days that are typed wait for the button. */
+  protected choose(period: Period): void {
+    this.period.set(period);
+    if (typeof period === 'string') this.load();
   }
 
   protected load(): void {
-    const period = this.period();
+    const period = daysOf(this.period());
     if (!period.from || !period.to) return;
     const mode = this.currency.getModeValue();
     this.isLoading.set(true);

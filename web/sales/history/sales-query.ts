@@ -4,7 +4,8 @@ import { type Period } from '../../core/ui/period.ts';
 import { type ServerList } from '../../core/ui/server-list.ts';
 
 /** Which sales are shown, and in what order. */
-export interface SalesQuery extends Period {
+export interface SalesQuery {
+  period: Period;
   search: string;
   client: { id: number; name: string } | null;
   paymentStatus: SalePaymentStatus | '';
@@ -17,8 +18,7 @@ export type SaleList = ServerList<SalesQuery, PageResult<Sale>>;
 
 export const allSales: SalesQuery = {
   search: '',
-  from: '',
-  to: '',
+  period: 'allDates',
   client: null,
   paymentStatus: '',
   sortBy: 'date',

@@ -13,7 +13,8 @@ import { Filters } from '../../core/ui/filters.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
-import { type PeriodChoice, PeriodPicker } from '../../core/ui/period-picker.ts';
+import { PeriodPicker } from '../../core/ui/period-picker.ts';
+import { daysOf } from '../../core/ui/period.ts';
 import { SearchBox } from '../../core/ui/search-box.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { ClientChoice } from '../../parties/shared/client-choice.ts';
@@ -92,12 +93,12 @@ export class TransactionsScreen {
     'lastMonth',
     'custom',
   ] as const;
-  protected readonly choice = signal<PeriodChoice>('allDates');
 
   protected readonly list: SaleList = new ServerList({
     query: allSales,
-    load: ({ search, from, to, client, paymentStatus, ...query }) =>
-      this.service.getSales({
+    load: ({ search, period, client, paymentStatus, ...query }) => {
+      const { from, to } = daysOf(period);
+      return this.service.getSales({
         ...query,
         size: PAGE_SIZE,
         search: search.trim() || undefined,
@@ -105,11 +106,13 @@ export class TransactionsScreen {
         endDate: to || undefined,
         clientId: client?.id,
         paymentStatus: paymentStatus || undefined,
-      }),
+      });
+    },
     explain: () => this.t('failedToLoadTransactions'),
   });
   protected readonly filters = computed(() => {
-    const { from, to, client, paymentStatus } = this.list.query();
+    const { period, client, paymentStatus } = this.list.query();
+    const { from, to } = daysOf(period);
     return [from || to, client, paymentStatus].filter(Boolean).length;
   });
   protected readonly firstShown = computed(() => this.list.page() * PAGE_SIZE + 1);
@@ -142,13 +145,11 @@ export class TransactionsScreen {
   }
 
   protected clearFilters(): void {
-    this.choice.set('allDates');
     this.list.change(allSales);
   }
 
   /** Whatever filter found its sale might hide the return. */
   protected showReturn(id: number): void {
-    this.choice.set('allDates');
     this.list.change({ ...allSales, search: String(id) });
   }
 

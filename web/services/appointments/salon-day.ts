@@ -26,7 +26,8 @@ export class SalonDay {
   private readonly newest = latest();
 
   readonly now = clock(60_000);
-  readonly date = signal(shopToday());
+  private today = shopToday();
+  readonly date = signal(this.today);
   private readonly answer = signal<{ date: string; day: AppointmentDay } | null>(null);
   readonly day = computed(() => this.answer()?.day ?? null);
   /** What is shown belongs to another day, as long as the one asked for isn't known. */
@@ -65,11 +66,19 @@ export class SalonDay {
     effect(() => {
       this.now();
       untracked(() => {
-        const isWorking = this.booking() ?? this.selected() ?? this.isSettingHours();
+        if (this.booking() || this.selected() || this.isSettingHours()) return;
+        this.followDay();
         // What was paid without the backend ends as soon as it is back.
-        if (!isWorking) void this.service.closeAllPaid().then(() => this.load({ quiet: true }));
+        void this.service.closeAllPaid().then(() => this.load({ quiet: true }));
       });
     });
+  }
+
+  /** Left open overnight, the page shows the new day. */
+  private followDay(): void {
+    const before = this.today;
+    this.today = shopToday();
+    if (this.date() === before) this.date.set(this.today);
   }
 
   count(status: AppointmentStatus): number {

@@ -1,7 +1,7 @@
 import { isoDate, toDate } from '../../../domain/business-day.ts';
 import { type Language } from '../../core/i18n/texts.ts';
 import { shopToday } from '../../core/shop/shop-day.ts';
-import { type Period } from '../../core/ui/period.ts';
+import { type Days } from '../../core/ui/period.ts';
 
 /** The month that is so many after the given one. */
 export const monthFrom = (date: Date, months = 0): Date =>
@@ -9,7 +9,7 @@ export const monthFrom = (date: Date, months = 0): Date =>
 
 export const thisMonth = (): Date => monthFrom(toDate(shopToday()));
 
-export const periodOfMonth = (month: Date): Period => ({
+export const periodOfMonth = (month: Date): Days => ({
   from: isoDate(month),
   to: isoDate(new Date(month.getFullYear(), month.getMonth() + 1, 0)),
 });
