@@ -118,35 +118,11 @@ test.each([
   },
 );
 
-test('debts in pounds are cleared in dollars, each time', async () => {
-  await shop.call('PUT', '/exchange-rate-settings', { rate: 13_000 });
-  const client = await addClient('Lina');
-  for (let time = 0; time < 3; time++) {
-    await sell(client, 2);
-    await openLedger('Lina');
-    await click('::-p-text(General Payment)');
-    await click('app-pay-view .segments ::-p-text(USD)');
-    await click('::-p-text(Full balance)');
-    await see('This will clear the full balance.');
-    await record();
-    await see('Settled');
-    expect(await standing(client)).toEqual({ balance: 0, balanceMixed: false, unpaidCount: 0, credit: 0 });
-  }
-});
-
-test('a payment whose answer got lost counts once when it is recorded again', async () => {
-  const client = await addClient('Maya');
-  await shop.call('PUT', '/exchange-rate-settings', { rate: 10_000 });
-  await sell(client, 20, 'USD');
-  await sell(client, 11, 'USD', 11_000);
-  await openLedger('Maya');
-  await click('::-p-text(General Payment)');
-  await click('::-p-text(Half)');
-  await fill('#payment-date', '01/01/2026');
+/** The next request there is recorded, and its answer gets lost. Answers what ends that. */
+async function loseAnswer(path: string): Promise<() => Promise<void>> {
   let isLost = false;
   const lose = async (request: HTTPRequest) => {
-    if (isLost || request.method() !== 'POST' || !request.url().endsWith('/payments'))
-      return request.continue();
+    if (isLost || request.method() !== 'POST' || !request.url().endsWith(path)) return request.continue();
     isLost = true;
     await fetch(request.url(), {
       method: 'POST',
@@ -158,12 +134,53 @@ test('a payment whose answer got lost counts once when it is recorded again', as
   const intercept = (request: HTTPRequest) => void lose(request);
   await system.page.setRequestInterception(true);
   system.page.on('request', intercept);
+  return async () => {
+    system.page.off('request', intercept);
+    await system.page.setRequestInterception(false);
+    expect(isLost).toBe(true);
+  };
+}
+
+test('debts in pounds are cleared in dollars, each time, whichever answer gets lost', async () => {
+  await shop.call('PUT', '/exchange-rate-settings', { rate: 13_000 });
+  const client = await addClient('Lina');
+  for (let time = 0; time < 3; time++) {
+    await sell(client, 2);
+    await openLedger('Lina');
+    await click('::-p-text(General Payment)');
+    await click('app-pay-view .segments ::-p-text(USD)');
+    await click('::-p-text(Full balance)');
+    await see('This will clear the full balance.');
+    const stopLosing = time === 1 ? await loseAnswer('/adjustments') : null;
+    await record();
+    await see('Settled');
+    await stopLosing?.();
+    expect(await system.page.$('::-p-text(it counts only once)')).toBeNull();
+    expect(await standing(client)).toEqual({ balance: 0, balanceMixed: false, unpaidCount: 0, credit: 0 });
+  }
+  expect(await shop.call<object[]>('GET', `/payments/client/${client}`)).toHaveLength(3);
+});
+
+test('a payment whose answer got lost counts once when it is recorded again', async () => {
+  const client = await addClient('Maya');
+  await shop.call('PUT', '/exchange-rate-settings', { rate: 10_000 });
+  await sell(client, 20, 'USD');
+  await sell(client, 11, 'USD', 11_000);
+  await openLedger('Maya');
+  await click('::-p-text(General Payment)');
+  await click('::-p-text(Full balance)');
+  await fill('#payment-date', '01/01/2026');
+  await see('This will clear the full balance.');
+  const stopLosing = await loseAnswer('/payments');
   await click('footer [form="ledger-payment"]:enabled');
   await see('it counts only once');
+  await see('Settled');
   const after = await standing(client);
+  // Sent again, it does what it was to do, and is no advance.
+  await see('This will clear the full balance.');
+  expect(await system.page.$('::-p-text(becomes a credit)')).toBeNull();
   await record();
-  system.page.off('request', intercept);
-  await system.page.setRequestInterception(false);
+  await stopLosing();
   expect(await standing(client)).toEqual(after);
 });
 

@@ -162,7 +162,8 @@ export const findUnsoundSales = () =>
 export const findHiddenMoney = () =>
   all(
     `SELECT 'payment ' || id AS what, base_amount, settled FROM payments
-     WHERE status = 'ACTIVE' AND (sale_id IS NOT NULL OR purchase_id IS NOT NULL) AND abs(base_amount - settled) > 1e-5`,
+     WHERE status = 'ACTIVE' AND (sale_id IS NOT NULL OR purchase_id IS NOT NULL) 
+       AND abs(amount_native * (base_amount - settled) / base_amount) > iif(currency = 'SYP', 0.5, 0.005)`,
   );
 
 /** Purchases whose parts don't add up: what was charged, and what their goods are said to have cost with everything. */

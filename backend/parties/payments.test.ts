@@ -359,6 +359,17 @@ it.each([
   expect(remaining()).toEqual([0]);
   expect(await read(`/payments/client/${client}/available-credit`)).toBe(0);
   expect(await read(`/clients/${client}`)).toMatchObject({ balance: 0, balanceMixed: false, unpaidCount: 0 });
+  const { movements } = await read(
+    `/reports/client-statement/detailed?clientId=${client}&startDate=2000-01-01&endDate=2999-12-31`,
+  );
+  expect(movements.map(({ kind }: { kind: string }) => kind)).toEqual(['SALE', 'PAYMENT', 'ADJUSTMENT']);
+  expectSoundBooks();
+});
+
+it('keeps no payment of nothing on account where only a rate leaves less than a pound', async () => {
+  owe(0.99998);
+  await pay(10_000, 'SYP', 10_000);
+  expect(await read(`/payments/client/${client}`)).toMatchObject([{ totalAmount: 10_000, saleId: 1 }]);
   expectSoundBooks();
 });
 

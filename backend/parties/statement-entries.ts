@@ -63,7 +63,7 @@ const paymentsAndAdjustments = (kind: DocumentKind, own: string) => `
          ${kind}_id AS document, 0 AS cancelled, notes AS note, receipt_number AS receipt, 0 AS dateOnly
   FROM payments WHERE ${own} AND status = 'ACTIVE'
   UNION ALL
-  SELECT 0, 'ADJUSTMENT', a.id, p.at, a.currency, sign * a.amount_native, sign * a.amount, a.type = 'FX_DIFFERENCE',
+  SELECT iif(a.type = 'FX_DIFFERENCE', 7, 0), 'ADJUSTMENT', a.id, p.at, a.currency, sign * a.amount_native, sign * a.amount, a.type = 'FX_DIFFERENCE',
          a.${kind}_id, 0, a.note, NULL, p.date_only
   FROM (SELECT *, iif((client_id IS NULL) = (direction = 'CREDIT'), 1, -1) AS sign FROM adjustments WHERE ${own}) a
   JOIN postings p ON p.source_id = a.id AND p.source_type IN ('BALANCE_ADJUSTMENT', 'SUPPLIER_BALANCE_ADJUSTMENT')

@@ -56,13 +56,13 @@ export class PayView {
 
   protected readonly today = () => shopToday();
   protected readonly outcome = this.paying.outcome;
-  protected readonly isAdvance = computed(() => isAdvance(this.ledger.payable()));
-  protected readonly documentDue = computed(() => documentDue(this.ledger.payable()));
-  protected readonly balanceDue = computed(() => balanceDue(this.ledger.payable()));
-  protected readonly exposure = computed(() => fxExposure(this.ledger.account()));
+  protected readonly isAdvance = computed(() => isAdvance(this.paying.payable()));
+  protected readonly documentDue = computed(() => documentDue(this.paying.payable()));
+  protected readonly balanceDue = computed(() => balanceDue(this.paying.payable()));
+  protected readonly exposure = computed(() => fxExposure(this.paying.payable().account));
 
   protected readonly balanceAfter = computed(() => {
-    const after = balanceAfter(this.ledger.payable(), this.paying.amount());
+    const after = balanceAfter(this.paying.payable(), this.paying.amount());
     const mark = this.t(this.ledger.isClient() ? 'credit' : 'theyOweUs');
     return {
       amount: this.money(Math.abs(after), true),
@@ -104,7 +104,7 @@ export class PayView {
 
   /** Invoices that are worth more today could be collected at their old rate. */
   private forgivesDifference(): boolean {
-    const { account, document, invoices } = this.ledger.payable();
+    const { account, document, invoices } = this.paying.payable();
     const exposure = this.exposure();
     const isWorthMore = !!exposure && exposure.today > exposure.atIssue;
     return !document && isWorthMore && sharedRate(account.shop, invoices, account.currency) !== null;

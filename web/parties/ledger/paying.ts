@@ -1,4 +1,5 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
+import { type MonoTypeOperatorFunction, retry, throwError, timer } from 'rxjs';
 import { isoDate } from '../../../domain/business-day.ts';
 import { isZeroIn, round6 } from '../../../domain/money.ts';
 import { type PaymentRequest } from '../../../domain/records/payment.ts';
@@ -14,22 +15,29 @@ import { type OpenInvoice } from './documents.ts';
 import { Ledger } from './ledger.ts';
 import {
   type Fill,
-  type Outcome,
+  type Payable,
   allocationOf,
   filled,
   notesOf,
   outcomeOf,
   paymentRate,
-  worth,
 } from './payment-rules.ts';
 import { ledgerTexts } from './texts.ts';
 
-/** What is sent for what was typed, and what it is to do. */
+/** What is sent for what was typed, and what was owed then. */
 interface TypedPayment {
   typed: string;
   request: PaymentRequest;
-  outcome: Outcome;
+  payable: Payable;
 }
+
+/** Sends the same again for about half a minute, until there is an answer; with its key it counts once. */
+const untilAnswered = <Answer>(): MonoTypeOperatorFunction<Answer> =>
+  retry({
+    count: 9,
+    delay: (error: unknown, times) =>
+      isUnanswered(error) ? timer(Math.min(times, 5) * 1000) : throwError(() => error),
+  });
 
 /** A payment as it is typed, and how it is recorded. */
 @Injectable()
@@ -49,15 +57,24 @@ export class Paying {
       ? filled(source, this.ledger.payable())
       : typedIn(this.ledger.account(), source);
   });
-  /** Its answer got lost: it may be recorded, and what is owed may look different by now. */
-  private unanswered: TypedPayment | null = null;
   readonly notes = signal('');
   /** Emptied, it means today. */
   readonly date = signal(shopToday());
+  private readonly typed = computed(() => {
+    const { account, document } = this.ledger.payable();
+    return [this.amount(), account.currency, document?.id, this.date(), this.notes()].join('|');
+  });
+  /** Its answer got lost: it may be recorded, and what is owed may look different by now. */
+  private readonly unanswered = signal<TypedPayment | null>(null);
+  private readonly again = computed(() => {
+    const unanswered = this.unanswered();
+    return unanswered?.typed === this.typed() ? unanswered : null;
+  });
 
-  readonly worth = computed(() => worth(this.ledger.payable(), this.amount()));
-  readonly outcome = computed(() => outcomeOf(this.ledger.payable(), this.amount()));
-  readonly allocation = computed(() => allocationOf(this.ledger.payable(), this.amount()));
+  /** What the payment goes to. Sent again, it does what it was to do. */
+  readonly payable = computed(() => this.again()?.payable ?? this.ledger.payable());
+  readonly outcome = computed(() => outcomeOf(this.payable(), this.amount()));
+  readonly allocation = computed(() => allocationOf(this.payable(), this.amount()));
 
   readonly needsShift = this.shift.isMissing;
   readonly canRecord = () => (this.amount() ?? 0) > 0 && !this.needsShift();
@@ -83,41 +100,39 @@ export class Paying {
   async record(): Promise<void> {
     if (!this.canRecord()) return;
     const document = this.ledger.document();
-    const payment = this.typedPayment();
+    const payment = this.again() ?? {
+      typed: this.typed(),
+      request: this.request(),
+      payable: this.ledger.payable(),
+    };
+    const { documentGap, residual } = outcomeOf(payment.payable, payment.request.totalAmount);
     // Filled in, it would follow what a lost answer has changed.
     this.type(this.amount());
     const isPaid = await this.ledger.attempt(() => this.send(payment), this.t('paymentFailed'));
     if (!isPaid) return;
-    const { documentGap, residual } = payment.outcome;
     this.source.set(null);
     this.notes.set('');
     this.date.set(shopToday());
 
     if (!document) this.ledger.goTo('menu');
     this.ledger.success.set(this.t('paymentRecorded'));
-    if (document && documentGap) await this.settleDocument(document.id, documentGap);
-    else if (residual) await this.settleResidual(residual);
-  }
-
-  /** The same payment is sent again as it was. */
-  private typedPayment(): TypedPayment {
-    const { account, document } = this.ledger.payable();
-    const typed = [this.amount(), account.currency, document?.id, this.date(), this.notes()].join('|');
-    return this.unanswered?.typed === typed
-      ? this.unanswered
-      : { typed, request: this.request(), outcome: this.outcome() };
+    const isSettled = await (document && documentGap
+      ? this.settleDocument(document.id, documentGap)
+      : this.settleResidual(residual));
+    // Whoever read that it may be saved again would pay twice.
+    if (!isSettled) this.ledger.error.set(this.t('onlyDifferenceIsLeft'));
   }
 
   private async send(payment: TypedPayment): Promise<void> {
-    this.unanswered = payment;
+    this.unanswered.set(payment);
     const { request } = payment;
     try {
       await this.shift.sell(shiftId =>
         this.ledger.move(this.payments.recordPayment({ ...request, shiftId }, this.paying)),
       );
-      this.unanswered = null;
+      this.unanswered.set(null);
     } catch (error) {
-      if (!isUnanswered(error)) this.unanswered = null;
+      if (!isUnanswered(error)) this.unanswered.set(null);
       throw error;
     }
   }
@@ -153,9 +168,9 @@ export class Paying {
   }
 
   /** Only what was foreseen: the party may have bought something meanwhile. */
-  private async settleResidual(foreseen: number): Promise<void> {
+  private async settleResidual(foreseen: number | null): Promise<boolean> {
     const { shop, party } = this.ledger.account();
-    if (isZeroIn(shop, party.balance - foreseen, shop.base)) await this.settleBalance();
+    return !foreseen || !isZeroIn(shop, party.balance - foreseen, shop.base) || this.settleBalance();
   }
 
   /** Books the whole balance as an exchange difference. */
@@ -171,17 +186,14 @@ export class Paying {
   private settle(
     what: { saleId: number } | { purchaseId: number } | ReturnType<Paying['movement']>,
   ): Promise<boolean> {
+    const request = {
+      ...what,
+      type: 'FX_DIFFERENCE',
+      note: this.t('fxDiffNote'),
+      effectiveDate: isoDate(new Date()),
+    } as const;
     return this.ledger.attempt(
-      () =>
-        this.ledger.adjust(
-          {
-            ...what,
-            type: 'FX_DIFFERENCE',
-            note: this.t('fxDiffNote'),
-            effectiveDate: isoDate(new Date()),
-          },
-          this.settling,
-        ),
+      () => this.ledger.move(this.ledger.api().adjust(request, this.settling).pipe(untilAnswered())),
       this.t('errorSavingAdjustment'),
     );
   }
