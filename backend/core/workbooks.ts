@@ -92,6 +92,7 @@ const withoutAmount = {
 
 /** The code of a currency that is named by it, by its symbol or its name; other texts stay as they are. */
 export function currencyIn(text: string): string {
+  if (!text) return text;
   const named = CURRENCIES.filter(({ code, symbolEn, symbolAr, nameEn, nameAr }) =>
     [code, symbolEn, symbolAr, nameEn, nameAr, nameAr.split(' ')[0]!].some(name => isSame(name, text)),
   );
@@ -106,12 +107,12 @@ export function numberIn(text = ''): number {
 }
 
 const YES = ['yes', 'y', 'true', '1', 'x', '✓', '✔', 'نعم', 'صح'];
-const NO = ['', 'no', 'n', 'false', '0', '-', '✗', '✘', 'لا', 'خطأ'];
+const NO = ['no', 'n', 'false', '0', '-', '✗', '✘', 'لا', 'خطأ'];
 
 /** Whether a cell says yes; an empty one says no. */
 export function isYes(text: string): boolean {
+  if (!text || isOneOf(NO, text)) return false;
   if (isOneOf(YES, text)) return true;
-  if (isOneOf(NO, text)) return false;
   throw invalid(['“{text}” is neither yes nor no.', '«{text}» ليس «نعم» ولا «لا».'], { text });
 }
 
