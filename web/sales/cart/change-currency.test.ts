@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { type ShopCurrencies } from '../../../domain/money.ts';
+import { totalOf } from '../../../domain/pricing.ts';
 import { shownIn } from '../../core/currency/price.ts';
 import { type Cart, changeLine } from './cart.ts';
 import { expressIn, foreignLines } from './change-currency.ts';
@@ -7,7 +8,6 @@ import { cartOf, lineOf, packaging, pounds, product, shelvesWith } from './fixtu
 import { totalOfCart, typedFor } from './prices.ts';
 import { type Put, putOne, putWeighed } from './put.ts';
 import { documentCurrency, termsOf } from './settlement.ts';
-import { totalOf } from '../../../domain/pricing.ts';
 
 const local = product(1, { packagings: [packaging(10, 1, 100)] });
 const imported = product(2, {

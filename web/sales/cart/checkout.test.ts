@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { type ShopCurrencies } from '../../../domain/money.ts';
 import { type Client } from '../../../domain/records/party.ts';
+import { contentOf } from '../../../domain/request-content.ts';
 import { isSameMoney } from '../../core/currency/typed-money.ts';
 import { type Cart } from './cart.ts';
 import { expressIn } from './change-currency.ts';
@@ -110,15 +111,15 @@ describe('the summary', () => {
   });
 });
 
-describe('the request', () => {
-  const now = new Date(2026, 4, 7, 14, 5, 9);
-  const request = (cart: Cart, hasCommissions = false) => {
-    const summary = summarise(cart, shelves);
-    const settlement = settle(termsOf(cart), subtotalOf(summary), { hasClientLedger: true, roundingCap: 0 });
-    const body = saleRequest(cart, summary, settlement, { language: 'ar', hasCommissions, now });
-    return JSON.parse(JSON.stringify(body)) as unknown;
-  };
+const now = new Date(2026, 4, 7, 14, 5, 9);
+function request(cart: Cart, hasCommissions = false, sold = shelves): unknown {
+  const summary = summarise(cart, sold);
+  const settlement = settle(termsOf(cart), subtotalOf(summary), { hasClientLedger: true, roundingCap: 0 });
+  const body = saleRequest(cart, summary, settlement, { language: 'ar', hasCommissions, now });
+  return JSON.parse(JSON.stringify(body));
+}
 
+describe('the request', () => {
   it('says no more than it must', () => {
     expect(request(cartOf([lineOf(local, 2)], { date: '2026-05-07', workerId: 3 }))).toEqual({
       items: [{ productId: 1, quantity: 2, packagingId: 10, unitPrice: 100 }],
@@ -179,7 +180,6 @@ describe('the request', () => {
 });
 
 describe('a held cart', () => {
-  const now = new Date(2026, 4, 7, 14, 5, 9);
   const cart = cartOf([lineOf(local, 2, { price: set(90) }), lineOf(imported, 1, { price: set(1, 'USD') })], {
     note: 'later',
   });
@@ -233,5 +233,26 @@ describe('a held cart', () => {
     const cart = restore(held, shelves.catalogue, today.shop, '2026-05-07');
     const next = expressIn(cart, today, shelves.catalogue);
     expect([totalOfCart(next, shelves), termsOf(next).discount.value]).toEqual([1200, 0.91]);
+  });
+
+  it('sells the same after an update as it was sent before, so that it counts once', () => {
+    const shop = { ...pounds, rate: 13_750 };
+    const gum = product(1, { packagings: [packaging(10, 1, 500)] });
+    const { catalogue } = shelvesWith([gum]);
+    const line = { productId: '1', quantity: 7, packagingId: 10, customName: null, costOverride: null };
+    const earlier: HeldCart = {
+      ...held,
+      ...{ currencyMode: 'USD', currencyRate: 13_750, saleNote: '', saleDate: '2026-05-07' },
+      ...{ discountType: 'FIXED', discountValue: 0.05, paidAmountInput: null, amountToCharge: null },
+      lines: [{ ...line, sellingPriceOverride: 0.036364, productName: 'Product 1' }],
+      ...{ set: undefined, shop: undefined },
+    };
+    const sent = {
+      items: [{ productId: 1, quantity: 7, packagingId: 10, unitPrice: 500.005 }],
+      ...{ currencyMode: 'USD', currencyRate: 13_750, language: 'ar', paidAmount: 0.2 },
+      ...{ discountType: 'FIXED', discountValue: 0.05 },
+    };
+    const cart = expressIn(restore(earlier, catalogue, shop, '2026-05-07'), { code: 'USD', shop }, catalogue);
+    expect(contentOf(request(cart, false, shelvesWith([gum])))).toBe(contentOf(sent));
   });
 });
