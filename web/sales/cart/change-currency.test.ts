@@ -3,7 +3,7 @@ import { type ShopCurrencies } from '../../../domain/money.ts';
 import { totalOf } from '../../../domain/pricing.ts';
 import { shownIn } from '../../core/currency/price.ts';
 import { type Cart, changeLine } from './cart.ts';
-import { expressIn, foreignLines } from './change-currency.ts';
+import { expressIn, lostPrices } from './change-currency.ts';
 import { cartOf, lineOf, packaging, pounds, product, shelvesWith } from './fixtures.ts';
 import { totalOfCart, typedFor } from './prices.ts';
 import { type Put, putOne, putWeighed } from './put.ts';
@@ -55,8 +55,9 @@ describe('another currency or rate', () => {
     const old = cartOf([lineOf(local, 1, { price }), lineOf(imported, 1)], {
       money: money('SYP', 100, lira),
     });
-    expect(foreignLines(old, pounds).map(({ productId }) => productId)).toEqual([1]);
-    expect(shownPrices(expressIn(old, money('SYP'), catalogue))).toEqual([100, null]);
+    const next = expressIn(old, money('SYP'), catalogue);
+    expect(lostPrices(old, next).map(({ productId }) => productId)).toEqual([1]);
+    expect(shownPrices(next)).toEqual([100, null]);
   });
 });
 

@@ -19,10 +19,6 @@ function atNewRates(set: SetAmount | null, before: ShopCurrencies, now: ShopCurr
   return convertToday(now, price, ...codes) === worth ? set : { price: worth, currency: follows };
 }
 
-/** Lines with an amount in a currency that the shop no longer has. */
-export const foreignLines = ({ lines }: Cart, shop: ShopCurrencies): CartLine[] =>
-  lines.filter(({ price, cost }) => isForeign(shop, price) || isForeign(shop, cost));
-
 /**
  * The cart in other money. Another currency changes nothing that was set; a new rate changes what was typed, so that it
  * keeps its worth, but not the money that was counted. A price in a currency that the shop no longer has is never taken for
@@ -50,3 +46,12 @@ export function expressIn(cart: Cart, money: CartMoney, catalogue: Catalogue): C
     amountToCharge: follow(amountToCharge),
   };
 }
+
+/** The lines of a cart that lost an amount when it was expressed `now`, with the currency that it was in. */
+export const lostPrices = (before: Cart, { money, lines }: Cart): CartLine[] =>
+  before.lines.filter((line, index) =>
+    (['price', 'cost'] as const).some(
+      field =>
+        isForeign(money.shop, line[field]) && line[field]?.currency !== lines[index]?.[field]?.currency,
+    ),
+  );

@@ -21,7 +21,7 @@ import {
   quantityOf,
   soldLines,
 } from '../cart/cart.ts';
-import { expressIn, foreignLines } from '../cart/change-currency.ts';
+import { expressIn, lostPrices } from '../cart/change-currency.ts';
 import { capOf, reprice } from '../cart/line-edits.ts';
 import { totalOfCart } from '../cart/prices.ts';
 import { Availability } from '../cart/stock.ts';
@@ -92,8 +92,8 @@ export class LiveCart {
     });
 
     effect(() => {
-      const lines = foreignLines(this.stored(), this.money().shop);
-      if (lines.length) untracked(() => this.tellForeign(lines));
+      const lines = lostPrices(this.stored(), this.cart());
+      if (lines.length) untracked(() => this.tellLostPrices(lines));
     });
 
     inject(DestroyRef).onDestroy(() => {
@@ -108,7 +108,7 @@ export class LiveCart {
     if (!this.isFrozen()) this.stored.set(edit(this.cart(), this.shelves()));
   }
 
-  private tellForeign(lines: readonly CartLine[]): void {
+  private tellLostPrices(lines: readonly CartLine[]): void {
     const { catalogue } = this.shelves();
     const names = lines.map(
       ({ customName, productId }) => customName || catalogue.get(productId)?.name || '—',
