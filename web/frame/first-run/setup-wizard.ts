@@ -12,7 +12,7 @@ import { InvoiceSettingsService } from '../../core/shop/invoice-settings-service
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
-import { firstRunTexts } from './texts.ts';
+import { setupTexts } from './setup-texts.ts';
 
 /** Asks the administrator of a new shop what nobody else can know. Only confirming closes it. */
 @Component({
@@ -27,7 +27,7 @@ export class SetupWizard implements OnInit {
   private readonly currency = inject(CurrencyService);
   private readonly invoices = inject(InvoiceSettingsService);
   protected readonly config = inject(ClientConfigService);
-  protected readonly t = injectTexts(firstRunTexts);
+  protected readonly t = injectTexts(setupTexts);
 
   protected readonly name = signal('');
   protected readonly phone = signal('');
