@@ -2,6 +2,8 @@ import { copyFileSync, existsSync, mkdirSync, mkdtempSync, renameSync, rmSync } 
 import { homedir, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { closeDatabase, openDatabase } from '../backend/core/db.ts';
+import { measureAllProducts } from './bench/all-products.ts';
+import { measureBusyDay } from './bench/busy-day.ts';
 import { measureCafe } from './bench/cafe.ts';
 import { print, time } from './bench/measure.ts';
 import { measurePurchaseEditor } from './bench/purchase-editor.ts';
@@ -37,6 +39,8 @@ try {
   const till = await measureTill(database);
   const purchases = await measurePurchaseEditor(database);
   const stocktake = await measureStocktake(database);
+  const allProducts = await measureAllProducts(database);
+  const busyDay = await measureBusyDay(database);
   const cafe = await measureCafe(join(scratch, 'cafe.sqlite'));
   console.log('\nBig shop');
   const quick = print([
@@ -46,6 +50,8 @@ try {
     ...till,
     ...purchases,
     ...stocktake,
+    ...allProducts,
+    ...busyDay,
     ...cafe,
   ]);
   process.exitCode = quick ? 0 : 1;

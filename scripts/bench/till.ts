@@ -52,7 +52,7 @@ export async function measureTill(database: string): Promise<Figure[]> {
   }
 }
 
-async function scan(page: Page, code: string): Promise<void> {
+export async function scan(page: Page, code: string): Promise<void> {
   await page.bringToFront();
   await page.$eval('.barcode-bar-input', (field, code) => ((field as { value: string }).value = code), code);
   await sleep(100);

@@ -1,0 +1,42 @@
+import { startHosted } from '../../e2e/harness.ts';
+import { type Shop, signIn } from '../../e2e/shop.ts';
+import { type Figure, time } from './measure.ts';
+import { scan, signedIn } from './till.ts';
+import { longestPause } from './trace.ts';
+
+/** Where a screen holds all that the shop sells. */
+export async function measureAllProducts(database: string): Promise<Figure[]> {
+  const system = await startHosted({ SARVO_DB_FILE: database });
+  try {
+    const { page, browser, baseUrl } = system;
+    const { session, codes } = await signedIn(baseUrl);
+    const shop = { baseUrl, session } as Shop;
+    await signIn(page, shop, 'reports/purchase-prices', 'ar');
+    await page.waitForSelector('app-pin-modal button');
+    await page.keyboard.type('1234');
+    const all = await page.waitForSelector('app-filters label:last-of-type input');
+    const pause = await longestPause(page, async () => {
+      await all!.click();
+      await page.waitForFunction(() => document.querySelectorAll('tbody').length > 1000);
+    });
+    const elements = await page.evaluate(() => document.querySelectorAll('*').length);
+
+    const opening = await time(5, async run => {
+      const till = await (await browser.createBrowserContext()).newPage();
+      await signIn(till, shop, 'dashboard', 'ar');
+      await till.waitForSelector('.barcode-bar-input');
+      await scan(till, codes[run]!);
+      await till.waitForSelector('app-cart-row app-line-notes');
+      await till.browserContext().close();
+    });
+    return [
+      { what: 'Opening a till, until its first scan is in the cart', value: opening, unit: 'ms', most: 3000 },
+      { what: 'The longest pause until all purchase prices show', value: pause, unit: 'ms', most: 500 },
+      { what: 'Elements that they take', value: elements, unit: '', most: 5000 },
+    ];
+  } finally {
+    await system.stop();
+  }
+}
+
+declare const document: { querySelectorAll(selector: string): { length: number } };
