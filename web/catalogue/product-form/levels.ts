@@ -127,15 +127,25 @@ export function withLevel(draft: ProductDraft, at: number, fields: Partial<Level
   return { ...draft, levels: followBase(levels) };
 }
 
-/** Every cost and price worked over; what is on file stays. */
-export function withAmounts(draft: ProductDraft, change: (amount: number) => number): ProductDraft {
-  const changed = <Amount extends number | null | undefined>(amount: Amount) =>
-    typeof amount === 'number' ? change(amount) : amount;
-  const levels = draft.levels.map(level => {
-    const prices = Object.entries(level.prices).map(([list, price]) => [list, changed(price)]);
-    return { ...level, typedCost: changed(level.typedCost), prices: Object.fromEntries(prices) as Prices };
+/** Every cost and price worked over, each with the name of its place; what is on file stays. */
+export function withAmounts(
+  draft: ProductDraft,
+  change: (amount: number, place: string) => number,
+): ProductDraft {
+  const changed = <Amount extends number | null | undefined>(amount: Amount, place: string) =>
+    typeof amount === 'number' ? change(amount, place) : amount;
+  const levels = draft.levels.map((level, at) => {
+    const prices = Object.entries(level.prices).map(([list, price]) => [
+      list,
+      changed(price, `price ${at} ${list}`),
+    ]);
+    return {
+      ...level,
+      typedCost: changed(level.typedCost, `cost ${at}`),
+      prices: Object.fromEntries(prices) as Prices,
+    };
   });
-  return { ...draft, costPrice: changed(draft.costPrice), levels: followBase(levels) };
+  return { ...draft, costPrice: changed(draft.costPrice, 'cost'), levels: followBase(levels) };
 }
 
 export const withNewLevel = (draft: ProductDraft): ProductDraft => ({

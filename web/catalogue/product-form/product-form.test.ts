@@ -3,6 +3,7 @@ import { type ShopCurrencies } from '../../../domain/money.ts';
 import { type PackagingPrice } from '../../../domain/records/price-list.ts';
 import { type IngredientProduct, type Packaging, type Product } from '../../../domain/records/product.ts';
 import { Edit } from '../../core/http/edit.ts';
+import { createServices, fakeLocalStore } from '../../core/testing.ts';
 import { ORDINARY } from '../shared/price-change.ts';
 import { type ProductDraft, draftOf, newDraft, withFields } from './draft.ts';
 import {
@@ -20,6 +21,7 @@ import {
   withoutLevel,
 } from './levels.ts';
 import { detectPricingOutliers } from './price-check.ts';
+import { ProductForm } from './product-form.ts';
 import { problemsOf } from './problems.ts';
 import { emptyRow, ingredientsFor, recipeCost, withAmount, withUnit } from './recipe.ts';
 import { openingCorrection, priceChanges, productRequest } from './request.ts';
@@ -393,4 +395,20 @@ describe('saving', () => {
     expect(wrong({ ...edited(), barcode: 'a b' })).toEqual({ 'barcode-0': 'barcodeInvalidChars' });
     expect(wrong(edited())).toEqual({});
   });
+});
+
+it('has its prices again once the currency is chosen back, whatever they are typed in', () => {
+  const currencies = { baseCurrency: 'SYP', secondCurrency: 'USD', rateUnit: 'USD', decimals: {} };
+  fakeLocalStore({
+    'sarvo.priceEntryCurrency': 'USD',
+    currency_main: JSON.stringify(currencies),
+    currency_rate: '13007',
+  });
+  const form = createServices(undefined, [ProductForm]).get(ProductForm);
+  form.change(draft => after({ ...draft, costPrice: 25_010 }, price(0, 30_000), price(0, 30_010, WHOLESALE)));
+  const before = form.draft();
+  form.setPricingCurrency('USD');
+  expect([form.draft().costPrice, ordinary(form.draft())]).toEqual([1.92, [2.31]]);
+  form.setPricingCurrency('');
+  expect(form.draft()).toEqual(before);
 });

@@ -68,6 +68,8 @@ export class ProductForm {
   );
 
   readonly problems = computed(() => problemsOf(this.draft()));
+  /** By place, currency and amount: what it was in the currency chosen before. */
+  private readonly former = new Map<string, number>();
 
   change(step: (draft: ProductDraft) => ProductDraft): void {
     this.draft.update(step);
@@ -92,11 +94,17 @@ export class ProductForm {
     if (this.offersBarcodes()) this.setBarcode(0, code, 'MANUFACTURER');
   }
 
+  /** The numbers stay as they are read on the form, now in this currency. Chosen back, they are what they were. */
   setPricingCurrency(code: string): void {
-    // The numbers stay as they are read on the form, now in this currency.
     const read = this.asRead();
-    this.change(draft => withFields(withAmounts(draft, read), { pricingCurrency: code || null }));
-    this.entry.set(this.native());
+    const [from, to] = [this.native(), code || this.currency.getBaseCurrency()];
+    const renamed = (amount: number, place: string): number => {
+      const now = this.former.get([place, from, amount, to].join()) ?? read(amount);
+      this.former.set([place, to, now, from].join(), amount);
+      return now;
+    };
+    this.change(draft => withFields(withAmounts(draft, renamed), { pricingCurrency: code || null }));
+    this.entry.set(to);
   }
 
   /** What the fields show of an amount, which may be typed in another currency than it is held in. */

@@ -5,6 +5,8 @@ import { type ConsignmentLotItemRequest } from '../../../domain/records/consignm
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { KnownProducts } from '../../catalogue/shared/known-products.ts';
 import { ProductPicker } from '../../catalogue/shared/product-picker.ts';
+import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -39,7 +41,7 @@ export const asItem = ({
 
 @Component({
   selector: 'app-consignment-lot-items',
-  imports: [FieldProblem, Icon, NumberField, ProductPicker, UnitLabelPipe],
+  imports: [CurrencyLabelPipe, FieldProblem, Icon, NumberField, ProductPicker, UnitLabelPipe],
   templateUrl: './lot-items.html',
   styleUrl: './lot-items.css',
 })
@@ -50,6 +52,7 @@ export class ConsignmentLotItems {
   private readonly injector = inject(Injector);
 
   protected readonly t = injectTexts(consignmentTexts);
+  protected readonly base = inject(CurrencyService).getBaseCurrency();
   /** What stock is kept of: nothing else can be counted back to its owner. Null while they are on their way. */
   protected readonly products = toSignal(
     inject(KnownProducts)

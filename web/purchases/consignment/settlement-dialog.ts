@@ -6,6 +6,7 @@ import {
   type ConsignmentSettlementPreview,
 } from '../../../domain/records/consignment.ts';
 import { ConsignmentService } from '../../api/consignment-service.ts';
+import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Attempt } from '../../core/http/attempt.ts';
@@ -30,7 +31,17 @@ interface ExpenseRow {
 /** Says what the supplier of a lot gets, and closes the account of it. */
 @Component({
   selector: 'app-consignment-settlement-modal',
-  imports: [CheckedForm, DecimalPipe, Dialog, FieldProblem, Icon, NumberField, Spinner, UnitLabelPipe],
+  imports: [
+    CheckedForm,
+    CurrencyLabelPipe,
+    DecimalPipe,
+    Dialog,
+    FieldProblem,
+    Icon,
+    NumberField,
+    Spinner,
+    UnitLabelPipe,
+  ],
   templateUrl: './settlement-dialog.html',
   styleUrl: './settlement-dialog.css',
 })
@@ -44,6 +55,7 @@ export class ConsignmentSettlementDialog implements OnInit {
   private readonly currency = inject(CurrencyService);
 
   protected readonly t = injectTexts(consignmentTexts);
+  protected readonly base = this.currency.getBaseCurrency();
   protected readonly soldOf = soldOf;
   protected readonly types = EXPENSE_TYPES;
   protected readonly sending = new Sending();

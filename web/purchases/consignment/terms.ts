@@ -1,5 +1,7 @@
-import { Component, computed, model } from '@angular/core';
+import { Component, computed, inject, model } from '@angular/core';
 import { type CommissionType, type ConsignmentLotUpdate } from '../../../domain/records/consignment.ts';
+import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
@@ -22,7 +24,7 @@ export const asUpdate = ({ commissionType, commissionValue, notes }: Terms): Con
 /** The fields of a lot that can still change while it is open. */
 @Component({
   selector: 'app-consignment-terms',
-  imports: [FieldProblem, NumberField],
+  imports: [CurrencyLabelPipe, FieldProblem, NumberField],
   template: `
     <label class="field">
       <span class="required">{{ t('consignmentCommissionType') }}</span>
@@ -36,9 +38,7 @@ export const asUpdate = ({ commissionType, commissionValue, notes }: Terms): Con
       <span class="required">{{ t('consignmentCommissionValue') }}</span>
       <span class="input with-parts">
         <input [appNumber]="terms().commissionValue" (typed)="change({ commissionValue: $event })" />
-        @if (terms().commissionType === 'PERCENTAGE') {
-          <span>%</span>
-        }
+        <span>{{ terms().commissionType === 'PERCENTAGE' ? '%' : (base | currencyLabel) }}</span>
       </span>
     </label>
     <ng-content />
@@ -67,6 +67,7 @@ export class ConsignmentTerms {
   readonly terms = model.required<Terms>();
 
   protected readonly t = injectTexts(consignmentTexts);
+  protected readonly base = inject(CurrencyService).getBaseCurrency();
   protected readonly types = COMMISSION_TYPES;
   protected readonly labels = COMMISSIONS;
 
