@@ -1,10 +1,10 @@
 import { existsSync, mkdirSync, renameSync, rmSync } from 'node:fs';
-import { homedir } from 'node:os';
 import { join } from 'node:path';
 import { closeDatabase, openDatabase } from '../backend/core/db.ts';
+import { demoFolder } from '../host/settings/folders.ts';
 import { OWNER, fillShop } from './shop/fill.ts';
 
-const folder = join(homedir(), '.sarvo', 'demo');
+const folder = demoFolder();
 const file = join(folder, 'sarvo_db.sqlite');
 
 if (!existsSync(file)) {

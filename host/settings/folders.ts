@@ -38,12 +38,16 @@ export function clientOfOnlyShop(home: string, damagedFile: string): string | un
   ]);
 }
 
+/** A filled shop to try things out: nobody misses theirs when it is gone. */
+export const demoFolder = (): string => join(homeFolder(), 'demo');
+
 /** Where this user's shops have been opened, the last one at the end. */
 const openedFolders = (): string => join(homeFolder(), 'data-folders.txt');
 const readOpened = (): string[] =>
   existsSync(openedFolders()) ? readFileSync(openedFolders(), 'utf8').split('\n').filter(Boolean) : [];
 
 export function noteOpened(folder: string): void {
+  if (folder === demoFolder()) return;
   const others = readOpened().filter(other => other !== folder);
   try {
     writeFileSync(openedFolders(), [...others, folder, ''].join('\n'));

@@ -4,7 +4,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { newFolder } from '../testing.ts';
 import { readClientConfig } from './config-files.ts';
 import { loadEnvFile } from './env-file.ts';
-import { clientOfOnlyShop, formerFolder, noteOpened, requireWritable } from './folders.ts';
+import { clientOfOnlyShop, demoFolder, formerFolder, noteOpened, requireWritable } from './folders.ts';
 
 afterEach(() => {
   vi.unstubAllEnvs();
@@ -59,8 +59,7 @@ test('a folder without a shop is known to be the wrong one where another had one
   const [shop, other] = [newFolder(), newFolder()];
   expect(formerFolder(shop)).toBeUndefined();
   writeFileSync(join(shop, 'sarvo_db.sqlite'), 'books');
-  noteOpened(shop);
-  noteOpened(shop);
+  for (const folder of [shop, shop, demoFolder()]) noteOpened(folder);
   expect([formerFolder(shop), formerFolder(other)]).toEqual([undefined, shop]);
   // Its drive isn't mounted.
   writeFileSync(join(shop, 'sarvo_db.sqlite'), '');
