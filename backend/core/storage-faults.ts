@@ -6,6 +6,7 @@ const LOCKED: Message = [
 ];
 const DAMAGED: Message = ['The shop’s database is damaged.', 'قاعدة بيانات المحل تالفة.'];
 
+const FULL = 13;
 /** By SQLite's primary result codes. */
 const reasons: Readonly<Record<number, Message>> = {
   5: LOCKED,
@@ -19,7 +20,7 @@ const reasons: Readonly<Record<number, Message>> = {
     'تعذّرت القراءة من قرص حاسوب المحل أو الكتابة عليه.',
   ],
   11: DAMAGED,
-  13: [
+  [FULL]: [
     'The disk of the shop’s computer is full. Free some space.',
     'قرص حاسوب المحل ممتلئ. أفرغ بعض المساحة.',
   ],
@@ -31,8 +32,10 @@ const reasons: Readonly<Record<number, Message>> = {
 };
 
 /** What keeps the database from working, in words for the user; nothing for any other error. */
-export const storageFault = (error: unknown): Message | undefined =>
-  reasons[((error as { errcode?: number } | null)?.errcode ?? 0) & 0xff];
+export function storageFault(error: unknown): Message | undefined {
+  const { errcode = 0, code } = (error ?? {}) as { errcode?: number; code?: unknown };
+  return reasons[code === 'ENOSPC' ? FULL : errcode & 0xff];
+}
 
 export const isDamaged = (error: unknown): boolean => storageFault(error) === DAMAGED;
 

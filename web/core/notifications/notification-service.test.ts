@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { createServices, fakeLocalStore } from '../testing.ts';
 import { NotificationService } from './notification-service.ts';
 
-test('a critical message stays until it is closed, and nothing takes its place', () => {
+test('a critical message stays until it is closed, and only an answer to a press comes before it', () => {
   vi.useFakeTimers();
   fakeLocalStore();
   const notifications = createServices(() => null).get(NotificationService);
@@ -23,5 +23,13 @@ test('a critical message stays until it is closed, and nothing takes its place',
   }
   vi.advanceTimersByTime(5000);
   expect([...seen, shown()]).toEqual(['Kitchen not told', 'Receipt not printed', 'Low stock', undefined]);
+
+  notifications.showToast('Kitchen not told', 'critical');
+  vi.stubGlobal('navigator', { userActivation: { isActive: true } });
+  notifications.showToast('Nothing to hold', 'info');
+  const answered = shown();
+  vi.advanceTimersByTime(5000);
+  expect([answered, shown()]).toEqual(['Nothing to hold', 'Kitchen not told']);
+  vi.unstubAllGlobals();
   vi.useRealTimers();
 });

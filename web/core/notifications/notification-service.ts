@@ -45,11 +45,22 @@ export class NotificationService {
     return this.toast.value;
   }
 
-  /** A critical message stays until somebody closes it; what comes meanwhile waits behind it. */
+  /**
+   * A critical message stays until somebody closes it; what comes meanwhile waits behind it. Only what answers a press is
+   * seen at once, and the other one again after it.
+   */
   showToast(message: string, variant: ToastVariant = 'warning', ms = 5000, action?: ToastAction): void {
     const next = { toast: { message, variant, action }, ms };
-    if (this.activeToast?.variant !== 'critical') return this.open(next);
-    const isKnown = [this.activeToast, ...this.waiting.map(({ toast }) => toast)].some(
+    const active = this.activeToast;
+    if (active?.variant !== 'critical') return this.open(next);
+    if (wasJustPressed() && active.message !== message) {
+      this.waiting = [
+        { toast: active, ms },
+        ...this.waiting.filter(({ toast }) => toast.message !== message),
+      ];
+      return this.open(next);
+    }
+    const isKnown = [active, ...this.waiting.map(({ toast }) => toast)].some(
       toast => toast.message === message && !action,
     );
     if (isKnown) return;
@@ -97,6 +108,9 @@ export class NotificationService {
     return this.api.get<NotificationSummary>('/notifications/summary').pipe(catchError(() => EMPTY));
   }
 }
+
+/** Within the last seconds, as browsers count it for what only a user may start. */
+const wasJustPressed = (): boolean => !!globalThis.navigator?.userActivation?.isActive;
 
 const countUnread = (summary: NotificationSummary | null): number =>
   summary ? summary.expiredBatchesCount + summary.criticalBatchesCount + summary.outOfStockCount : 0;
