@@ -124,11 +124,11 @@ export function moveStock(
 
 /** What a correction changes in what the goods cost that left on a later day. No goods move there. */
 function changeLater(posting: number, move: StockMove, { day, value }: DayChange, held: Shelf): Line[] {
-  const { product, reason, origin } = move;
+  const { product, origin } = move;
   const nothing = { amount: 0, value: 0, cost: 0 };
   writeMove(
     laterEntry(posting, day),
-    { product, reason, origin, quantity: 0, value: 0 },
+    { product, reason: 'COST_CORRECTION', origin, quantity: 0, value: 0 },
     value,
     nothing,
     held,

@@ -222,10 +222,12 @@ it('names goods that an owner took at a cost that was cancelled, until he takes 
   });
   await buy([[10, 20]]);
   const wrong = await buy([[10, 2000]]);
+  day('2026-03-02');
   const taken = await send('POST', '/stock-adjustments/owner-withdrawal', {
     ...{ shareholderId, items: [{ productId: rice.productId, quantityChange: -2 }] },
   });
-  expect(await cancelPurchase(wrong)).toEqual({ usedProducts: ['Rice'] });
+  const asMistake = { backdateToOriginal: true };
+  expect(await send('POST', `/purchases/${wrong.id}/cancel`, asMistake)).toEqual({ usedProducts: ['Rice'] });
   expect(shelf()).toEqual({ quantity: 8, value: 160, cost: 20 });
   await send('POST', `/stock-adjustments/${taken[0].id}/undo-owner-withdrawal`);
   expect(shelf()).toEqual({ quantity: 10, value: 200, cost: 20 });

@@ -88,7 +88,8 @@ export const usedAtOtherCost = (posting: number): string[] =>
        SELECT m.product_id FROM stock_moves m
        JOIN stock_moves used ON used.product_id = m.product_id AND used.posting_id BETWEEN m.origin AND m.posting_id
        JOIN postings p ON p.id = used.posting_id
-       WHERE m.posting_id = :posting AND abs(m.value - m.book_value) > 0.005 AND used.own_units < 0
+       WHERE (m.posting_id = :posting OR m.posting_id IN
+                (SELECT id FROM postings WHERE source_type = 'CORRECTION' AND source_id = :posting)) AND abs(m.value - m.book_value) > 0.005 AND used.own_units < 0
          AND used.reason IN ('OWNER_WITHDRAWAL', 'MANUFACTURING_CONSUMPTION') AND p.status = 'POSTED') ORDER BY name`,
     { posting },
   ).map(({ name }) => name);

@@ -20,7 +20,8 @@ export type StockReason =
   | 'OWNER_WITHDRAWAL_UNDO'
   | 'MANUFACTURING_PRODUCTION'
   | 'MANUFACTURING_CONSUMPTION'
-  | 'COST_REVALUATION';
+  | 'COST_REVALUATION'
+  | 'COST_CORRECTION';
 
 /** A movement of a product's stock. Quantities are in its base unit. */
 export interface StockAdjustment {

@@ -22,4 +22,5 @@ export const stockReasonTexts = defineTexts({
   stockReason_MANUFACTURING_PRODUCTION: ['Manufacturing production', 'إنتاج تصنيع'],
   stockReason_MANUFACTURING_CONSUMPTION: ['Manufacturing consumption', 'استهلاك تصنيع'],
   stockReason_COST_REVALUATION: ['Cost revaluation', 'إعادة تقييم التكلفة'],
+  stockReason_COST_CORRECTION: ['Effect of a correction on the cost', 'أثر تصحيح في التكلفة'],
 } satisfies Record<`stockReason_${StockReason}`, Text>);
