@@ -68,6 +68,22 @@ test('a period is chosen by name and by dates, and explained down to its rows', 
   await gone('app-category-products');
 });
 
+test('today is the new day on a page that was left open overnight', async () => {
+  await click('.chip::-p-text(Today)');
+  await see('SYP 66,000');
+  await system.page.evaluate(() => {
+    const Today = Date;
+    globalThis.Date = class extends Today {
+      constructor(...given: [number]) {
+        super(given.length ? given[0] : Today.now() + 86_400_000);
+      }
+    } as DateConstructor;
+    document.dispatchEvent(new Event('visibilitychange'));
+  });
+  const tomorrow = isoDate(new Date(today.getFullYear(), today.getMonth(), today.getDate() + 1));
+  await see(`${dayFirst(tomorrow)} – ${dayFirst(tomorrow)}`);
+});
+
 test('a report is exported in Arabic, and its charts fit a phone', async () => {
   await system.page.setViewport({ width: 390, height: 844 });
   await system.page.evaluate(() => (localStorage.language = 'ar'));
@@ -114,4 +130,8 @@ test('a quotation is written, printed and accepted', async () => {
 });
 
 declare const localStorage: Record<string, string>;
-declare const document: { documentElement: { scrollWidth: number }; body: { innerText: string } };
+declare const document: {
+  documentElement: { scrollWidth: number };
+  body: { innerText: string };
+  dispatchEvent(event: Event): void;
+};
