@@ -294,6 +294,7 @@ it('made offline waits for somebody when the shop no longer knows what it names'
     [409, { clientId: 999 }],
     [409, { items: [{ ...item, productId: 999 }] }],
     [409, { items: [{ ...item, packagingId: 999 }] }],
+    [409, { soldIn: 'another shop, with the same numbers' }],
     [200, { workerId: 999, priceListId: 999, shiftId: 999, soldBy: 999 }],
   ];
   for (const [status, more] of cases) {

@@ -81,15 +81,15 @@ it.each(seeds)(
       inWords: { items: [{ product: name }] },
     });
 
-    async function open(): Promise<void> {
-      await shop.signIn();
+    async function open(at = shop): Promise<void> {
+      await at.signIn();
       const setup = { baseCurrency: 'USD', appName: 'Shop', phone: '', address: '' };
-      if (!(await shop.call<{ completed: boolean }>('GET', '/installation-setup')).completed)
-        await shop.call('POST', '/installation-setup/complete', setup);
+      if (!(await at.call<{ completed: boolean }>('GET', '/installation-setup')).completed)
+        await at.call('POST', '/installation-setup/complete', setup);
     }
 
-    const addProduct = () =>
-      shop.call<Product>('POST', '/products', {
+    const addProduct = (at = shop) =>
+      at.call<Product>('POST', '/products', {
         name: `Oil ${++sold}`,
         baseUnit: 'piece',
         categoryId: 1,
@@ -98,6 +98,16 @@ it.each(seeds)(
         pricingCurrency: null,
         packagings: [{ name: 'piece', conversionFactor: 1, isDefault: true }],
       });
+
+    /** Somebody takes the wrong file. Its goods have the same numbers as those of this shop. */
+    async function backupOfAnother(): Promise<Uint8Array> {
+      const another = await startServer();
+      await open(another);
+      for (let product = 1; product <= 3; product++) await addProduct(another);
+      const backup = await another.backup();
+      await another.stop();
+      return backup;
+    }
 
     const answer: FakeBackend = async ({ method, path, body, headers }) => {
       const key = headers.get('Idempotency-Key');
@@ -178,10 +188,10 @@ it.each(seeds)(
       await connect(till);
       till.product = await addProduct();
     }
-    const onStick = await shop.backup();
+    const onStick = [await shop.backup(), await backupOfAnother()];
     const replace = {
       reset: () => replaced(shop.request('POST', '/admin/database/reset', {})),
-      restore: () => replaced(shop.restore(new Uint8Array(chance.oneOf([onStick, ...backups()])))),
+      restore: () => replaced(shop.restore(new Uint8Array(chance.oneOf([...onStick, ...backups()])))),
     };
     async function happens<Name extends string>(
       events: Record<Name, () => Promise<unknown>>,
