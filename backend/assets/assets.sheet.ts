@@ -1,3 +1,4 @@
+import { rateFor } from '../../domain/money.ts';
 import {
   type FixedAsset,
   fixedAssetCategories,
@@ -106,10 +107,16 @@ export function importAsset(actor: Actor, row: Row): 'created' | 'skipped' {
     residualValue,
     openingBalance: isYes(row.opening),
     currencyMode,
-    currencyRate: numberIn(row.rate),
+    currencyRate: rateHere(currencyMode, numberIn(row.rate)),
     rateOf: currencyMode,
   });
   return 'created';
+}
+
+/** That of another shop may be quoted against another base currency. It is off by thousands then, and says nothing here. */
+function rateHere(currency: string, rate: number): number | null {
+  const change = rate / (rateFor(shopCurrencies(), currency) || rate);
+  return change > 100 || change < 0.01 ? null : rate;
 }
 
 /** In months; more is a slip of the finger. */

@@ -174,6 +174,28 @@ describe('an asset', () => {
   });
 });
 
+const exported = async () =>
+  (
+    await shop.app.inject({
+      method: 'GET',
+      url: '/api/fixed-assets/export-excel',
+      headers: { authorization: `Bearer ${shop.token}` },
+    })
+  ).rawPayload;
+
+it.each([
+  ['its day', 1.2, 120],
+  ['a shop with another base currency, which says nothing here', 12_000, 125],
+])('comes from a workbook at the rate of %s', async (_whose, rate, basePurchaseCost) => {
+  await shop.admin('POST', '/currencies', { code: 'EUR', rate: 1.25 });
+  await add({ openingBalance: true, purchaseDate: today(), amount: 100, currencyMode: 'EUR' });
+  run('UPDATE fixed_assets SET rate = :rate', { rate });
+  const workbook = await exported();
+  run('DELETE FROM fixed_assets');
+  await shop.upload('/fixed-assets/import-excel', workbook);
+  expect(await list()).toMatchObject([{ basePurchaseCost }]);
+});
+
 it('keeps a register in a workbook that can come back', async () => {
   await add({ category: 'Truck', openingBalance: true });
   await add({
@@ -184,13 +206,9 @@ it('keeps a register in a workbook that can come back', async () => {
     amount: 800_000,
     residualValue: 8000,
   });
-  const { rawPayload } = await shop.app.inject({
-    method: 'GET',
-    url: '/api/fixed-assets/export-excel',
-    headers: { authorization: `Bearer ${shop.token}` },
-  });
+  const workbook = await exported();
   const before = await list();
-  const back = async () => (await shop.upload('/fixed-assets/import-excel', rawPayload)).body;
+  const back = async () => (await shop.upload('/fixed-assets/import-excel', workbook)).body;
   expect(await back()).toMatchObject({ created: 0, skipped: 2, errors: 0 });
   run('DELETE FROM asset_charges');
   run('DELETE FROM fixed_assets');
