@@ -8,7 +8,14 @@ import { type Price } from '../../core/currency/price.ts';
 import { type CartMoney, shopAtRate } from '../../core/currency/typed-money.ts';
 import { expressIn } from './change-currency.ts';
 import { costForTotal, currentPrice, usualCost } from './costs.ts';
-import { type Delivery, type DeliveryLine, addFreeLine, emptyDelivery, emptyLine } from './delivery.ts';
+import {
+  type Delivery,
+  type DeliveryLine,
+  addFreeLine,
+  changeLine,
+  emptyDelivery,
+  emptyLine,
+} from './delivery.ts';
 import { draftOf, takenUp } from './draft.ts';
 import { readDraft } from '../draft/purchase-draft.ts';
 import { findSuppliers } from './find-suppliers.ts';
@@ -143,21 +150,28 @@ const threeCurrencies = (base: string, second: string): ShopCurrencies => ({
   extras: [{ code: 'EUR', rate: base === 'USD' ? 1.0873 : 14_143, rateUnit: 'EUR' }],
 });
 
-it.each([
+const codes = ['SYP', 'USD', 'EUR'];
+
+describe.each([
   ['pounds', threeCurrencies('SYP', 'USD')],
   ['dollars', threeCurrencies('USD', 'SYP')],
-])('looked at in any other currency, it stays what it was, with %s as base', (_base, shop) => {
-  const among = (code: string): CartMoney => ({ code, shop });
-  const before = expressIn(typed, among('SYP'));
-  for (const code of ['USD', 'EUR']) {
-    const other = expressIn(before, among(code));
-    // Something else is changed there, and a reload follows.
-    const left = { ...draftOf({ ...other, notes: 'x' }, catalogue, now), ...{ id: 'a', savedAt: 'x' } };
-    const draft = readDraft(JSON.parse(JSON.stringify({ ...left, version: 1 })))!;
-    const back = expressIn(takenUp(draft, among(code), catalogue, now), among('SYP'));
-    expect(request({ ...back, amountToCharge: typed.amountToCharge })).toEqual(request(before));
-    expect(request(other).items).toEqual(request(before).items);
-  }
+])('in a shop that counts in %s', (_base, shop) => {
+  it.each(codes.flatMap(home => codes.map(other => [home, other])))(
+    'a purchase in %s is the same after a look at %s, a change and a reload there',
+    (home, other) => {
+      const among = (code: string): CartMoney => ({ code, shop });
+      const before = expressIn(typed, among(home));
+      const seen = expressIn(before, among(other));
+      const left = draftOf(changeLine(seen, typed.lines[3]!.id, { name: 'Work' }), catalogue, now);
+      const kept = readDraft(JSON.parse(JSON.stringify({ ...left, id: 'a', version: 1, savedAt: 'x' })))!;
+      const back = expressIn(takenUp(kept, among(other), catalogue, now), among(home));
+      const named = changeLine(before, typed.lines[3]!.id, { name: 'Work' });
+      // A round figure isn't kept through a reload.
+      expect(request(back)).toEqual(request({ ...named, amountToCharge: null }));
+      expect(request(expressIn(seen, among(home)))).toEqual(request(before));
+      expect(request(seen).items).toEqual(request(before).items);
+    },
+  );
 });
 
 it('never takes an amount for one of a currency that the shop has kept', () => {
