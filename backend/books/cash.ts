@@ -44,7 +44,7 @@ export function moveCash(posting: number, given: CashMove, shop: ShopCurrencies)
   const box = heldCash(move.currency);
   const corrected = !isBase && move.origin ? correctionOf(box, move) : null;
   const bookChange = isBase ? move.amount : (corrected?.value ?? changeOfValue(box, move));
-  const later = laterChanges(posting, corrected?.changes ?? [], shop);
+  const later = corrected ? laterChanges(posting, corrected.changes, shop) : [];
   const ownChange = round6(bookChange - sumOf(later, change => change.value));
   run(
     `INSERT INTO cash_boxes (currency, amount, value) VALUES (:currency, :amount, :value)
@@ -95,7 +95,7 @@ const changeOfValue = (box: Holding, move: Holding): number => (move.amount === 
 export function correctionOf(
   box: Holding,
   { currency, origin, amount, value }: Omit<CashMove, 'drawer'>,
-): { value: number; changes: DayChange[] } {
+): { value: number; changes: () => DayChange[] } {
   const start = firstChanged('cash_moves', currency, origin!);
   const moves = all<Holding & { first: number; booked: number; day: string }>(
     `SELECT first, business_date AS day, round(sum(amount), 6) AS amount, round(sum(value), 6) AS value, sum(booked) AS booked
@@ -118,7 +118,6 @@ export function correctionOf(
       return change;
     });
   };
-  const without = changesOf(moves);
   const corrected = changesOf(
     moves.map(move =>
       move.first === origin
@@ -128,8 +127,11 @@ export function correctionOf(
   );
   return {
     value: round6(before.value + sumOf(corrected, change => change) - box.value),
-    changes: moves.flatMap(({ first, day }, index) =>
-      first === origin ? [] : { day, value: round6(corrected[index]! - without[index]!) },
-    ),
+    changes: () => {
+      const without = changesOf(moves);
+      return moves.flatMap(({ first, day }, index) =>
+        first === origin ? [] : { day, value: round6(corrected[index]! - without[index]!) },
+      );
+    },
   };
 }

@@ -1,4 +1,5 @@
 import { type ShopCurrencies, isZeroIn, sumOf } from '../../domain/money.ts';
+import { today } from '../core/clock.ts';
 import { insert, value } from '../core/db.ts';
 
 /** What something is worth more or less, by the doing of what moved on that day. */
@@ -13,12 +14,12 @@ export interface DayChange {
  */
 export function laterChanges(
   posting: number,
-  changes: readonly DayChange[],
+  changes: () => readonly DayChange[],
   shop: ShopCurrencies,
 ): DayChange[] {
-  if (!changes.length) return [];
   const own = value<string>('SELECT business_date FROM postings WHERE id = :posting', { posting })!;
-  return [...Map.groupBy(changes, ({ day }) => day)]
+  if (own >= today()) return [];
+  return [...Map.groupBy(changes(), ({ day }) => day)]
     .map(([day, ofDay]) => ({ day, value: sumOf(ofDay, change => change.value) }))
     .filter(change => change.day > own && !isZeroIn(shop, change.value, shop.base));
 }

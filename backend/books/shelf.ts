@@ -61,10 +61,11 @@ export function withGoodsSince(
   shelf: Shelf,
   { product, origin, purchaseLine = null, saleLine = null }: MovedFrom,
   goods: Goods,
-): { shelf: Shelf; changes: DayChange[] } {
+): { shelf: Shelf; changes: () => DayChange[] } {
   const start = firstChanged('stock_moves', product, origin);
   const moves = all<Moved>(
-    `SELECT business_date AS day, max(isNew) AS isCorrected, round(sum(units), 6) AS amount, round(sum(worth), 6) AS value, sum(own.cost) AS cost, sum(booked) AS booked,
+    `SELECT business_date AS day, max(isNew) AS isCorrected,
+            round(sum(units), 6) AS amount, round(sum(worth), 6) AS value, sum(own.cost) AS cost, sum(booked) AS booked,
             max(reason) AS reason, max(unitCost) AS unitCost, currency
      FROM (SELECT coalesce(origin, posting_id) AS first, purchase_line_id AS line, sale_line_id AS sold, own_units AS units,
                   own_value AS worth, own_cost AS cost, book_value AS booked, reason, unit_cost AS unitCost, pricing_currency AS currency, 0 AS isNew
@@ -87,17 +88,19 @@ export function withGoodsSince(
     currency: shelf.currency,
   };
   const corrected = movedSince(before, moves);
-  const without = movedSince(
-    before,
-    moves.map(move => (move.isCorrected ? { ...move, ...less(move, goods) } : move)),
-  );
   const after = corrected.at(-1)!.shelf;
   return {
     // Since it is priced in another currency, somebody has entered what it costs.
     shelf: moves.every(move => move.currency === shelf.currency) ? after : { ...after, cost: shelf.cost },
-    changes: moves.flatMap(({ day, isCorrected }, index) =>
-      isCorrected ? [] : { day, value: round6(corrected[index]!.change - without[index]!.change) },
-    ),
+    changes: () => {
+      const without = movedSince(
+        before,
+        moves.map(move => (move.isCorrected ? { ...move, ...less(move, goods) } : move)),
+      );
+      return moves.flatMap(({ day, isCorrected }, index) =>
+        isCorrected ? [] : { day, value: round6(corrected[index]!.change - without[index]!.change) },
+      );
+    },
   };
 }
 

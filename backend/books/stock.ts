@@ -88,10 +88,9 @@ export function moveStock(
     currency: product.pricingCurrency,
   };
   const goods = goodsOf(move, held, round6(move.quantity - toLots), paid, shop);
-  const { shelf: own, changes } = move.origin
-    ? withGoodsSince(held, { ...move, origin: move.origin }, goods)
-    : { shelf: withOwnGoods(held, goods, move), changes: [] };
-  const later = laterChanges(posting, changes, shop);
+  const corrected = move.origin && withGoodsSince(held, { ...move, origin: move.origin }, goods);
+  const own = corrected ? corrected.shelf : withOwnGoods(held, goods, move);
+  const later = corrected ? laterChanges(posting, corrected.changes, shop) : [];
   const booked = round6(own.value - held.value - sumOf(later, change => change.value));
   const quantity = round6(product.quantity + move.quantity);
   run(
