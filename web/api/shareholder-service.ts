@@ -61,7 +61,7 @@ export class ShareholderService {
     const savedAt = ({ id, shareholderId }: ShareholderTransaction) =>
       `${PATH}/${shareholderId}/transactions/${id}`;
     return this.api.edit(savedAt(transaction), edit, typed, {
-      path: `${PATH}/transactions?from=0001-01-01&to=9999-12-31`,
+      path: `${PATH}/transactions?from=2000-01-01&to=9999-01-01`,
       find: (all: ShareholderTransaction[]) => all.find(({ id }) => id === transaction.id),
       // Another partner may have taken it over.
       savedAt,
