@@ -23,4 +23,4 @@ export function phonePart(typed: string): string {
 }
 
 /** A number with its 0, however it is written: what `phonePart` is looked for in. */
-export const nationalNumber = (phone: string | null): string => `0${phoneKey(phone)}`;
+export const nationalNumber = (phone: string): string => `0${phoneKey(phone)}`;

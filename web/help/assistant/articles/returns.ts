@@ -70,6 +70,31 @@ export const returnArticles: readonly HelpArticle[] = [
   },
   {
     ...onSales,
+    id: 'sale-changes',
+    order: 72,
+    adminOnly: true,
+    keywords: `
+      فاتوره invoice sale bill receipt changed edited who مين عدل غير تعديل سجل history cancelled deleted حذف الغي changes before
+      قبل when audit log price السعر`,
+    ar: {
+      q: 'كيف أعرف من عدّل فاتورة أو ألغاها؟',
+      steps: [
+        'افتح «سجل المبيعات» وابحث عن الفاتورة.',
+        'اضغط «إجراءات أخرى» في سطرها، ثم «سجل التغييرات».',
+        'يظهر كل تغيير، ومن أجراه ومتى.',
+      ],
+    },
+    en: {
+      q: 'How do I see who changed or cancelled an invoice?',
+      steps: [
+        'Open “Sales” and find the invoice.',
+        'Press “More actions” in its row, then “View History”.',
+        'You see each change, who made it and when.',
+      ],
+    },
+  },
+  {
+    ...onSales,
     id: 'cancel-sale',
     order: 72,
     permission: 'CANCEL_SALE',
@@ -124,31 +149,6 @@ export const returnArticles: readonly HelpArticle[] = [
     },
   },
 
-  {
-    ...onSales,
-    id: 'sale-changes',
-    order: 72,
-    adminOnly: true,
-    keywords: `
-      فاتوره invoice sale bill receipt changed edited who مين عدل غير تعديل سجل history cancelled deleted حذف الغي changes before
-      قبل when audit log price السعر`,
-    ar: {
-      q: 'كيف أعرف من عدّل فاتورة أو ألغاها؟',
-      steps: [
-        'افتح «سجل المبيعات» وابحث عن الفاتورة.',
-        'اضغط «إجراءات أخرى» في سطرها، ثم «سجل التغييرات».',
-        'يظهر كل تغيير، ومن أجراه ومتى.',
-      ],
-    },
-    en: {
-      q: 'How do I see who changed or cancelled an invoice?',
-      steps: [
-        'Open “Sales” and find the invoice.',
-        'Press “More actions” in its row, then “View History”.',
-        'You see each change, who made it and when.',
-      ],
-    },
-  },
   {
     id: 'return-purchase',
     category: 'returns',
