@@ -189,4 +189,5 @@ export function notesOf(payable: Payable, amount: number | null, note: string): 
 }
 
 /** Nothing is owed, so that a payment becomes a credit. */
-export const isAdvance = ({ account }: Payable): boolean => signOf(account) !== 1;
+export const isAdvance = ({ account, document, invoices }: Payable): boolean =>
+  signOf(account) !== 1 && !document?.remaining && !invoices.length;

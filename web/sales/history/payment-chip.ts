@@ -37,7 +37,7 @@ import { historyTexts } from './texts.ts';
       }
     }
   `,
-  styles: 'small { display: block; white-space: normal; } .of, bdi { white-space: nowrap; }',
+  styles: 'small { display: block; } small, .info { white-space: normal; } .of, bdi { white-space: nowrap; }',
 })
 export class PaymentChip {
   readonly sale = input.required<Sale>();
