@@ -118,7 +118,7 @@ test('goods come back in three steps, and what is left by a cancellation', async
     // Half typed, a decimal comma stays.
     if (step === 2) await fill('[aria-label^="Quantity to return" i]', '1,0');
     else await click('[aria-label^="Increase quantity"]');
-    await see('Cash back to the customer');
+    await see('Cash back to the client');
     await click('::-p-text(Process Return)');
     await gone('app-return-sale');
     await see(step < 3 ? 'Partly returned' : 'Returned');
@@ -145,9 +145,9 @@ test('before goods come back it is said what goes out in cash, or off another de
   const before = await cashOf(dayBefore(0));
   await choose(await sell({ clientId }), 'Return Items');
   await click('[aria-label^="Increase quantity"]');
-  await see('The customer owes for something else');
+  await see('The client owes for something else');
   await see('SYP 22,000 back in cash');
-  await click('::-p-text(Take SYP 5,000 off what the customer owes)');
+  await click('::-p-text(Take SYP 5,000 off what the client owes)');
   await see('SYP 17,000');
   await click('::-p-text(Process Return)');
   await gone('app-return-sale');
@@ -187,7 +187,7 @@ test('a return that got no answer is looked up before the next one', async () =>
   const sale = await sell();
   await choose(sale, 'Return Items');
   await click('[aria-label^="Increase quantity"]');
-  await see('Cash back to the customer');
+  await see('Cash back to the client');
   await loseAnswers('/return', async () => {
     await click('::-p-text(Process Return)');
     await see('the return was recorded');

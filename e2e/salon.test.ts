@@ -58,7 +58,7 @@ test('a new shop is asked who works there, and sends only who is missing', async
   await button('Skip');
   await see('Who works here?');
   await button('Skip', 'app-first-team');
-  await see('All set! You can take your first customer now.');
+  await see('All set! You can take your first client now.');
 
   await shop.call('PUT', '/installation-setup/onboarding', { step: 'workers' });
   await page.reload();

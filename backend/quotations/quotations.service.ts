@@ -60,7 +60,7 @@ export function addQuotation(actor: Actor, request: QuotationRequest): Quotation
     };
   });
   if (lines.some(({ description }) => !description)) {
-    throw invalid(['Each item needs a description.', 'كل عنصر يحتاج إلى وصف.']);
+    throw invalid(['Each item needs a description.', 'كل مادة تحتاج إلى وصف.']);
   }
   refuseUnknown('clients', [request.clientId ?? null]);
   refuseUnknown(

@@ -52,7 +52,7 @@ export function placeTables(positions: readonly TablePosition[]): TableLayout {
 
 export function reserveTable(label: string, { replaces, ...booking }: TableBooking): HallTable {
   const name = booking.name.trim();
-  if (!name) throw invalid(['Enter the customer’s name.', 'أدخل اسم الزبون.']);
+  if (!name) throw invalid(['Enter the client’s name.', 'أدخل اسم الزبون.']);
   const reservation = {
     name,
     phone: booking.phone?.trim() || null,

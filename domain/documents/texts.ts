@@ -21,7 +21,7 @@ export const documentTexts = {
   invoice: ['Invoice', 'فاتورة'],
   invoiceBalanceCredit: ['credit', 'دائن'],
   invoiceBalanceDue: ['due', 'مستحق'],
-  itemTotal: ['Item Total', 'إجمالي العنصر'],
+  itemTotal: ['Item Total', 'إجمالي المادة'],
   paid: ['Paid', 'المدفوع'],
   partlyReturnedDocumentNotice: [
     'PARTLY RETURNED — some goods on this invoice were returned',

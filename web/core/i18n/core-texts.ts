@@ -111,7 +111,7 @@ export const coreTexts = defineTexts({
   id: ['ID', 'الرقم'],
   inStock: ['in stock', 'متوفر'],
   inStockCount: ['{n} in stock', 'المتوفر: {n}'],
-  items: ['Items', 'العناصر'],
+  items: ['Items', 'المواد'],
   labelled: ['{label}: {value}', '{label}: {value}'],
   last30Days: ['Last 30 Days', 'آخر 30 يوماً'],
   last7Days: ['Last 7 Days', 'آخر 7 أيام'],

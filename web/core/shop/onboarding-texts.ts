@@ -7,7 +7,7 @@ export const onboardingTexts = defineTexts({
   ],
   /** Of a salon where nobody else works, or was named so far. */
   onboardingDoneAlone: [
-    'All set! You can take your first customer now.',
+    'All set! You can take your first client now.',
     'كل شيء جاهز! يمكنك استقبال أول زبون الآن.',
   ],
   onboardingDoneSalon: [

@@ -59,6 +59,7 @@ export const editorTexts = defineTexts({
     'أدخل رقم هاتف صحيح (7-15 رقم، مع رمز الدولة اختياريًا)',
   ],
   itemAlreadyAdded: ['Already added — quantity increased', 'مضافة مسبقاً — تمت زيادة الكمية'],
+  items: ['Items', 'العناصر'],
   itemTotal: ['Item Total', 'إجمالي العنصر'],
   itemTotalEditHint: [
     'Edit the total to auto-calculate the cost per unit',
@@ -67,7 +68,7 @@ export const editorTexts = defineTexts({
   kbAddItem: ['Add Item', 'إضافة عنصر'],
   kbCheckout: ['Save', 'حفظ'],
   kbClose: ['Close', 'إغلاق'],
-  kbMiscItem: ['Custom Item', 'عنصر حر'],
+  kbMiscItem: ['Custom Item', 'مادة حرة'],
   kbMoveFields: ['Move between fields', 'التنقل بين الحقول'],
   landedTotal: ['Full cost of the goods', 'التكلفة الكاملة للبضاعة'],
   landedUnitCost: ['Real unit cost', 'تكلفة الوحدة الفعلية'],
@@ -130,7 +131,7 @@ export const editorTexts = defineTexts({
     'Optional — exact day/month/year for batch tracking',
     'اختياري — اليوم والشهر والسنة لتتبع الدفعة',
   ],
-  purchaseFreeLine: ['Custom Item', 'عنصر حر'],
+  purchaseFreeLine: ['Custom Item', 'مادة حرة'],
   purchaseFreeLineNamePlaceholder: ['e.g. Materials, Transport, Labour …', 'مثال: مواد، نقل، أجور عمال …'],
   purchaseMayBeSaved: [
     'No answer came, so the purchase may have been saved. Save it again as it is: it is recorded only once.',

@@ -57,7 +57,7 @@ export const dashboardTexts = defineTexts({
   netCashInDrawer: ['Net cash in drawer', 'صافي النقد في الصندوق'],
   netProfit: ['Net Income', 'صافي الربح'],
   noExpiryAlerts: ['No expiry alerts — all batches look good', 'لا تنبيهات صلاحية — كل الكميات بخير'],
-  noItems: ['No items', 'لا عناصر'],
+  noItems: ['No items', 'لا مواد'],
   noLowStockProducts: ['No low stock products found', 'لا مواد مخزونها منخفض'],
   emptyDashboardText: [
     'An administrator can let you sell here, or see the shop’s figures.',

@@ -3,7 +3,7 @@ import { defineTexts } from '../../core/i18n/texts.ts';
 
 export const quotationScreenTexts = defineTexts({
   ...quotationTexts,
-  addItem: ['Add Item', 'إضافة عنصر'],
+  addItem: ['Add Item', 'إضافة مادة'],
   changeStatus: ['Change Status', 'تغيير الحالة'],
   clientNameOptional: ['Client Name (optional)', 'اسم الزبون (اختياري)'],
   clientPhone: ['Phone', 'الهاتف'],
@@ -27,7 +27,7 @@ export const quotationScreenTexts = defineTexts({
   priceOffer: ['Price Offer', 'عرض سعر'],
   priceOfferSubtitle: ['Build a price offer to share with your client', 'أعدّ عرض سعر لترسله إلى زبونك'],
   printQuotation: ['Print', 'طباعة'],
-  quotationItemNeedDesc: ['Each item needs a description', 'كل عنصر يحتاج إلى وصف'],
+  quotationItemNeedDesc: ['Each item needs a description', 'كل مادة تحتاج إلى وصف'],
   quotationItemNeedPrice: ['Unit price cannot be negative', 'لا يمكن أن يكون سعر الوحدة سالباً'],
   quotationItemNeedQty: ['Quantity must be greater than zero', 'يجب أن تكون الكمية أكبر من صفر'],
   quotationNotSaved: [

@@ -22,7 +22,7 @@ export const touchTexts = defineTexts({
   done: ['Done', 'تم'],
   editPrice: ['Edit price', 'تعديل السعر'],
   itemRemoved: ['Item removed', 'أُزيلت المادة'],
-  itemsCountLabel: ['Items: {n}', 'العناصر: {n}'],
+  itemsCountLabel: ['Items: {n}', 'المواد: {n}'],
   maxInCart: ['Max in cart', 'الحد الأقصى في السلة'],
   notEnoughStock: ['Not enough', 'لا يكفي'],
   nothingToSell: ['No products yet', 'لا مواد بعد'],

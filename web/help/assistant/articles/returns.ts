@@ -29,12 +29,12 @@ export const returnArticles: readonly HelpArticle[] = [
       ],
     },
     en: {
-      q: 'How do I take back goods that a customer returns?',
+      q: 'How do I take back goods that a client returns?',
       steps: [
         'Open “Sales” and find the invoice.',
         'Press “More actions” in its row, then “Return Items”.',
         'Choose how much of each product came back, or press “All” beside it.',
-        'You see how much goes back in cash, and how much to the customer’s account. If they owe for something else, choose between cash and taking it off their debt.',
+        'You see how much goes back in cash, and how much to the client’s account. If they owe for something else, choose between cash and taking it off their debt.',
         'Press “Process Return”. The goods are back in stock.',
       ],
     },

@@ -25,7 +25,7 @@ export const sellingArticles: readonly HelpArticle[] = [
       tip: 'لا يبدأ البيع قبل «فتح وردية». زرها في الشريط العلوي.',
     },
     en: {
-      q: 'How do I sell to a customer?',
+      q: 'How do I sell to a client?',
       steps: [
         'In “Create New Sale” on the dashboard, scan the product or choose it from the list.',
         'Change the quantity if needed. For the next product, scan it or press “Add Another Item”.',
@@ -88,10 +88,10 @@ export const sellingArticles: readonly HelpArticle[] = [
       tip: 'يمكن أن تبقى خمس عمليات مفتوحة معاً.',
     },
     en: {
-      q: 'How do I hold a sale and serve another customer?',
+      q: 'How do I hold a sale and serve another client?',
       steps: [
         'Press “New sale” above the items, or F7. The first sale is kept with everything in it.',
-        'Serve the second customer as usual.',
+        'Serve the second client as usual.',
         'To go back, press the first sale among the open ones, or F8 for the next one.',
       ],
       tip: 'Up to five sales can be open at once.',

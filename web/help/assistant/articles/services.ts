@@ -27,9 +27,9 @@ export const serviceArticles: readonly HelpArticle[] = [
       q: 'How do I book an appointment?',
       steps: [
         'Open “Appointments” and tap a free time of the barber.',
-        'Enter the customer’s name, choose the service, and press “Book”.',
+        'Enter the client’s name, choose the service, and press “Book”.',
         'For somebody without an appointment, press “Walk-in”: they join the “Queue”.',
-        'When the customer comes, press the appointment, then “Arrived” and “Start”. Afterwards, “Done – take payment” opens the invoice.',
+        'When the client comes, press the appointment, then “Arrived” and “Start”. Afterwards, “Done – take payment” opens the invoice.',
       ],
     },
   },
@@ -52,11 +52,11 @@ export const serviceArticles: readonly HelpArticle[] = [
       ],
     },
     en: {
-      q: 'How do I move or cancel an appointment, or note that the customer didn’t show up?',
+      q: 'How do I move or cancel an appointment, or note that the client didn’t show up?',
       steps: [
         'Open “Appointments” and press the appointment.',
         'To move it to another time or day, press “Edit”, then “Save”.',
-        'To call it off, press “Cancel booking”. If the customer didn’t show up, press “Didn’t come”.',
+        'To call it off, press “Cancel booking”. If the client didn’t show up, press “Didn’t come”.',
       ],
     },
   },
@@ -149,11 +149,11 @@ export const serviceArticles: readonly HelpArticle[] = [
       q: 'How do I take in a device for repair?',
       steps: [
         'Open “Repairs” and press “New Repair”.',
-        'Enter the customer’s name and phone number, the device and its fault, and when it will be ready.',
-        'Press “Save & Print Receipt” and give the customer the receipt.',
+        'Enter the client’s name and phone number, the device and its fault, and when it will be ready.',
+        'Press “Save & Print Receipt” and give the client the receipt.',
         'As the work goes on, use “Change status”.',
       ],
-      tip: 'The deposit on the receipt isn’t counted in the cash box. To record it, open “Clients”, press the customer’s balance, then “Record Advance Payment”: it is taken off the sale at pickup.',
+      tip: 'The deposit on the receipt isn’t counted in the cash box. To record it, open “Clients”, press the client’s balance, then “Record Advance Payment”: it is taken off the sale at pickup.',
     },
   },
   {
@@ -302,7 +302,7 @@ export const serviceArticles: readonly HelpArticle[] = [
     en: {
       q: 'How do I hand back a device after its repair?',
       steps: [
-        'Open “Repairs” and find the device by the customer’s name or phone number.',
+        'Open “Repairs” and find the device by the client’s name or phone number.',
         'Press its row, and choose “Delivered” under “Change status”.',
         'Record the repair and its parts in “Create New Sale”: the repair ticket alone puts no money into the cash box.',
       ],

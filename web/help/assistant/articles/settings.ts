@@ -285,7 +285,7 @@ export const settingsArticles: readonly HelpArticle[] = [
       steps: [
         'Press the gear, “Settings”, then “Invoice”.',
         'Under “Currencies”, choose it in “Add a currency”, enter its exchange rate, and press “Save”.',
-        'When you sell, choose the currency in which the customer pays.',
+        'When you sell, choose the currency in which the client pays.',
       ],
     },
   },
