@@ -47,3 +47,10 @@ export function shownIn(money: CartMoney, set: Price | null): number | null {
 /** What an amount of money comes to, such as a discount or a payment: nobody counts finer than the currency. */
 export const countedIn = (money: CartMoney, set: Price | null): number | null =>
   set && roundTyped(money, priceIn(money, set));
+
+/**
+ * What the field of such an amount shows: in its own currency the figure as it was typed. Rounded while it is being typed,
+ * "12,5" would become 13 on its way to "12,500".
+ */
+export const amountShown = (money: CartMoney, set: Price | null): number | null =>
+  set?.currency === money.code ? set.price : countedIn(money, set);

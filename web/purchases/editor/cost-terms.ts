@@ -12,7 +12,7 @@ import {
 import { type DiscountType } from '../../../domain/pricing.ts';
 import { currencyLabel } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { countedIn, typedNow } from '../../core/currency/price.ts';
+import { amountShown, typedNow } from '../../core/currency/price.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
@@ -108,7 +108,7 @@ export class CostTerms {
   }
 
   protected amountOf({ amount }: ExtraCost): number | null {
-    return countedIn(this.live.money(), amount);
+    return amountShown(this.live.money(), amount);
   }
 
   protected typeAmount(key: number, amount: number | null): void {
