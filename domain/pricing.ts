@@ -15,7 +15,7 @@ export interface DocumentCurrency {
   rate: number;
 }
 
-/** A line's total in the base currency. */
+/** A line's total in the base currency. Only this is rounded, not the price of one. */
 export const lineTotal = (quantity: number, unitPrice: number): number => round6(quantity * unitPrice);
 
 /** The discount in the base currency: never below 0, never more than the subtotal. */

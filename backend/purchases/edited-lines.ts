@@ -1,4 +1,4 @@
-import { type ShopCurrencies, round6 } from '../../domain/money.ts';
+import { type ShopCurrencies, convert, round6 } from '../../domain/money.ts';
 import { type DocumentCurrency, lineTotal } from '../../domain/pricing.ts';
 import type {
   PurchaseEditIssue,
@@ -8,7 +8,7 @@ import type {
 import { redatedBatches } from '../books/batches.ts';
 import type { StockMove } from '../books/posting.ts';
 import { value } from '../core/db.ts';
-import { fromBase, toBase } from '../core/rates.ts';
+import { fromBase } from '../core/rates.ts';
 import { type Message, invalid, refuse } from '../core/refusal.ts';
 import { type LineOut, type StoredPurchase, asBought } from './document.ts';
 import {
@@ -71,7 +71,7 @@ function continued(
   if (isOther) throw changedMeanwhile();
   const { line, keepsStock } = asBought(before);
   const isRepriced = !isSame(before.cost, item.costPerItem);
-  const cost = isRepriced ? round6(item.costPerItem) : atNewRate(shop, purchase, before, currency);
+  const cost = isRepriced ? item.costPerItem : atNewRate(shop, purchase, before, currency);
   const quantity = isSame(before.quantity, item.quantity) ? before.quantity : item.quantity;
   const isUntouched = cost === before.cost && quantity === before.quantity;
   const after: PurchasedLine = {
@@ -101,7 +101,7 @@ function atNewRate(
 ): number {
   const isForeign = line.costNative !== null && pricingCurrencyOf(line) !== currency;
   if (corrected.rate === rate || isForeign) return line.cost;
-  return toBase(shop, fromBase(shop, line.cost, currency, rate), currency, corrected.rate);
+  return convert(shop, fromBase(shop, line.cost, currency, rate), currency, shop.base, corrected.rate);
 }
 
 const messages: Record<PurchaseEditIssueCode, Message> = {

@@ -93,7 +93,7 @@ function freeText(item: PurchaseLineRequest): PurchasedLine {
 
 const priced = ({ quantity, costPerItem }: PurchaseLineRequest) => ({
   quantity,
-  cost: round6(costPerItem),
+  cost: costPerItem,
   total: lineTotal(quantity, costPerItem),
   charged: 0,
   landed: null,

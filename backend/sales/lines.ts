@@ -1,4 +1,3 @@
-import { round6 } from '../../domain/money.ts';
 import { lineTotal } from '../../domain/pricing.ts';
 import type { SaleLineRequest } from '../../domain/records/sale.ts';
 import { insert, one, run, value } from '../core/db.ts';
@@ -61,7 +60,7 @@ function newLine(
     factor: packaging.factor,
     baseUnit: product.baseUnit,
     quantity: item.quantity,
-    price: round6(item.unitPrice),
+    price: item.unitPrice,
     total: lineTotal(item.quantity, item.unitPrice),
     charged: 0,
     cost: kind === 'CUSTOM' ? lineTotal(item.quantity, item.costOverride ?? 0) : needs.untrackedCost,

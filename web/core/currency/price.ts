@@ -16,12 +16,15 @@ export interface Price {
 export const priceIn = ({ code, shop }: CartMoney, { price, currency }: Price): number =>
   convertToday(shop, price, pricingCurrency(shop, currency), code);
 
-export const priceToBase = ({ shop }: CartMoney, set: Price): number =>
+export const priceToBase = ({ shop }: Pick<CartMoney, 'shop'>, set: Price): number =>
   priceIn({ code: shop.base, shop }, set);
 
-/** At the scale of the books; 0 without an amount. */
-export const worthOf = (money: CartMoney, set: Price | null): number =>
-  set ? round6(priceToBase(money, set)) : 0;
+/**
+ * A price or cost of one unit in the base currency; 0 without an amount. It has all the digits that a number surely holds:
+ * rounded before it is multiplied, a thousand pieces would cost more or less than was set.
+ */
+export const worthOf = (money: Pick<CartMoney, 'shop'>, set: Price | null): number =>
+  set ? Number(priceToBase(money, set).toPrecision(15)) : 0;
 
 /** Whether it is in a currency that the shop no longer has. It must never be read as an amount of another one. */
 export const isForeign = (shop: ShopCurrencies, set: Price | null): boolean =>

@@ -105,6 +105,13 @@ describe.each<[string, ShopCurrencies]>([
     }
   });
 
+  it.each([10, 100, 1000])('%s pieces cost their price times the quantity, where it was set', quantity => {
+    for (const [index, code] of codes.entries()) {
+      const cart = { ...begun(code), lines: [lineOf(goods[index]!, quantity)] };
+      expect(charged(cart)).toBe(quantity * goods[index]!.packagings[0]!.retailPrice!);
+    }
+  });
+
   it.each(ways)('ten pieces cost the same in %s, whether chosen before or after %s', (last, first) => {
     for (const each of [...goods, cheese]) {
       const label = { plu: '', mode: 'price' as const, value: shop.base === 'SYP' ? 41_250 : 3 };

@@ -1,8 +1,7 @@
-import { round6 } from '../../../domain/money.ts';
 import { lineTotal } from '../../../domain/pricing.ts';
 import { type LookupProduct, type Packaging } from '../../../domain/records/product.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
-import { type Price, priceToBase, typedNow, worthOf } from '../../core/currency/price.ts';
+import { type Price, typedNow, worthOf } from '../../core/currency/price.ts';
 import { pricingCurrency } from '../../core/currency/pricing-currency.ts';
 import { type CartMoney } from '../../core/currency/typed-money.ts';
 import { type Cart, type CartLine, type Shelves, quantityOf } from './cart.ts';
@@ -59,6 +58,6 @@ export const totalOfCart = (cart: Cart, shelves: Shelves): number =>
 
 /** What one packaging costs the shop, in the base currency; 0 when nobody knows. */
 export function unitCost(money: CartMoney, product: LookupProduct, packaging: Packaging | undefined): number {
-  const perUnit = priceToBase(money, { price: product.costPrice ?? 0, currency: product.pricingCurrency });
-  return round6(perUnit * (packaging?.conversionFactor ?? 1));
+  const perUnit = worthOf(money, { price: product.costPrice ?? 0, currency: product.pricingCurrency });
+  return perUnit * (packaging?.conversionFactor ?? 1);
 }

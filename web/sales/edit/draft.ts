@@ -4,14 +4,13 @@ import { type DiscountType, lineTotal, totalOf } from '../../../domain/pricing.t
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { type Sale, type SaleItem } from '../../../domain/records/sale.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
-import { pricingCurrency } from '../../core/currency/pricing-currency.ts';
+import { typedNow, worthOf } from '../../core/currency/price.ts';
 import {
   type CartMoney,
   fromBase,
   isSameMoney,
   roundTyped,
   shopAtRate,
-  toBase,
 } from '../../core/currency/typed-money.ts';
 import { type Settlement, documentCurrency, settle } from '../cart/settlement.ts';
 
@@ -155,17 +154,19 @@ export const removeLocked = (draft: SaleDraft, id: number): SaleDraft => ({
 /** A product in the packaging that it is usually sold in, at today's price. */
 export function productLine({ shop }: SaleDraft, product: LookupProduct): Partial<EditedLine> {
   const packaging = packagingOf(product);
-  const currency = pricingCurrency(shop, packaging?.priceCurrency);
   return {
     productId: product.id,
     packagingId: packaging?.id,
     name: product.name,
-    price: round6(convertToday(shop, packaging?.retailPrice ?? 0, currency, shop.base)),
+    price: worthOf(
+      { shop },
+      { price: packaging?.retailPrice ?? 0, currency: packaging?.priceCurrency ?? null },
+    ),
   };
 }
 
 export const priceTyped = ({ money }: SaleDraft, price: number | null): number | null =>
-  price === null ? null : toBase(money, price);
+  price === null ? null : worthOf(money, typedNow(money, price));
 
 /** Quantities and prices that differ by less are the same. */
 const TOLERANCE = 1e-6;

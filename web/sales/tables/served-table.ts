@@ -11,7 +11,7 @@ import {
 import { TableOrderService } from '../../api/table-order-service.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { toBase } from '../../core/currency/typed-money.ts';
+import { worthOf } from '../../core/currency/price.ts';
 import { ApiError, errorText } from '../../core/http/api-error.ts';
 import { sendTwice } from '../../core/http/attempt.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
@@ -218,12 +218,12 @@ export class ServedTable {
   }
 
   private priceOf(packaging: QuickPick['packaging']): number {
-    const price = this.currency.pricingToBase(packaging?.retailPrice ?? 0, packaging?.priceCurrency);
-    return this.currency.roundForBaseStorage(price);
+    const { retailPrice, priceCurrency = null } = packaging ?? {};
+    return worthOf({ shop: this.currency.shop() }, { price: retailPrice ?? 0, currency: priceCurrency });
   }
 
-  private toBase(amount: number): number {
-    return toBase({ code: this.currency.getModeValue(), shop: this.currency.shop() }, amount);
+  private toBase(price: number): number {
+    return worthOf({ shop: this.currency.shop() }, { price, currency: this.currency.getModeValue() });
   }
 
   private flash(id: number): void {
