@@ -45,7 +45,7 @@ import { TrialBalance } from './trial-balance.ts';
         display: block;
       }
     }
-    @media (width <= 700px) {
+    @media (width <= 43.75em) {
       .refresh > span {
         display: none;
       }

@@ -28,7 +28,7 @@ const PAGE_SIZE = 15;
     .loss {
       color: var(--danger);
     }
-    @media (700px < width <= 1200px) {
+    @media (43.75em < width <= 75em) {
       small {
         display: block;
       }

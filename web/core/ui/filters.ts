@@ -55,7 +55,7 @@ import { uiTexts } from './texts.ts';
       .rest.open {
         display: grid;
       }
-      @media (width > 700px) {
+      @media (width > 43.75em) {
         .rest.open {
           display: flex;
           flex-wrap: wrap;
@@ -75,7 +75,7 @@ export class Filters {
 
   protected readonly t = injectTexts(uiTexts);
   protected readonly isOpen = signal(false);
-  private readonly isPhone = mediaQuery('(width <= 700px)');
-  private readonly isTablet = mediaQuery('(width <= 1200px)');
+  private readonly isPhone = mediaQuery('(width <= 43.75em)');
+  private readonly isTablet = mediaQuery('(width <= 75em)');
   protected readonly isFolded = computed(() => this.isPhone() || (this.crowded() && this.isTablet()));
 }

@@ -17,7 +17,8 @@ export class FitViewportDirective {
 
   protected fit(): void {
     const top = this.element.getBoundingClientRect().top;
-    this.element.style.height =
-      innerWidth < this.fitMinWidth() ? '' : `max(360px, calc(100dvh - ${top}px - var(--footer-height)))`;
+    // In em, as all breakpoints: larger text needs a wider window.
+    const isNarrow = matchMedia(`(width < ${this.fitMinWidth() / 16}em)`).matches;
+    this.element.style.height = isNarrow ? '' : `max(360px, calc(100dvh - ${top}px - var(--footer-height)))`;
   }
 }

@@ -1,6 +1,6 @@
 import { DestroyRef, type Signal, inject, signal } from '@angular/core';
 
-/** Whether the window is like this, as long as the component lives: `isPhone = mediaQuery('(width <= 700px)')`. */
+/** Whether the window is like this, as long as the component lives: `isPhone = mediaQuery('(width <= 43.75em)')`. */
 export function mediaQuery(query: string): Signal<boolean> {
   const list = matchMedia(query);
   const matches = signal(list.matches);

@@ -53,7 +53,7 @@ import { uiTexts } from './texts.ts';
     .opener[aria-expanded='false']:has(+ .rest:empty) {
       display: none;
     }
-    @media (width <= 700px) {
+    @media (width <= 43.75em) {
       .titles:has(p) {
         flex-basis: 16rem;
       }
@@ -75,7 +75,7 @@ export class PageHead {
   readonly crowded = input(false);
 
   protected readonly t = injectTexts(uiTexts);
-  private readonly isNarrowWindow = mediaQuery('(width < 1280px)');
+  private readonly isNarrowWindow = mediaQuery('(width < 80em)');
   protected readonly isNarrow = computed(() => this.crowded() || this.isNarrowWindow());
   private readonly menu = viewChild.required(Popover);
 

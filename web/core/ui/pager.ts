@@ -44,7 +44,7 @@ const MOST_BUTTONS = 5;
       min-inline-size: var(--control);
       padding: 0 var(--space-1);
     }
-    @media (width <= 700px) {
+    @media (width <= 43.75em) {
       .button {
         padding-inline: var(--space-2);
       }

@@ -108,7 +108,7 @@ let count = 0;
       display: block;
     }
     /* Among other filters, each part takes its own place in their rows. */
-    @media (width > 700px) {
+    @media (width > 43.75em) {
       :host(.compact),
       :host(.compact) .days {
         display: contents;
@@ -117,7 +117,7 @@ let count = 0;
         inline-size: auto;
       }
     }
-    @media (width <= 700px) {
+    @media (width <= 43.75em) {
       app-date-field {
         inline-size: auto;
       }

@@ -68,14 +68,14 @@ const ANSWER_WITHIN = 2000;
       color: var(--ink);
     }
 
-    @media (width <= 1060px) {
+    @media (width <= 66.25em) {
       .word {
         display: none;
       }
     }
 
     /* The button says the same. */
-    @media (width <= 440px) {
+    @media (width <= 27.5em) {
       .label:not(:last-child) {
         display: none;
       }

@@ -50,7 +50,7 @@ export class HelpAssistantWidget {
   private readonly card = viewChild<ElementRef<HTMLElement>>('card');
   private readonly body = viewChild<ElementRef<HTMLElement>>('body');
   private readonly field = viewChild<ElementRef<HTMLTextAreaElement>>('field');
-  private readonly isSheet = mediaQuery('(width <= 900px)');
+  private readonly isSheet = mediaQuery('(width <= 56.25em)');
   private readonly isTouch = mediaQuery('(pointer: coarse)');
 
   protected readonly t = injectTexts(assistantTexts);

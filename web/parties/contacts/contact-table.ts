@@ -48,7 +48,7 @@ export class ContactTable {
   protected readonly wording = computed(() => wordings[this.kind()]);
   protected readonly hasLedger = computed(() => this.config.isFeatureEnabled(this.wording().ledger));
   protected readonly hasStatement = computed(() => this.config.isFeatureEnabled('accountStatement'));
-  protected readonly hasMenu = mediaQuery('(width <= 1200px)');
+  protected readonly hasMenu = mediaQuery('(width <= 75em)');
   protected readonly blocks = computed(() => inBlocks(this.contacts()));
   protected readonly tones = { '-1': 'prepaid', 0: 'muted', 1: 'owed' } as const;
 

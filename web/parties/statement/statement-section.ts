@@ -49,7 +49,7 @@ import { statementTexts } from './texts.ts';
       align-items: center;
       gap: var(--space-1) var(--space-4);
     }
-    @media (width <= 700px) {
+    @media (width <= 43.75em) {
       h2 {
         flex: 1;
       }

@@ -54,7 +54,7 @@ const styles = `
   .client { margin-bottom: 4mm; font-size: 10.5pt; }
   @media screen { body { max-width: calc(var(--room) + 16mm); margin-inline: auto; padding: 8mm; } }
   /* On a phone it is as wide as the screen. */
-  @media screen and (width <= 640px) {
+  @media screen and (width <= 40em) {
     body { --room: calc(100vw - 8mm); max-width: none; padding: 4mm; }
     .iv-top, .heading { flex-wrap: wrap; gap: 3mm; }
     .contact { max-width: 100%; }

@@ -61,7 +61,7 @@ const PAGE_SIZE = 10;
       flex: 0 1 15rem;
     }
     /* All of them in one row. */
-    @media (700px < width <= 1200px) {
+    @media (43.75em < width <= 75em) {
       app-filters {
         gap: var(--space-2);
       }

@@ -81,7 +81,7 @@ export class TableOrderDetailScreen {
   protected readonly t = injectTexts(tableTexts);
   private readonly list = viewChild<ElementRef<HTMLElement>>('list');
 
-  protected readonly isNarrow = mediaQuery('(width <= 900px)');
+  protected readonly isNarrow = mediaQuery('(width <= 56.25em)');
   protected readonly hasKitchen = signal(false);
   protected readonly isCustomItemOpen = signal(false);
   protected readonly isKitchenOpen = signal(false);

@@ -49,7 +49,7 @@ export class CartGrid {
   protected readonly calculated = signal<number | null>(null);
   /** The line that shows its costs on a phone. */
   protected readonly detailed = signal<number | null>(null);
-  protected readonly isPhone = mediaQuery('(width <= 700px)');
+  protected readonly isPhone = mediaQuery('(width <= 43.75em)');
 
   protected readonly rows = linkedSignal<Parameters<typeof gridRows>, GridRow[]>({
     source: () => [this.live.cart(), this.live.shelves(), this.live.available()],

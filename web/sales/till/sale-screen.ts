@@ -78,7 +78,7 @@ export class SaleScreen {
   protected readonly t = injectTexts(tillTexts);
   protected readonly currency = inject(CurrencyService);
   /** Too narrow for a column beside the cart: client, currency and date wait behind a button. */
-  protected readonly isNarrow = mediaQuery('(width <= 1240px), (width <= 1280px) and (pointer: coarse)');
+  protected readonly isNarrow = mediaQuery('(width <= 77.5em), (width <= 80em) and (pointer: coarse)');
   protected readonly showsOptions = signal(false);
   protected readonly isPhoneApp = platformKind() === 'android';
   protected readonly hasScanner = computed(() => this.config.isFeatureEnabled('barcode'));

@@ -100,7 +100,7 @@ export class QuickSaleScreen {
 
   protected readonly t = injectTexts(touchTexts);
   /** The cart then waits below the cards, behind its total. */
-  protected readonly isNarrow = mediaQuery('(width <= 900px)');
+  protected readonly isNarrow = mediaQuery('(width <= 56.25em)');
   protected readonly isSheetOpen = signal(false);
   protected readonly isCustomItemOpen = signal(false);
   protected readonly isCameraOpen = signal(false);

@@ -53,7 +53,7 @@ export class AppointmentsScreen {
   protected readonly words = inject(VisitWords);
   protected readonly t = injectTexts(appointmentTexts);
   protected readonly tones = toneOf;
-  protected readonly isNarrow = mediaQuery('(width < 900px)');
+  protected readonly isNarrow = mediaQuery('(width < 56.25em)');
   protected readonly services = signal<readonly Service[] | undefined>(undefined);
 
   constructor() {

@@ -56,13 +56,13 @@ const noFilters: Required<RepairTicketFilters> = { status: '', from: '', to: '',
       overflow-wrap: anywhere;
       white-space: normal;
     }
-    @media (1200px < width <= 1280px) {
+    @media (75em < width <= 80em) {
       :is(th, td):not(:first-child) {
         padding-inline: var(--space-2);
       }
     }
     /* All filters in one row. */
-    @media (1200px < width <= 1280px) {
+    @media (75em < width <= 80em) {
       app-filters {
         gap: var(--space-2);
       }

@@ -50,7 +50,7 @@ import { WorkerMoney } from './worker-money.ts';
       white-space: normal;
     }
     /* In one row they would cover what is owed. */
-    @media (700px < width <= 1300px) {
+    @media (43.75em < width <= 81.25em) {
       .actions {
         min-inline-size: 7rem;
         white-space: normal;

@@ -62,7 +62,7 @@ export class UserPanel {
 
   constructor() {
     // Below the list, it would open out of sight.
-    const isBelow = mediaQuery('(width <= 900px)');
+    const isBelow = mediaQuery('(width <= 56.25em)');
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterNextRender(() => isBelow() && element.scrollIntoView());
   }

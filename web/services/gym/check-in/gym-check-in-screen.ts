@@ -27,7 +27,7 @@ import { type Verdict, VerdictCard } from './verdict-card.ts';
       align-items: start;
     }
     /* On phones the search comes first, and its answer right below. */
-    @media (width <= 700px) {
+    @media (width <= 43.75em) {
       .desk {
         display: contents;
       }

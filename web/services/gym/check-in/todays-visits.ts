@@ -23,7 +23,7 @@ export const isInside = ({ admitted, checkedOutAt }: CheckInEntry): boolean => a
       overflow: auto;
       list-style: none;
     }
-    @media (width <= 700px) {
+    @media (width <= 43.75em) {
       ul {
         max-block-size: none;
       }

@@ -22,7 +22,7 @@ import { planTexts } from './texts.ts';
     tbody tr {
       cursor: pointer;
     }
-    @media (width > 1200px) {
+    @media (width > 75em) {
       .short {
         white-space: nowrap;
       }
