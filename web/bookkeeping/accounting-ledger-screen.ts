@@ -1,4 +1,5 @@
 import { Component, ElementRef, afterRenderEffect, computed, inject } from '@angular/core';
+import { ltrIsolate } from '../core/currency/party-debt.ts';
 import { injectTexts } from '../core/i18n/translation-service.ts';
 import { dayText } from '../core/ui/day.ts';
 import { DateField } from '../core/ui/date-field.ts';
@@ -73,7 +74,7 @@ export class AccountingLedgerScreen {
       case 'pnl':
       case 'trial-balance':
       case 'journal':
-        return `${dayText(from)} – ${dayText(to)}`;
+        return `${ltrIsolate(dayText(from))} – ${ltrIsolate(dayText(to))}`;
       case 'balance-sheet':
         return dayText(this.ledger.asOf());
       default:

@@ -52,10 +52,10 @@ export class ListFilters {
   protected readonly categorized = computed(() =>
     this.categories().reduce((sum, { productCount }) => sum + productCount, 0),
   );
-  protected readonly range = computed(() => {
-    const { page, size } = this.query();
-    return `${page * size + 1}-${Math.min((page + 1) * size, this.list.found.total())}`;
-  });
+  protected readonly first = computed(() => this.query().page * this.query().size + 1);
+  protected readonly last = computed(() =>
+    Math.min((this.query().page + 1) * this.query().size, this.list.found.total()),
+  );
 
   /** The entry of a table that belongs to a value of its select; none for "all". */
   protected choice<Key extends string>(

@@ -217,7 +217,10 @@ export const productsTexts = defineTexts({
     'The services you sell: haircut, shave, wax… They keep no stock.',
     'الخدمات التي تبيعها: قص شعر، حلاقة ذقن، شمع… ولا مخزون لها.',
   ],
-  shownProducts: ['Showing {range} of {total} Products', 'المواد المعروضة: \u2066{range}\u2069 من {total}'],
+  shownProducts: [
+    'Showing {from}-{to} of {total} Products',
+    'المواد المعروضة: \u2066{from}\u2069 – \u2066{to}\u2069 من {total}',
+  ],
   spoilageNotesPlaceholder: ['Why is this stock being written off?', 'لماذا تُشطب هذه البضاعة؟'],
   spoilageReason: ['Reason / Notes', 'السبب / ملاحظات'],
   spoilageReasonHint: ['optional (e.g. expired, broken)', 'اختياري (مثال: منتهي الصلاحية، مكسور)'],

@@ -112,7 +112,7 @@ export class CashBookScreen {
     const { openHour, businessDayStartHour } = this.hours();
     if (!closesAfterMidnight(this.hours())) return '';
     const close = this.currencies.ltr(formatHour12(businessDayStartHour));
-    const range = this.currencies.ltr(`${formatHour12(openHour!)} – ${formatHour12(businessDayStartHour)}`);
+    const range = `${this.currencies.ltr(formatHour12(openHour!))} – ${close}`;
     return this.t('cashBookBusinessDayNote', { range, close });
   });
   /** Why nothing was printed. */

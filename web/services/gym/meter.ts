@@ -8,7 +8,9 @@ import { type GymTone } from './display.ts';
     @if (label()) {
       <span class="row">
         <span class="grow muted small">{{ label() }}</span>
-        <strong class="num" [class]="tone()">{{ text() }}</strong>
+        <strong [class]="tone()"
+          ><span class="num">{{ part() }}</span> / <span class="num">{{ whole() }}</span></strong
+        >
       </span>
     }
     <span class="track"><span [class]="tone()" [style.inline-size.%]="percent()"></span></span>
@@ -48,5 +50,6 @@ export class Meter {
   readonly percent = input.required<number>();
   readonly tone = input.required<GymTone>();
   readonly label = input('');
-  readonly text = input('');
+  readonly part = input(0);
+  readonly whole = input(0);
 }
