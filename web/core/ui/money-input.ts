@@ -2,6 +2,7 @@ import {
   Component,
   DestroyRef,
   type ElementRef,
+  afterRenderEffect,
   computed,
   forwardRef,
   inject,
@@ -20,6 +21,7 @@ import { injectTexts } from '../i18n/translation-service.ts';
 import { localStore } from '../local-store.ts';
 import { CheckedForm } from './checked-form.ts';
 import { uiTexts } from './texts.ts';
+import { WholeText } from './whole-text.ts';
 
 const REMEMBERED_KEY = 'sarvo.priceEntryCurrency';
 
@@ -70,7 +72,15 @@ export class MoneyInputWidget implements ControlValueAccessor {
 
   constructor() {
     const leave = inject(CheckedForm, { optional: true })?.add({ hasProblem: () => this.isUnreadable() });
-    inject(DestroyRef).onDestroy(() => leave?.());
+    const wholeText = inject(WholeText);
+    afterRenderEffect(() => {
+      this.text();
+      wholeText.fit(this.field().nativeElement);
+    });
+    inject(DestroyRef).onDestroy(() => {
+      wholeText.forget(this.field().nativeElement);
+      leave?.();
+    });
   }
 
   /** The currency that prices were last typed in on this device. */

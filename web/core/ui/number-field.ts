@@ -12,6 +12,7 @@ import {
 } from '@angular/core';
 import { DecimalComma, parseAmount } from '../../../domain/digits.ts';
 import { CheckedForm } from './checked-form.ts';
+import { WholeText } from './whole-text.ts';
 
 /** Longer than a scanner takes from key to key: what it types here by mistake is gone before it is told. */
 const TOLD_AFTER = 100;
@@ -45,6 +46,7 @@ export class NumberField {
   private readonly app = inject(ApplicationRef);
   private readonly injector = inject(Injector);
   private readonly form = inject(CheckedForm, { optional: true });
+  private readonly wholeText = inject(WholeText);
   private readonly comma = new DecimalComma();
   private isJustEntered = false;
   /** What the owner was told last, or made of it since. */
@@ -60,6 +62,7 @@ export class NumberField {
     const leave = this.form?.add({ hasProblem: () => this.isUnreadable(), tell: () => this.mark() });
     inject(DestroyRef).onDestroy(() => {
       this.stopWaiting();
+      this.wholeText.forget(this.element);
       leave?.();
     });
   }
@@ -86,6 +89,7 @@ export class NumberField {
   }
 
   protected wait(): void {
+    this.wholeText.fit(this.element);
     this.comma.watch(this.element.value);
     this.isJustEntered = false;
     if (this.isMarked) this.mark();
@@ -119,6 +123,7 @@ export class NumberField {
   private write(): void {
     const { selectionStart, selectionEnd, value } = this.element;
     this.element.value = written(this.value());
+    this.wholeText.fit(this.element);
     // A number that comes while the whole text is selected is replaced by what is typed, as that text was.
     const isReplaced = selectionStart === 0 && selectionEnd === value.length;
     if (isReplaced && document.activeElement === this.element) this.element.select();
