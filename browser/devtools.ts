@@ -17,21 +17,40 @@ interface Answer {
   error?: { message: string };
 }
 
+interface Request {
+  sessionId: string | undefined;
+  resolve: (result: never) => void;
+  reject: (error: Error) => void;
+}
+
 /** Speaks the browser's own protocol over its two pipes: JSON messages that end in a zero byte. */
 export function connectDevtools(
   input: Writable,
   output: Readable,
   onEvent: (event: DevtoolsEvent) => void,
 ): Devtools {
-  const waiting = new Map<number, { resolve: (result: never) => void; reject: (error: Error) => void }>();
+  const waiting = new Map<number, Request>();
   let lastId = 0;
 
   function receive(message: Answer | DevtoolsEvent): void {
-    if (!('id' in message)) return onEvent(message);
+    if (!('id' in message)) {
+      // A page that is closed leaves what it was asked without an answer.
+      if (message.method === 'Target.detachedFromTarget')
+        refuse('The page is closed.', (message.params as { sessionId: string }).sessionId);
+      return onEvent(message);
+    }
     const request = waiting.get(message.id);
     waiting.delete(message.id);
     if (message.error) request?.reject(new Error(message.error.message));
     else request?.resolve(message.result);
+  }
+
+  function refuse(why: string, sessionId?: string): void {
+    for (const [id, request] of waiting) {
+      if (sessionId && request.sessionId !== sessionId) continue;
+      waiting.delete(id);
+      request.reject(new Error(why));
+    }
   }
 
   let pieces: string[] = [];
@@ -43,17 +62,14 @@ export function connectDevtools(
       pieces = [next];
     }
   });
-  output.once('close', () => {
-    for (const { reject } of waiting.values()) reject(new Error('The browser has ended.'));
-    waiting.clear();
-  });
+  output.once('close', () => refuse('The browser has ended.'));
   input.on('error', () => {});
 
   return {
     send: (method, params = {}, sessionId) =>
       new Promise((resolve, reject) => {
         if (!input.writable || output.destroyed) return reject(new Error('The browser has ended.'));
-        waiting.set(++lastId, { resolve, reject });
+        waiting.set(++lastId, { sessionId, resolve, reject });
         input.write(`${JSON.stringify({ id: lastId, method, params, sessionId })}\0`);
       }),
   };

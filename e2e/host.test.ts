@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { existsSync, mkdirSync, readFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
@@ -11,6 +11,7 @@ const fakes = {
   SARVO_BACKEND_JAR: join(fixtures, 'backend.mjs'),
   SARVO_JAVA_HOME: fixtures,
   SARVO_WEB_DIR: join(fixtures, 'screens'),
+  SARVO_BROWSER: join(fixtures, 'bin/browser'),
   PATH: join(fixtures, 'bin') + delimiter + process.env.PATH,
 };
 const patient = { timeout: 15_000, interval: 50 };
@@ -20,6 +21,7 @@ interface Sarvo {
   selectBackupFolder(): Promise<string>;
   openBackupFolder(path: unknown): Promise<unknown>;
   toggleFullScreen(): Promise<boolean>;
+  printPreview(html: string, request: { thermalWidthMm: number }): Promise<boolean>;
 }
 declare const sarvo: Sarvo;
 declare const localStorage: Record<string, string>;
@@ -69,6 +71,19 @@ describe('the desktop application', () => {
     // A page for printing: a window of its own, without the host's operations.
     expect(await page.evaluate(() => typeof window.open('')?.sarvo)).toBe('undefined');
     await vi.waitFor(async () => expect(await browser.pages()).toHaveLength(windows + 1), patient);
+  });
+
+  test('opens windows again after one that failed', async () => {
+    const { page, browser, folder } = system;
+    const preview = () => page.evaluate(() => sarvo.printPreview('<p>Receipt', { thermalWidthMm: 72 }));
+    const mark = join(folder, 'no-windows');
+    writeFileSync(mark, '');
+    expect(await preview()).toBe(false);
+    rmSync(mark);
+    const shown = preview();
+    const window = await browser.waitForTarget(target => target.url().endsWith('/roll-preview.html'));
+    await (await window.page())!.close();
+    expect(await shown).toBe(true);
   });
 
   test('comes forward instead of starting twice', async () => {

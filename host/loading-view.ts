@@ -1,6 +1,7 @@
 import { isAbsolute } from 'node:path';
 import type { StoredBackup } from '../domain/records/backup.ts';
 import type { Display, LostShopChoice } from './display.ts';
+import { appendHostLog, messageOf } from './host-log.ts';
 import { pageSource } from './pages.ts';
 import type { AppWindow, Page } from './runtime/app-window.ts';
 import type { Browser } from './runtime/browser.ts';
@@ -80,9 +81,9 @@ export async function openLoadingView(
       });
       show({ kind: undefined, message: undefined });
     },
-    async showFault(message) {
+    showFault(message) {
       show({ kind: 'fault', message });
-      await openBeside();
+      openBeside().catch(error => appendHostLog(`A fault can't be shown: ${messageOf(error)}`));
     },
     async offerBackups(message, backups) {
       const { promise, resolve } = Promise.withResolvers<LostShopChoice>();

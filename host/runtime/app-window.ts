@@ -64,9 +64,20 @@ type Operation = (...args: unknown[]) => unknown;
 export function createAppWindow(devtools: Devtools, sessionId: string) {
   const send = <Result = unknown>(method: string, params?: object) =>
     devtools.send<Result>(method, params, sessionId);
-  const { promise: closed, resolve: end } = Promise.withResolvers<void>();
+  const { promise: closed, resolve: resolveClosed } = Promise.withResolvers<void>();
+  let isClosed = false;
   let current: { token: string; objects: Page['objects']; scriptId: string } | undefined;
   let loadedAt = 0;
+
+  function end(): void {
+    isClosed = true;
+    resolveClosed();
+  }
+
+  /** Whoever closes the window ends what was to happen in it; `closed` tells those who have to know. */
+  function ignoreWhenClosed(error: unknown): void {
+    if (!isClosed) throw error;
+  }
 
   async function load({ url, objects, script }: Page): Promise<void> {
     if (current) await send('Page.removeScriptToEvaluateOnNewDocument', { identifier: current.scriptId });
@@ -120,29 +131,33 @@ export function createAppWindow(devtools: Devtools, sessionId: string) {
   const getState = async () => (await getWindow()).bounds.windowState;
   const isFullScreen = async () => (await getState()) === 'fullscreen';
 
+  async function bringToFront(): Promise<void> {
+    if ((await getState()) === 'minimized') await setState('normal');
+    await send('Page.bringToFront');
+  }
+
+  async function resize(size?: Size): Promise<void> {
+    const screen = (await run('({ width: screen.availWidth, height: screen.availHeight })')) as Size;
+    const { width, height } = size ?? screen;
+    if (await isFullScreen()) await setState('normal');
+    const middle = (available: number, taken: number) => Math.max(0, Math.round((available - taken) / 2));
+    const [left, top] = [middle(screen.width, width), middle(screen.height, height)];
+    await setBounds({ width, height, left, top });
+    if (!size) await setState('fullscreen');
+  }
+
   const window: AppWindow = {
-    load,
+    load: page => load(page).catch(ignoreWhenClosed),
     run,
     push: (member, value) => void run(`sarvoPush(${JSON.stringify(member)}, ${JSON.stringify(value)})`),
     reload: () => void send('Page.reload').catch(() => {}),
-    async bringToFront() {
-      if ((await getState()) === 'minimized') await setState('normal');
-      await send('Page.bringToFront');
-    },
+    bringToFront: () => bringToFront().catch(ignoreWhenClosed),
     isFullScreen,
     async toggleFullScreen() {
       await setState((await isFullScreen()) ? 'normal' : 'fullscreen');
       return isFullScreen();
     },
-    async resize(size) {
-      const screen = (await run('({ width: screen.availWidth, height: screen.availHeight })')) as Size;
-      const { width, height } = size ?? screen;
-      if (await isFullScreen()) await setState('normal');
-      const middle = (available: number, taken: number) => Math.max(0, Math.round((available - taken) / 2));
-      const [left, top] = [middle(screen.width, width), middle(screen.height, height)];
-      await setBounds({ width, height, left, top });
-      if (!size) await setState('fullscreen');
-    },
+    resize: size => resize(size).catch(ignoreWhenClosed),
     close: () => void send('Page.close').catch(() => {}),
     get loadedAt() {
       return loadedAt;
