@@ -199,8 +199,8 @@ function acceptEmptyBodies(app: FastifyInstance): void {
 
 const unreadableCharacter = () =>
   invalid([
-    'A text holds a character that can’t be stored. Type it anew.',
-    'يحتوي أحد النصوص على رمز لا يمكن حفظه. اكتبه من جديد.',
+    'One of the texts has a character that can’t be saved. Type it again.',
+    'في أحد النصوص حرف لا يمكن حفظه. اكتبه من جديد.',
   ]);
 const starting = () =>
   refuse(503, 'STARTING', [

@@ -33,7 +33,7 @@ function fail(code: string, [en, ar]: Message, error: unknown, more: object = {}
   process.exit(1);
 }
 
-const UNKNOWN: Message = ['The reason stands in its log.', 'السبب مدوّن في السجل.'];
+const UNKNOWN: Message = ['Its log says why.', 'السبب مدوّن في السجل.'];
 
 // Data and log hold the shop's secrets: only the user who runs it may read them.
 process.umask(0o077);

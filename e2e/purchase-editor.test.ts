@@ -280,7 +280,7 @@ test('what is taken up again after it was saved counts once', async () => {
   await press('F9');
   await page.waitForSelector('#purchase-confirm-btn:enabled');
   await press('Enter');
-  await see('Something else was saved from this form before');
+  await see('Your first entry was saved');
   expect((await lastPurchase()).id).toBe(id);
   await page.reload();
   await page.locator('.button ::-p-text(Discard)').click();

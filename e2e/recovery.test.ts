@@ -110,7 +110,7 @@ test('the main computer’s data are damaged, a till sells alone and loses its p
   // What the backup knows counts by itself; the rest waits with its words.
   await till.page.waitForSelector('input[name=username]', { timeout: 30_000 });
   await cashier.signIn();
-  await cashier.sees('Sales made without connection that were not accepted: 1');
+  await cashier.sees('Sales made offline that were not accepted: 1');
   await cashier.press('Show');
   await cashier.sees('1 × \u2068Soap');
   await cashier.press('I have entered it');

@@ -114,7 +114,7 @@ export async function selectFolder(from: AppWindow | undefined): Promise<string 
 }
 
 const CHOOSE: Message = [
-  'Choose the backup to open the shop from; the last one stands first. The present data are kept beside it.',
+  'Choose the backup to open the shop from; the newest comes first. The present data are kept beside it.',
   'اختر النسخة الاحتياطية التي يُفتح منها المحل، وأحدثها في الأعلى. تبقى البيانات الحالية محفوظة إلى جانبها.',
 ];
 const NONE_FOUND: Message = [

@@ -41,8 +41,8 @@ function refuseUnfinished(year: number): void {
   if (year <= last) return;
   throw invalid(
     [
-      'Only years that have ended can be closed: {last} at the latest.',
-      'لا تُقفل إلا سنة انتهت: {last} على الأكثر.',
+      'Only a year that has ended can be closed. The last one is {last}.',
+      'لا تُقفل إلا سنة انتهت، وآخرها {last}.',
     ],
     { last },
   );

@@ -32,7 +32,7 @@ export async function signIn(username: string, password: string, address: string
   const matches = account ? await isPassword(password, account.password) : await pretendToCheck();
   if (!account || !matches) {
     throw refuse(401, 'UNAUTHENTICATED', [
-      'Wrong user name or password.',
+      'Wrong username or password.',
       'اسم المستخدم أو كلمة المرور غير صحيحة.',
     ]);
   }
@@ -43,7 +43,7 @@ export async function signIn(username: string, password: string, address: string
 /** There is no built-in account: whoever first signs in on the shop's own computer becomes its administrator. */
 async function createFirstAccount(username: string, password: string, address: string): Promise<SignedIn> {
   requireThisComputer(address);
-  if (!username) throw invalid(['Enter a user name.', 'أدخل اسم المستخدم.']);
+  if (!username) throw invalid(['Enter a username.', 'أدخل اسم المستخدم.']);
   const hashed = await hashNewPassword(password);
   return transaction(() => {
     requireNewShop();

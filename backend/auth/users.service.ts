@@ -33,7 +33,7 @@ export function getUser(id: number): ManagedUser {
 /** A new user may do nothing until an administrator grants rights. */
 export function addUser(sentName: string, hashedPassword: string): ManagedUser {
   const username = sentName.trim();
-  if (!username) throw invalid(['Enter a user name.', 'أدخل اسم المستخدم.']);
+  if (!username) throw invalid(['Enter a username.', 'أدخل اسم المستخدم.']);
   if (value('SELECT id FROM users WHERE username = :username', { username })) {
     throw refuse(
       409,

@@ -231,7 +231,7 @@ const MISSING: Message = [
   'تعذّرت الكتابة في مجلد النسخ الاحتياطي. هل القرص موصول؟',
 ];
 const FULL: Message = ['The disk for the backups is full.', 'القرص المخصص للنسخ الاحتياطي ممتلئ.'];
-const FAILED: Message = ['The reason stands in the server’s log.', 'السبب مدوّن في سجل الخادم.'];
+const FAILED: Message = ['The server’s log says why.', 'السبب مدوّن في سجل الخادم.'];
 
 function reasonOf(error: unknown): Message {
   const { message = '', code = '' } = error as { message?: string; code?: string };
@@ -242,7 +242,7 @@ function reasonOf(error: unknown): Message {
 }
 
 const NOT_ABSOLUTE: Message = [
-  'Enter the whole path of the folder, from the drive on.',
+  'Enter the full path of the folder, starting with the drive.',
   'أدخل مسار المجلد كاملاً بدءاً من القرص.',
 ];
 const NOT_WRITABLE: Message = [

@@ -61,7 +61,7 @@ const usedTwice = (barcode: string) =>
     409,
     'BARCODE_DUPLICATE',
     [
-      'BARCODE_DUPLICATE: The barcode {barcode} stands on two units of this product.',
+      'BARCODE_DUPLICATE: The barcode {barcode} is used for two units of this product.',
       'BARCODE_DUPLICATE: الباركود {barcode} مكرر على وحدتين من هذه المادة.',
     ],
     { barcode },

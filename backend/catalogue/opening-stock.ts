@@ -102,7 +102,7 @@ export function stockWorth(
 const movedSince = () =>
   refuse(409, 'CONFLICT', [
     'This product’s stock has moved since it was opened. Use a stock or cost adjustment instead.',
-    'تحرّك مخزون هذه المادة بعد رصيدها الافتتاحي. استخدم تسوية المخزون أو التكلفة.',
+    'تحرّك مخزون هذه المادة بعد مخزونها الافتتاحي. استخدم تسوية المخزون أو التكلفة.',
   ]);
 const unknownUnit = () => invalid(['Choose one of the product’s units.', 'اختر إحدى وحدات المادة.']);
 const invalidQuantity = () =>

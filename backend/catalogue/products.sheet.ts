@@ -44,7 +44,7 @@ const columns = {
   quantity: [
     'Quantity',
     'الكمية',
-    'Stock | المخزون | Quantity on hand | الكمية الموجودة | Opening stock | الرصيد الافتتاحي | Total opening stock | إجمالي الرصيد الافتتاحي | Qty | الرصيد | العدد',
+    'Stock | المخزون | Quantity on hand | الكمية الموجودة | Opening stock | المخزون الافتتاحي | الرصيد الافتتاحي | Total opening stock | إجمالي المخزون الافتتاحي | إجمالي الرصيد الافتتاحي | Qty | الرصيد | العدد',
   ],
   cost: ['Cost', 'التكلفة', 'Cost price | سعر التكلفة | Purchase price | سعر الشراء | الكلفة | سعر الكلفة'],
   price: [
@@ -56,7 +56,7 @@ const columns = {
   expiryDate: [
     'Expiry date',
     'تاريخ الصلاحية',
-    'Opening stock expiry date | تاريخ صلاحية الرصيد الافتتاحي | Nearest expiry | أقرب صلاحية | Expiry | تاريخ الانتهاء',
+    'Opening stock expiry date | تاريخ صلاحية المخزون الافتتاحي | تاريخ صلاحية الرصيد الافتتاحي | Nearest expiry | أقرب صلاحية | Expiry | تاريخ الانتهاء',
   ],
   // box | 12 | barcode | price; the unit sold by default begins with a star
   units: ['Other units', 'وحدات أخرى'],

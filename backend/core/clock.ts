@@ -36,7 +36,7 @@ export function pastMoment(sent?: string | null): string {
   }
   if (moment < EARLIEST) throw wrongYear();
   if (moment.slice(0, 10) > today()) {
-    throw invalid(['The date can’t lie in the future.', 'لا يمكن أن يكون التاريخ في المستقبل.']);
+    throw invalid(['The date can’t be in the future.', 'لا يمكن أن يكون التاريخ في المستقبل.']);
   }
   return moment;
 }

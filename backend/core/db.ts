@@ -79,7 +79,7 @@ export class UnusableDatabase extends Error {
 }
 
 const DAMAGED: Message = ['The file is damaged.', 'الملف تالف.'];
-const GONE: Message = ['There was a shop here, and its data are missing.', 'كان هنا محل، وبياناته مفقودة.'];
+const GONE: Message = ['The shop’s data are missing from this folder.', 'بيانات المحل مفقودة من هذا المجلد.'];
 const FOREIGN: Message = ['The file belongs to another program.', 'الملف يخص برنامجاً آخر.'];
 const NEWER: Message = [
   'A newer version of Sarvo has written it: bring this computer up to date.',

@@ -128,8 +128,8 @@ const changedSince = () =>
 
 const otherContent = () =>
   refuse(409, 'RECORDED_OTHERWISE', [
-    'Something else was saved from this form before, though no answer came. Look at it first: saving again adds this as another one.',
-    'حُفظ من هذا النموذج محتوى مختلف قبل ذلك، مع أن الجواب لم يصل. راجعه أولاً: الحفظ مرة أخرى يضيف هذا إلى جانبه.',
+    'Your first entry was saved, although no answer came. Look at it first: if you save again, this is added as a second one.',
+    'حُفظ ما أدخلته أول مرة وإن لم يصل جواب. راجعه أولاً: إن حفظت مرة أخرى فسيُضاف هذا إلى جانبه.',
   ]);
 
 /** A till that was offline repeats its requests within weeks. */

@@ -124,7 +124,7 @@ function priceOf(packaging: number): number {
 }
 
 const withoutStock = (productName: string) =>
-  refuse(409, 'CONFLICT', ['No stock is kept of “{productName}”.', 'لا يُتابَع مخزون «{productName}».'], {
+  refuse(409, 'CONFLICT', ['Stock isn’t tracked for “{productName}”.', 'لا يُتابَع مخزون «{productName}».'], {
     productName,
   });
 
@@ -152,7 +152,7 @@ function openLot(id: number): StoredLot {
   if (lot.status === 'OPEN') return lot;
   throw refuse(409, 'CONFLICT', [
     'This lot was settled already and can’t be changed any more.',
-    'تمت تسوية هذه الدفعة ولم يعد تعديلها ممكناً.',
+    'تمت تسوية هذه الإرسالية ولم يعد تعديلها ممكناً.',
   ]);
 }
 

@@ -49,8 +49,8 @@ export function refuseUnknown(request: LateSale): void {
     (!clientId || isKnown('clients', clientId, inWords?.client));
   if (isAllKnown) return;
   throw refuse(409, 'ENTER_BY_HAND', [
-    'The shop’s data no longer know all that this sale names. Enter it by hand.',
-    'بيانات المحل لم تعد تعرف كل ما في هذا البيع. أدخله يدوياً.',
+    'Something in this sale, such as a product or the client, is no longer in the shop. Enter it by hand.',
+    'شيء من هذا البيع، كمادة أو كالزبون، لم يعد موجوداً في المحل. أدخله يدوياً.',
   ]);
 }
 

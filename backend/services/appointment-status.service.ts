@@ -96,13 +96,13 @@ const alreadyPaid = (saleId: number) =>
     'APPOINTMENT_HAS_SALE',
     [
       'This visit was paid for meanwhile, with sale #{saleId}. “Leave it” takes it off this order.',
-      'دُفعت هذه الزيارة في هذه الأثناء بالفاتورة ‎#{saleId}. زر «تركه» يفصلها عن هذا الطلب.',
+      'دُفعت هذه الزيارة في هذه الأثناء بالفاتورة ‎#{saleId}. زر «ترك الموعد» يفصلها عن هذا الطلب.',
     ],
     { saleId },
   );
 
 const outOfOrder = () =>
   refuse(409, 'CONFLICT', [
-    'Somebody moved this visit on in the meantime. Look at it again.',
+    'Somebody else has changed this visit in the meantime. Look at it again.',
     'غيّر شخص آخر حالة هذه الزيارة في هذه الأثناء. راجعها من جديد.',
   ]);

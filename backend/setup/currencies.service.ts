@@ -65,7 +65,7 @@ export function removeCurrency(sent: string): void {
       409,
       'CONFLICT',
       [
-        '{currency} is still in use: empty its cash box, settle its balances and change its prices first.',
+        '{currency} is still in use: empty its cash drawer, settle its balances and change its prices first.',
         'ما زالت {currency} مستخدمة: أفرغ صندوقها وسدّد أرصدتها وغيّر أسعارها أولاً.',
       ],
       { currency: code },

@@ -98,9 +98,14 @@ export function countedShelf(id: number): Shelf {
   );
   if (!shelf) throw notFound();
   if (shelf.isCounted) return shelf;
-  throw refuse(409, 'CONFLICT', ['No stock is kept of “{productName}”.', 'لا يُتابَع مخزون «{productName}».'], {
-    productName: shelf.name,
-  });
+  throw refuse(
+    409,
+    'CONFLICT',
+    ['Stock isn’t tracked for “{productName}”.', 'لا يُتابَع مخزون «{productName}».'],
+    {
+      productName: shelf.name,
+    },
+  );
 }
 
 /** What leaves goes at what it is held at; what turns up is worth as much as the rest of the shelf. */
@@ -120,11 +125,11 @@ function move(actor: Actor, ...stock: StockMove[]): StockAdjustment {
 }
 
 const rejections: Record<OpeningCorrectionRejectReason, Message> = {
-  NO_OPENING_STOCK: ['This product has no opening stock.', 'ليس لهذه المادة رصيد افتتاحي.'],
-  NO_CHANGE: ['{onHand} are in stock already.', 'المخزون الحالي هو {onHand} أصلاً.'],
+  NO_OPENING_STOCK: ['This product has no opening stock.', 'ليس لهذه المادة مخزون افتتاحي.'],
+  NO_CHANGE: ['The stock is {onHand} already.', 'المخزون الحالي هو {onHand} أصلاً.'],
   NEGATIVE_IMPLIED_OPENING: [
     'The opening stock of {openingQuantity} would become {impliedOpening}.',
-    'سيصبح الرصيد الافتتاحي {impliedOpening} بدلاً من {openingQuantity}.',
+    'سيصبح المخزون الافتتاحي {impliedOpening} بدلاً من {openingQuantity}.',
   ],
   NO_COST_BASIS: ['Enter the product’s cost first.', 'أدخل تكلفة المادة أولاً.'],
 };

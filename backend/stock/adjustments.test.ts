@@ -77,7 +77,7 @@ it('refuses what can’t be, and says why', async () => {
   await adjust(5, 'FOUND');
   expect((await count(1)).body).toMatchObject({ reason: 'NEGATIVE_IMPLIED_OPENING', impliedOpening: -4 });
   productId = 1;
-  expect((await adjust(1, 'FOUND')).body.message).toMatch(/^No stock is kept/);
+  expect((await adjust(1, 'FOUND')).body.message).toMatch(/^Stock isn’t tracked/);
   expect(findDifferences()).toEqual([]);
 });
 

@@ -39,8 +39,8 @@ export function readClientConfig(root: string, notices: Message[]): ClientConfig
   const isFolderName = !code || /^[a-z0-9][\w-]*$/i.test(code);
   if (!isFolderName) {
     notices.push([
-      `The client code may only hold letters, digits, "-" and "_", so it was left out: ${path}`,
-      `لا يجوز أن يحوي رمز الزبون غير الحروف اللاتينية والأرقام و"-" و"_"، لذا تُرك: ${path}`,
+      `The shop code may only hold letters, digits, "-" and "_", so it was left out: ${path}`,
+      `لا يجوز أن يحوي رمز المحل غير الحروف اللاتينية والأرقام و"-" و"_"، لذا تُرك: ${path}`,
     ]);
   }
   return {

@@ -14,7 +14,7 @@ export const catalogueTexts = defineTexts({
   editProduct: ['Edit Product', 'تعديل المادة'],
   expiryDatePast: ['This date has passed already.', 'هذا التاريخ منتهٍ أصلاً.'],
   generateSku: ['Generate SKU', 'توليد رمز'],
-  openingStockExpiryDate: ['Opening Stock Expiry Date', 'تاريخ صلاحية الرصيد الافتتاحي'],
+  openingStockExpiryDate: ['Opening Stock Expiry Date', 'تاريخ صلاحية المخزون الافتتاحي'],
   openingStockExpiryDateHint: [
     'Optional — exact expiry for this opening-stock batch',
     'اختياري — تاريخ انتهاء صلاحية هذه الكمية',

@@ -3,7 +3,7 @@ import { defineTexts } from '../core/i18n/texts.ts';
 export const frameTexts = defineTexts({
   account: ['Account', 'الحساب'],
   appearanceTitle: ['Appearance', 'المظهر'],
-  backToTillMode: ['Back to Till Mode', 'العودة إلى وضع الكاشير'],
+  backToTillMode: ['Back to Till Mode', 'العودة إلى وضع البيع'],
   changeCurrencyMode: ['Change Display Currency', 'تغيير عملة العرض'],
   changeCurrencyModeHint: [
     'This affects how amounts are shown and recorded.',
@@ -45,7 +45,7 @@ export const frameTexts = defineTexts({
   navigation: ['Screens', 'الشاشات'],
   newsNavPending: ['There is news from Sarvo', 'هناك أخبار من سرفو'],
   noShift: ['No Shift', 'بلا وردية'],
-  notificationDaysLeft: ['{n|day|days} left', 'باقٍ {n|يوم واحد|يومان|أيام|يوماً}'],
+  notificationDaysLeft: ['{n|day|days} left', 'بقي {n|يوم واحد|يومان|أيام|يوماً}'],
   notificationExpiredDaysAgo: ['expired {n|day|days} ago', 'انتهت منذ {n|يوم واحد|يومين|أيام|يوماً}'],
   notificationNoUnitsLeft: ['On hand: 0', 'المتوفر: 0'],
   notificationTypeCritical: ['Critical expiry', 'توشك صلاحيتها أن تنتهي'],

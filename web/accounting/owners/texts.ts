@@ -18,7 +18,7 @@ export const ownerTexts = defineTexts({
   equityTogether: ['Together', 'المجموع'],
   errorLoadingContributeCapital: [
     'Could not load Contribute Capital. Please try again.',
-    'تعذّر تحميل إضافة رأس المال. حاول مجدداً.',
+    'تعذّر تحميل إيداع رأس المال. حاول مجدداً.',
   ],
   errorSavingContributeCapital: [
     'Could not record the contribution. Please try again.',
@@ -36,7 +36,7 @@ export const ownerTexts = defineTexts({
     'تسحب أكثر من هذا؟ الزيادة تصبح ديناً عليك للمحل.',
   ],
   personalWithdrawalOwedLabel: ['You owe the business', 'عليك للمحل'],
-  personalWithdrawalTitle: ['Personal Withdrawal', 'سحب شخصي'],
+  personalWithdrawalTitle: ['Personal Withdrawal', 'سحب نقدي'],
   personalWithdrawalWillOweWarning: [
     'This leaves you owing the business {amount}. You can still record it.',
     'بعد هذا السحب يصبح عليك للمحل {amount}. يمكنك تسجيله مع ذلك.',

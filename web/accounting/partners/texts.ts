@@ -4,8 +4,8 @@ import { defineTexts } from '../../core/i18n/texts.ts';
 export const partnerTexts = defineTexts({
   ...equityTexts,
   buyoutWithoutToday: [
-    'Without today: what the shop earns or loses today is already the others’.',
-    'دون اليوم: ما يربحه المحل أو يخسره اليوم صار لباقي الشركاء.',
+    'Up to yesterday. Today’s profit or loss belongs to the other partners.',
+    'حتى أمس. ربح اليوم أو خسارته لباقي الشركاء.',
   ],
   capital: ['Capital', 'رأس المال'],
   current: ['Current', 'سارية'],
@@ -27,7 +27,7 @@ export const partnerTexts = defineTexts({
   shareAboveZero: ['More than 0, up to 100', 'أكثر من 0 وحتى 100'],
   shareholderActive: ['Active', 'فعّال'],
   shareholderAddNew: ['Add Shareholder', 'إضافة شريك'],
-  shareholderContribution: ['Contribution', 'إيداع'],
+  shareholderContribution: ['Contribution', 'إيداع رأس مال'],
   shareholderDashboardLoadError: ['Failed to load the shareholder dashboard.', 'تعذّر تحميل لوحة الشركاء.'],
   shareholderEquity: ['What Belongs to Each Partner', 'ما يخص كل شريك'],
   shareholderEquityStatementLoadError: [
@@ -74,7 +74,7 @@ export const partnerTexts = defineTexts({
     "This moves money out of the business's unallocated retained earnings and into this partner's starting balance. It does not change any other partner's numbers.",
     'ينقل هذا مبلغاً من أرباح المحل المحتجزة غير الموزعة إلى الرصيد الأول لهذا الشريك، ولا يغيّر أرقام أي شريك آخر.',
   ],
-  wizardBuyoutAction: ['Buyout', 'تخارج'],
+  wizardBuyoutAction: ['Buyout', 'خروج شريك'],
   wizardBuyoutEffectiveDateHint: ["This partner's exit takes effect", 'يسري خروج هذا الشريك في'],
   wizardContributionOptionalHint: [
     'Optional — record a cash contribution this new partner is making right now. You can skip this and record it later from their statement.',
@@ -96,11 +96,11 @@ export const partnerTexts = defineTexts({
   ],
   wizardErrorSettlementFailed: [
     'The settlement payment could not be recorded. The buyout was not completed — please try again.',
-    'تعذّر تسجيل دفعة التسوية. لم يكتمل التخارج — حاول مجدداً.',
+    'تعذّر تسجيل دفعة التسوية. لم يكتمل خروج الشريك — حاول مجدداً.',
   ],
   wizardLastPartnerHint: [
     "This is the last active partner — buyout isn't available from this wizard until another partner is added.",
-    'هذا آخر شريك فعّال — لا يتاح التخارج من هنا قبل إضافة شريك آخر.',
+    'هذا آخر شريك فعّال — لا يمكن تسجيل خروجه قبل إضافة شريك آخر.',
   ],
   wizardNewPercentage: ['New %', 'النسبة الجديدة %'],
   wizardSettlementOptionalHint: [

@@ -2,12 +2,9 @@ import { defineTexts } from '../../core/i18n/texts.ts';
 
 export const manufacturingTexts = defineTexts({
   details: ['Details', 'التفاصيل'],
-  manufacturingBatches: ['Number of batches', 'عدد دفعات الإنتاج'],
-  manufacturingBatchesInvalid: [
-    'Enter a number of batches greater than zero.',
-    'أدخل عدد دفعات أكبر من الصفر.',
-  ],
-  manufacturingBatchUnit: ['batch', 'دفعة إنتاج'],
+  manufacturingBatches: ['Number of batches', 'عدد مرات التحضير'],
+  manufacturingBatchesInvalid: ['Enter a number of batches greater than zero.', 'أدخل عدداً أكبر من الصفر.'],
+  manufacturingBatchUnit: ['batch', 'مرة'],
   manufacturingConsumption: ['Expected consumption', 'الاستهلاك المتوقع'],
   manufacturingEmptyHint: [
     'Record a production run to consume ingredients and add finished stock.',
@@ -39,12 +36,12 @@ export const manufacturingTexts = defineTexts({
   ],
   manufacturingSubtitle: [
     'Batch-produce make-to-stock items and replenish inventory.',
-    'أنتج المواد المحضّرة مسبقاً على دفعات وعوّض مخزونها.',
+    'سجّل ما تحضّره مسبقاً ليُضاف إلى المخزون.',
   ],
   manufacturingTotalCost: ['Total Cost', 'التكلفة الإجمالية'],
   manufacturingTotalCostHint: [
     'Value transferred from raw materials into this finished-good batch (base currency). This is this batch’s own cost, not the blended average cost the product now carries.',
-    'القيمة المنقولة من المواد الأولية إلى هذه الدفعة الجاهزة (بالعملة الأساسية). هذه تكلفة الدفعة نفسها، لا متوسط تكلفة المادة الحالي.',
+    'القيمة المنقولة من المواد الأولية إلى ما حُضّر (بالعملة الأساسية). هذه تكلفته وحده، لا متوسط تكلفة المادة الحالي.',
   ],
   manufacturingTotalProduced: ['Total produced', 'إجمالي الإنتاج'],
   unitCost: ['Unit Cost', 'تكلفة الوحدة'],

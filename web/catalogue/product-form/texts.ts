@@ -19,7 +19,7 @@ export const productFormTexts = defineTexts({
   contains: ['Contains', 'تحتوي'],
   correctOpeningStockHint: [
     'Only available while this product has no sales, purchases, or other stock activity yet. Overwrites the opening quantity and cost directly — no adjustment or discrepancy entry is created.',
-    'متاح فقط ما دامت المادة بلا مبيعات أو مشتريات أو أي حركة مخزون. يُعدّل الرصيد الافتتاحي والتكلفة مباشرة دون قيد تسوية أو فرق.',
+    'متاح فقط ما دامت المادة بلا مبيعات أو مشتريات أو أي حركة مخزون. يُعدّل المخزون الافتتاحي والتكلفة مباشرة دون قيد تسوية أو فرق.',
   ],
   costCapitalAlias: ['what you paid for it', 'ما دفعته ثمناً لها'],
   costLockedByStockHint: [
@@ -44,7 +44,7 @@ export const productFormTexts = defineTexts({
     'Enter the cost first to work out the price from a margin.',
     'أدخل التكلفة أولاً لحساب السعر من نسبة الربح.',
   ],
-  openingStock: ['Opening Stock', 'الرصيد الافتتاحي'],
+  openingStock: ['Opening Stock', 'المخزون الافتتاحي'],
   outlierHighMarkup: ['Far above cost', 'أعلى بكثير من التكلفة'],
   outlierLoss: ['Selling at or below cost', 'البيع بالتكلفة أو أقل'],
   outlierZeroCost: ['Cost not set', 'التكلفة غير محددة'],
@@ -78,7 +78,7 @@ export const productFormTexts = defineTexts({
     'All units counted in the base unit. Leave it 0 if there is no stock yet.',
     'كل الوحدات محسوبة بالوحدة الأساسية. اتركها 0 إن لم يكن لديك مخزون بعد.',
   ],
-  pmStockTotalTitle: ['Total opening stock', 'إجمالي الرصيد الافتتاحي'],
+  pmStockTotalTitle: ['Total opening stock', 'إجمالي المخزون الافتتاحي'],
   pmUnitBarcode: ['Barcode of this unit', 'باركود هذه الوحدة'],
   pmUnitsSubtitle: [
     'Set the cost, selling price and quantity on hand for each unit. If the item is sold in one form only, the base unit is enough.',

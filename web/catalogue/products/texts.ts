@@ -37,12 +37,12 @@ export const productsTexts = defineTexts({
   adjustmentPnlEstimatedImpact: ['Estimated net profit impact', 'الأثر المتوقع على صافي الربح'],
   adjustmentPnlGainHint: [
     'Adding stock increases net profit (Reports → Inventory Gains). Cost is snapshotted at save time.',
-    'إضافة المخزون تزيد صافي الربح (التقارير ← فائض المخزون). تُثبَّت التكلفة وقت الحفظ.',
+    'إضافة المخزون تزيد صافي الربح (التقارير ← تسويات المخزون). تُثبَّت التكلفة وقت الحفظ.',
   ],
   adjustmentPnlInfoTitle: ['Inventory & net profit', 'المخزون وصافي الربح'],
   adjustmentPnlLossHint: [
     'Removing stock reduces net profit (Reports → Wastage & Shortage). Cost is snapshotted at save time.',
-    'إنقاص المخزون يقلّل صافي الربح (التقارير ← التالف والنقص). تُثبَّت التكلفة وقت الحفظ.',
+    'إنقاص المخزون يقلّل صافي الربح (التقارير ← تسويات المخزون). تُثبَّت التكلفة وقت الحفظ.',
   ],
   adjustmentPnlNeutralHint: [
     'Enter a quantity above: positive adds stock, negative removes stock. Net profit impact follows the sign.',
@@ -68,7 +68,7 @@ export const productsTexts = defineTexts({
   batchAdd: ['Batch Add', 'إضافة عدة مواد'],
   batchAddOpeningStockHint: [
     'Opening stock creates the first inventory lot. Add an optional expiry date when qty > 0 — it is stored on the product batch (FEFO), not on the product row.',
-    'الرصيد الافتتاحي هو أول كمية تدخل المخزون. إن كان أكبر من صفر فيمكنك إضافة تاريخ صلاحية، ويُحفظ مع هذه الكمية (الأقرب انتهاءً يخرج أولاً) لا مع المادة.',
+    'المخزون الافتتاحي هو أول كمية تدخل المخزون. إن كان أكبر من صفر فيمكنك إضافة تاريخ صلاحية، ويُحفظ مع هذه الكمية (الأقرب انتهاءً يخرج أولاً) لا مع المادة.',
   ],
   batchLeaveText: [
     '{n|product in the table hasn’t|products in the table haven’t} been saved and will be lost.',
@@ -93,15 +93,15 @@ export const productsTexts = defineTexts({
   ],
   confirmDeleteProduct: ['Remove this product from the catalog?', 'هل تريد إزالة هذه المادة من القائمة؟'],
   confirmSpoilageTitle: ['Confirm Write-off', 'تأكيد الشطب'],
-  correctOpeningQuantity: ['Correct Opening Quantity', 'تصحيح الكمية الافتتاحية'],
+  correctOpeningQuantity: ['Correct Opening Quantity', 'تصحيح المخزون الافتتاحي'],
   correctOpeningQuantityApply: ['Correct Quantity', 'تصحيح الكمية'],
   correctOpeningQuantityIntro: [
     'Use this when the opening quantity entered for this product was a mistake. The goods never existed, so this is not recorded as a loss and your profit will not change.',
-    'استخدمه إذا أُدخلت الكمية الافتتاحية لهذه المادة خطأً. البضاعة لم توجد أصلاً، فلا تُسجَّل خسارة ولا يتغير ربحك.',
+    'استخدمه إذا أُدخل المخزون الافتتاحي لهذه المادة خطأً. البضاعة لم توجد أصلاً، فلا تُسجَّل خسارة ولا يتغير ربحك.',
   ],
   correctOpeningQuantityNegativeImplied: [
     'This would mean you started with {implied|unit|units}, which cannot be right — more has been sold than this correction allows for. The opening quantity was {opening}. Record the difference as Loss or Damage instead.',
-    'هذا يعني أنك بدأت بكمية {implied}، وهذا غير ممكن — بيع أكثر مما يسمح به هذا التصحيح. كانت الكمية الافتتاحية {opening}. سجّل الفرق نقصاً أو تلفاً بدلاً من ذلك.',
+    'هذا يعني أنك بدأت بكمية {implied}، وهذا غير ممكن — بيع أكثر مما يسمح به هذا التصحيح. كان المخزون الافتتاحي {opening}. سجّل الفرق نقصاً أو تلفاً بدلاً من ذلك.',
   ],
   correctOpeningQuantityNoChange: [
     'The quantity you counted ({onHand}) already matches what Sarvo shows — there is nothing to correct.',
@@ -113,7 +113,7 @@ export const productsTexts = defineTexts({
   ],
   correctOpeningQuantityNoOpeningStock: [
     'This product has no opening quantity to correct — its stock came from purchases. If some of it is missing, record that as Loss or Damage instead.',
-    'ليس لهذه المادة كمية افتتاحية لتصحيحها — جاء مخزونها من المشتريات. إن نقص منه شيء فسجّله نقصاً أو تلفاً.',
+    'ليس لهذه المادة مخزون افتتاحي لتصحيحه — جاء مخزونها من المشتريات. إن نقص منه شيء فسجّله نقصاً أو تلفاً.',
   ],
   correctOpeningQuantityNotALoss: [
     'If these goods were really there and have since gone missing or been damaged, this is the wrong option — record it as Loss or Damage instead.',
@@ -121,7 +121,7 @@ export const productsTexts = defineTexts({
   ],
   correctOpeningQuantityNowHasActivity: [
     'This product has had stock activity since this page was loaded, so its opening entry can no longer be rewritten. Close this and try again.',
-    'تحرّك مخزون هذه المادة منذ فتح الصفحة، فلم يعد ممكناً تعديل قيدها الافتتاحي. أغلق هذه النافذة وحاول مجدداً.',
+    'تحرّك مخزون هذه المادة منذ فتح الصفحة، فلم يعد ممكناً تعديل مخزونها الافتتاحي. أغلق هذه النافذة وحاول مجدداً.',
   ],
   costLoss: ['Cost Loss', 'الخسارة بالتكلفة'],
   damagedQuantity: ['Damaged Quantity', 'الكمية التالفة'],
@@ -165,10 +165,10 @@ export const productsTexts = defineTexts({
   ],
   openingImpliedNote: [
     'Check this number. If you really did start with the amount above and the rest has gone missing, this is a loss — not an opening-count error.',
-    'تحقق من هذا الرقم. إن كنت قد بدأت فعلاً بالكمية أعلاه وفُقد الباقي فهذه خسارة، لا خطأ في الكمية الافتتاحية.',
+    'تحقق من هذا الرقم. إن كنت قد بدأت فعلاً بالكمية أعلاه وفُقد الباقي فهذه خسارة، لا خطأ في المخزون الافتتاحي.',
   ],
-  openingRecordedLabel: ['Opening quantity you entered', 'الكمية الافتتاحية التي أدخلتها'],
-  openingStockLabel: ['Opening Stock', 'الرصيد الافتتاحي'],
+  openingRecordedLabel: ['Opening quantity you entered', 'المخزون الافتتاحي الذي أدخلته'],
+  openingStockLabel: ['Opening Stock', 'المخزون الافتتاحي'],
   perPage: ['Per page', 'في الصفحة'],
   pricesShownIn: ['Prices shown in', 'الأسعار معروضة بعملة'],
   printBarcodes: ['Print Barcodes', 'طباعة الباركود'],

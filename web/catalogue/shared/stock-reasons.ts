@@ -3,8 +3,8 @@ import { type Text, defineTexts } from '../../core/i18n/texts.ts';
 
 /** Why stock moved, in words. */
 export const stockReasonTexts = defineTexts({
-  stockReason_OPENING_STOCK: ['Opening stock', 'رصيد افتتاحي'],
-  stockReason_OPENING_STOCK_CORRECTION: ['Opening count corrected', 'تصحيح الرصيد الافتتاحي'],
+  stockReason_OPENING_STOCK: ['Opening stock', 'مخزون افتتاحي'],
+  stockReason_OPENING_STOCK_CORRECTION: ['Opening count corrected', 'تصحيح المخزون الافتتاحي'],
   stockReason_PURCHASE: ['Purchase', 'شراء'],
   stockReason_PURCHASE_CANCEL: ['Purchase cancel', 'إلغاء شراء'],
   stockReason_PURCHASE_RETURN: ['Purchase Return', 'مرتجع شراء'],
@@ -13,7 +13,7 @@ export const stockReasonTexts = defineTexts({
   stockReason_SALE_CANCEL: ['Sale cancel', 'إلغاء بيع'],
   stockReason_DAMAGED: ['Damage or breakage', 'تلف أو كسر'],
   stockReason_LOSS: ['Shortage or loss', 'نقص أو فقدان'],
-  stockReason_FOUND: ['Surplus found on count', 'زيادة عند العدّ'],
+  stockReason_FOUND: ['Surplus found on count', 'فائض عند الجرد'],
   stockReason_MANUAL_CORRECTION: ['Manual correction (old)', 'تصحيح يدوي (قديم)'],
   stockReason_OTHER: ['Other (old)', 'أخرى (قديم)'],
   stockReason_MONTHLY_RECONCILIATION: ['Stocktake difference', 'فرق جرد'],

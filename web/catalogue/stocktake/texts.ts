@@ -159,7 +159,7 @@ export const stocktakeTexts = defineTexts({
   stocktakeSheetPrintSystemQty: ['Print the current system quantity', 'طباعة كمية النظام الحالية'],
   stocktakeSheetPrintSystemQtyHint: [
     'Off by default, so whoever counts is not influenced by the expected number. Needs the admin PIN.',
-    'غير مفعّل افتراضياً كي لا يتأثر من يعدّ بالرقم المتوقع. يحتاج إلى رمز المدير.',
+    'غير مفعّل افتراضياً كي لا يتأثر من يعدّ بالرقم المتوقع. يحتاج إلى رمز المشرف.',
   ],
   stocktakeSheetProductCount: [
     '{n|product|products} on this sheet',

@@ -14,7 +14,7 @@ export const exchangeTexts = defineTexts({
   importProductsExcel: ['Import Excel', 'استيراد Excel'],
   importSkipped: ['Skipped', 'تم التخطي'],
   importSkippedWhy: [
-    'Skipped is what was there already: an import only adds, it changes nothing.',
+    'Rows that were already in the shop were skipped: an import only adds, it never changes anything.',
     'تُخطّى ما كان موجوداً: الاستيراد يضيف الجديد فقط ولا يغيّر الموجود.',
   ],
   importing: ['Importing', 'جارٍ الاستيراد'],

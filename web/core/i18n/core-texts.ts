@@ -74,7 +74,7 @@ export const coreTexts = defineTexts({
     'تعذّرت قراءة إعدادات البرنامج ({faults})، فتعمل الآن الإعدادات الافتراضية. تواصل مع الدعم.',
   ],
   confirm: ['Confirm', 'تأكيد'],
-  contributeCapital: ['Contribute Capital', 'إضافة رأس مال'],
+  contributeCapital: ['Contribute Capital', 'إيداع رأس مال'],
   cost: ['Cost', 'التكلفة'],
   costPrice: ['Cost Price', 'سعر التكلفة'],
   countedItems: ['{n|item|items}', '{n|مادة واحدة|مادتان|مواد|مادة}'],
@@ -95,7 +95,7 @@ export const coreTexts = defineTexts({
   exceedsAvailableStock: ['Exceeds available stock', 'أكبر من المخزون المتوفر'],
   errorLoadingWithdrawProfit: [
     'Could not load Withdraw Profit. Please try again.',
-    'تعذّر تحميل سحب الأرباح. حاول مجدداً.',
+    'تعذّر تحميل السحب النقدي. حاول مجدداً.',
   ],
   expiresToday: ['Expires today', 'تنتهي اليوم'],
   expiresTomorrow: ['Expires tomorrow', 'تنتهي غداً'],
@@ -199,7 +199,7 @@ export const coreTexts = defineTexts({
   status: ['Status', 'الحالة'],
   stock: ['Stock', 'المخزون'],
   storeFull: [
-    "This device has no room to keep settings, or sales made without connection. Clear the browser's data of other sites, not of this one.",
+    "This device has no room to keep settings, or sales made offline. Clear the browser's data of other sites, not of this one.",
     'لا مساحة على هذا الجهاز لحفظ الإعدادات أو المبيعات التي تتم دون اتصال. امسح من المتصفح بيانات المواقع الأخرى، لا بيانات هذا الموقع.',
   ],
   subtotal: ['Subtotal', 'الإجمالي قبل الخصم'],

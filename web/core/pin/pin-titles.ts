@@ -13,7 +13,7 @@ export const pinTitles = defineTexts({
   pinRequiredEditPurchase: ['Enter PIN to edit this purchase', 'أدخل الرمز لتعديل هذا المشترى'],
   pinRequiredOpeningStockCorrection: [
     'Enter PIN to correct the opening quantity',
-    'أدخل الرمز لتصحيح الكمية الافتتاحية',
+    'أدخل الرمز لتصحيح المخزون الافتتاحي',
   ],
   pinRequiredReports: ['Enter PIN to access Reports', 'أدخل الرمز للدخول إلى التقارير'],
   pinRequiredReturnPurchase: [
@@ -22,7 +22,7 @@ export const pinTitles = defineTexts({
   ],
   pinRequiredRevealExpected: [
     'Admin PIN required to reveal system quantities',
-    'أدخل رمز المدير لإظهار كميات النظام',
+    'أدخل رمز المشرف لإظهار كميات النظام',
   ],
   pinRequiredSettings: ['Enter PIN to access Settings', 'أدخل الرمز للدخول إلى الإعدادات'],
   pinRequiredStockAdj: ['Enter PIN to adjust stock', 'أدخل الرمز لتسوية المخزون'],

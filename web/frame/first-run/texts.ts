@@ -30,5 +30,5 @@ export const firstRunTexts = defineTexts({
     "The exchange rate hasn't been set today. Please confirm or update it before proceeding.",
     'لم يُحدَّد سعر الصرف اليوم. أكّده أو حدّثه قبل المتابعة.',
   ],
-  skipForNow: ['Skip for now', 'تخطٍّ الآن'],
+  skipForNow: ['Skip for now', 'لاحقاً'],
 });

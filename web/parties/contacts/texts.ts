@@ -1,8 +1,8 @@
 import { defineTexts } from '../../core/i18n/texts.ts';
 
 export const contactTexts = defineTexts({
-  accountsPayable: ['Accounts Payable (We Owe)', 'الذمم الدائنة (علينا)'],
-  accountsReceivable: ['Accounts Receivable (Owed to us)', 'الذمم المدينة (لنا)'],
+  accountsPayable: ['Accounts Payable (We Owe)', 'علينا للموردين'],
+  accountsReceivable: ['Accounts Receivable (Owed to us)', 'لنا عند الزبائن'],
   addSupplier: ['Add Supplier', 'إضافة مورد'],
   adjustmentEffectiveDate: ['Effective Date', 'تاريخ السريان'],
   adjustmentResultingBalance: ['Balance will become', 'يصبح الرصيد'],

@@ -16,7 +16,7 @@ export const cashDrawerTexts = defineTexts({
   drawerDeposits: ['Deposits', 'الإيداعات'],
   drawerDepositsTooltip: [
     'Cash deposited into the business today (Business Deposits / Contribute Capital) — raises this currency’s drawer.',
-    'نقد أُودع في المحل اليوم (إيداع أو زيادة رأس المال)، يزيد صندوق هذه العملة.',
+    'نقد أودعه المالك أو الشركاء في المحل اليوم، يزيد صندوق هذه العملة.',
   ],
   drawerExchange: ['Exchange', 'تصريف العملات'],
   drawerExchangeTooltip: [
@@ -26,7 +26,7 @@ export const cashDrawerTexts = defineTexts({
   drawerWithdrawals: ['Withdrawals', 'المسحوبات'],
   drawerWithdrawalsTooltip: [
     'Cash withdrawn from the business today (Withdraw Profit / Withdraw Deposit) — lowers this currency’s drawer.',
-    'نقد سُحب من المحل اليوم (سحب أرباح أو إيداع)، ينقص صندوق هذه العملة.',
+    'نقد سحبه المالك أو الشركاء من المحل اليوم، ينقص صندوق هذه العملة.',
   ],
   paymentsIn: ['Payments In', 'ديون مقبوضة'],
   paymentsInTooltip: [

@@ -82,6 +82,7 @@ export class NewSupplierDialog {
 
   private explain(error: unknown): string {
     const reason = errorText(error, this.t('errorSavingSupplier'));
-    return reason.includes('phone number already exists') ? this.t('phoneAlreadyExists') : reason;
+    if (reason.includes('phone number already exists')) return this.t('phoneAlreadyExists');
+    return reason.includes('name already exists') ? this.t('nameAlreadyExists') : reason;
   }
 }

@@ -72,6 +72,7 @@ export const editorTexts = defineTexts({
   kbMoveFields: ['Move between fields', 'التنقل بين الحقول'],
   landedTotal: ['Full cost of the goods', 'التكلفة الكاملة للبضاعة'],
   landedUnitCost: ['Real unit cost', 'تكلفة الوحدة الفعلية'],
+  nameAlreadyExists: ['A supplier with this name already exists', 'يوجد مورد بهذا الاسم بالفعل'],
   newSellingPriceHint: [
     "Optional: fill to update this product's selling price",
     'اختياري: أدخل لتحديث سعر بيع المادة',
@@ -129,7 +130,7 @@ export const editorTexts = defineTexts({
   purchaseExpiryDate: ['Expiry Date', 'تاريخ الصلاحية'],
   purchaseExpiryDateHint: [
     'Optional — exact day/month/year for batch tracking',
-    'اختياري — اليوم والشهر والسنة لتتبع الدفعة',
+    'اختياري — اليوم والشهر والسنة لتتبع الكميات',
   ],
   purchaseFreeLine: ['Custom Item', 'مادة حرة'],
   purchaseFreeLineNamePlaceholder: ['e.g. Materials, Transport, Labour …', 'مثال: مواد، نقل، أجور عمال …'],

@@ -7,8 +7,8 @@ import { NotificationService } from '../../core/notifications/notification-servi
 
 const texts = defineTexts({
   usedAtOldCost: [
-    'Saved. Before that, some of this was taken by an owner or used for production: {{names}}. There it still counts at the old cost. Put back what was taken and take it again; correct the cost of what was made.',
-    'تم الحفظ. قبل ذلك أخذ مالك أو استُهلك في التحضير شيء من: {{names}}. وما زال محسوباً هناك بالتكلفة القديمة. أعد ما أُخذ ثم خذه من جديد، وصحّح تكلفة ما حُضِّر.',
+    'Saved. Some of these goods had already been taken by an owner or used in production, and still count there at the old cost: {{names}}. Undo the withdrawal and record it again; correct the cost of what was produced.',
+    'تم الحفظ. لكن جزءاً من هذه المواد سُحب أو دخل في التصنيع قبل ذلك، وما زال محسوباً هناك بالتكلفة القديمة: {{names}}. تراجع عن سحب البضاعة ثم سجّله من جديد، وصحّح تكلفة ما صُنّع.',
   ],
 });
 

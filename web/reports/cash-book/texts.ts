@@ -35,7 +35,7 @@ export const cashBookTexts = defineTexts({
   cashBookNoSalesToday: ['No sales on this day.', 'لا مبيعات في هذا اليوم.'],
   cashBookNoShareholderTxToday: [
     'No shareholder contributions or withdrawals on this day.',
-    'لا مساهمات ولا مسحوبات للشركاء في هذا اليوم.',
+    'لا إيداعات ولا مسحوبات للشركاء في هذا اليوم.',
   ],
   cashBookNotPrinted: [
     'Part of this day couldn’t be loaded, so its summary would be wrong. Load it again, then print.',
@@ -72,11 +72,11 @@ export const cashBookTexts = defineTexts({
   refunded: cashDrawerTexts.refunded,
   return: ['Return', 'مرتجع'],
   sales: cashDrawerTexts.sales,
-  shareholderContribution: ['Contribution', 'مساهمة'],
+  shareholderContribution: ['Contribution', 'إيداع رأس مال'],
   shareholderWithdrawal: ['Withdrawal', 'سحب'],
   supplier: ['Supplier', 'المورد'],
   time: ['Time', 'الوقت'],
-  totalCost: ['Cost of Goods Sold', 'كلفة البضاعة'],
+  totalCost: ['Cost of Goods Sold', 'تكلفة البضاعة المباعة'],
   type: ['Type', 'النوع'],
   unpaid: ['Unpaid', 'غير مدفوعة'],
 });

@@ -40,7 +40,7 @@ export const dashboardTexts = defineTexts({
   dashboardSubtitle: ['Sales overview and statistics', 'نظرة على المبيعات والأرقام'],
   dashboardTitle: ['Dashboard', 'لوحة التحكم'],
   daysAgo: ['{n|day|days} ago', 'منذ {n|يوم واحد|يومين|أيام|يوماً}'],
-  daysLeft: ['{n|day|days} left', 'باقٍ {n|يوم واحد|يومان|أيام|يوماً}'],
+  daysLeft: ['{n|day|days} left', 'بقي {n|يوم واحد|يومان|أيام|يوماً}'],
   errorLoadingDashboard: ['Error loading dashboard', 'تعذّر تحميل لوحة التحكم'],
   expiryAlerts: ['Expiry Alerts', 'تنبيهات الصلاحية'],
   expirySeverityCritical: ['Critical', 'عاجل'],

@@ -58,11 +58,11 @@ export const editSaleTexts = defineTexts({
   ],
   saleEditErrorHasLinkedReturn: [
     'Cannot edit this sale — it has one or more linked returns. Reverse those first.',
-    'لا يمكن تعديل هذه الفاتورة — لها مرتجع واحد أو أكثر. اعكس المرتجعات أولاً.',
+    'لا يمكن تعديل هذه الفاتورة، فقد أُرجعت مواد منها.',
   ],
   saleEditErrorLinkedPayment: [
     'Cannot edit this sale — {{amount}} has already been collected from the client against it. Reverse or reallocate that payment first, then edit.',
-    'لا يمكن تعديل هذه الفاتورة — قُبض عنها {{amount}} من الزبون. اعكس تلك الدفعة أو خصّصها لغيرها أولاً، ثم عدّل.',
+    'لا يمكن تعديل هذه الفاتورة — قُبض عنها {{amount}} من الزبون. ألغِ تلك الدفعة أو افصلها عن الفاتورة أولاً، ثم عدّل.',
   ],
   saleEditErrorOverpaidReductionNoClient: [
     "This edit would reduce the total below what's already been collected — attach a client first so the difference can be recorded as credit.",

@@ -21,7 +21,7 @@ export const historyTexts = defineTexts({
   details: ['Details', 'التفاصيل'],
   editSaleBlockedLinkedPayment: [
     'Cannot edit — a payment is already linked to this sale (e.g. client credit applied at checkout, or a later debt pay-off). Reverse or reallocate it first.',
-    'لا يمكن التعديل — هناك دفعة مرتبطة بهذه الفاتورة (مثل رصيد زبون استُخدم عند البيع أو تسديد لاحق). اعكسها أو خصّصها لغيرها أولاً.',
+    'لا يمكن التعديل — هناك دفعة مرتبطة بهذه الفاتورة (مثل رصيد زبون استُخدم عند البيع أو تسديد لاحق). ألغِها أو افصلها عن الفاتورة أولاً.',
   ],
   errorLoadingClients: ['Error loading clients', 'تعذّر تحميل الزبائن'],
   failedToLoadTransactions: ['Failed to load transactions', 'تعذّر تحميل العمليات'],

@@ -2,12 +2,12 @@ import { defineTexts } from '../../core/i18n/texts.ts';
 
 export const offlineTexts = defineTexts({
   and: [', ', '، '],
-  giveUpSale: ['Discard sale', 'تجاهل البيع'],
+  giveUpSale: ['Discard sale', 'حذف البيع'],
   giveUpSaleHint: [
     'It will not be recorded: neither its goods nor its money will count. If it did take place, enter it anew.',
     'لن يُسجَّل هذا البيع، ولن تُحتسب بضاعته ولا نقوده. إن كان قد تم فعلاً فأدخله من جديد.',
   ],
-  giveUpSaleTitle: ['Discard the sale of {total}?', 'تجاهل البيع بقيمة {total}؟'],
+  giveUpSaleTitle: ['Discard the sale of {total}?', 'هل تريد حذف البيع بقيمة {total}؟'],
   enteredByHand: ['I have entered it', 'أدخلتُه'],
   enteredByHandHint: [
     'It leaves this list. Make sure that it is among the shop’s sales.',
@@ -19,15 +19,15 @@ export const offlineTexts = defineTexts({
   ],
   paidNow: ['paid: {amount}', 'دُفع: {amount}'],
   pendingSaleRefused: [
-    'A sale made without connection was not accepted. It is kept on this device.',
+    'A sale made offline was not accepted. It is kept on this device.',
     'لم تُقبل عملية بيع تمّت دون اتصال، وهي محفوظة على هذا الجهاز.',
   ],
   pendingSalesDamaged: [
-    'Some sales made without connection could not be read. They are kept on this device; ask for support before clearing its data.',
+    'Some sales made offline could not be read. They are kept on this device; ask for support before clearing its data.',
     'تعذّرت قراءة بعض المبيعات التي تمّت دون اتصال. هي محفوظة على هذا الجهاز؛ تواصل مع الدعم قبل مسح بياناته.',
   ],
   refusedSales: [
-    'Sales made without connection that were not accepted: {count}',
+    'Sales made offline that were not accepted: {count}',
     'مبيعات تمّت دون اتصال ولم تُقبل: {count}',
   ],
   refusedSalesHint: [

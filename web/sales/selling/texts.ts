@@ -82,6 +82,7 @@ export const sellingTexts = defineTexts({
     'يُطبع على الفاتورة بدل عبارة البيع العام.',
   ],
   miscItemNotePlaceholder: ['e.g. Plastic Bag, Delivery Fee …', 'مثال: كيس، أجرة توصيل …'],
+  nameAlreadyExists: ['A client with this name already exists', 'يوجد زبون بهذا الاسم بالفعل'],
   newClient: ['New Client', 'زبون جديد'],
   noPreference: ['No preference', 'بلا تفضيل'],
   payNothingDebt: ['All on debt', 'الكل دين'],

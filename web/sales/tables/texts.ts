@@ -31,7 +31,7 @@ export const tableTexts = defineTexts({
   keepTable: ['Keep Table', 'إبقاء الطاولة'],
   kitchenMayBePrinted: [
     'Did the ticket come out of the printer? Only then does the order count as sent.',
-    'هل خرجت التذكرة من الطابعة؟ عندها فقط يُحسب الطلب مُرسلاً.',
+    'هل خرجت ورقة الطلب من الطابعة؟ عندها فقط يُحسب الطلب مُرسلاً.',
   ],
   kitchenNotNoted: [
     'The kitchen knows, but that could not be saved. Try again: nothing is printed twice.',
@@ -39,7 +39,7 @@ export const tableTexts = defineTexts({
   ],
   kitchenNotPrinted: [
     'The ticket was not printed. Check the printer and send it again, or tell the kitchen yourself.',
-    'لم تُطبع التذكرة. تفقّد الطابعة وأعد الإرسال، أو أخبر المطبخ بنفسك.',
+    'لم تُطبع ورقة الطلب. تفقّد الطابعة وأعد الإرسال، أو أخبر المطبخ بنفسك.',
   ],
   kitchenPrintAgain: ['Print again', 'إعادة الطباعة'],
   kitchenToldInPerson: ['I told them', 'أخبرتهم شفهياً'],

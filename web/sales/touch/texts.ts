@@ -11,7 +11,7 @@ export const touchTexts = defineTexts({
     'إظهار بطاقة للبيع بالمبلغ لما يُباع بالكيلو',
   ],
   apVisitBanner: ['Appointment of {name}', 'موعد {name}'],
-  apVisitDrop: ['Leave it', 'تركه'],
+  apVisitDrop: ['Leave it', 'ترك الموعد'],
   cardsPerRowHint: ['How many cards stand side by side', 'عدد البطاقات في كل صف'],
   cardsPerRowLabel: ['Per row', 'في الصف'],
   clearAll: ['Clear all', 'مسح الكل'],

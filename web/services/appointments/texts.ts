@@ -83,7 +83,7 @@ export const appointmentTexts = defineTexts({
   apNote: ['Note', 'ملاحظة'],
   apNotePlaceholder: ['Optional', 'اختياري'],
   apOpens: ['Opens', 'يفتح'],
-  apPhone: ['Mobile', 'الموبايل'],
+  apPhone: ['Mobile', 'الهاتف'],
   apPickDate: ['Pick a day', 'اختر يوماً'],
   apPickOtherTime: ['Pick another time', 'اختر وقتاً آخر'],
   apPm: ['PM', 'م'],

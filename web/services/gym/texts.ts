@@ -14,7 +14,7 @@ export const gymTexts = defineTexts({
   gymColPhone: ['Phone', 'الهاتف'],
   gymColPlan: ['Plan', 'الخطة'],
   gymColStatus: ['Status', 'الحالة'],
-  gymDaysLeft: ['{n|day|days} left', 'باقٍ {n|يوم واحد|يومان|أيام|يوماً}'],
+  gymDaysLeft: ['{n|day|days} left', 'بقي {n|يوم واحد|يومان|أيام|يوماً}'],
   gymDaysRemainingLabel: ['Days remaining', 'الأيام المتبقية'],
   gymEndDateLabel: ['Ends on', 'ينتهي في'],
   gymFilter_ACTIVE: ['Active', 'فعّال'],

@@ -50,7 +50,7 @@ export const workerTexts = defineTexts({
   wkErrName: ["Enter the worker's name.", 'أدخل اسم العامل.'],
   wkFootnote: [
     'Commission is worked out from what the customer actually paid for each line (after the invoice discount); a returned item takes it back. Payments are recorded as a “Worker payment” expense, so they lower the profit once, when paid.',
-    'تُحسب العمولة مما دفعه الزبون فعلاً عن كل بند (بعد حسم الفاتورة)، والمرتجع يلغيها. تُسجَّل الدفعات كمصروف «دفعة عامل»، فتُنقص الربح مرة واحدة عند الدفع.',
+    'تُحسب العمولة مما دفعه الزبون فعلاً عن كل بند (بعد خصم الفاتورة)، والمرتجع يلغيها. تُسجَّل الدفعات كمصروف «دفعة عامل»، فتُنقص الربح مرة واحدة عند الدفع.',
   ],
   wkGoodsRate: ['Percentage of goods', 'نسبة البضاعة'],
   wkGoodsRateHelp: [

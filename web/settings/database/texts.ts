@@ -76,8 +76,8 @@ export const databaseTexts = defineTexts({
     'استُعيدت قاعدة البيانات. يُعاد تشغيل البرنامج، يرجى الانتظار…',
   ],
   restoreFirstHint: [
-    'Is your shop on another computer, or was it? Choose its backup, for example from a USB stick, then sign in as you did there.',
-    'هل محلك على حاسوب آخر، أو كان عليه؟ اختر نسخته الاحتياطية، من ذاكرة USB مثلاً، ثم سجّل الدخول بحسابك السابق.',
+    'Did you use Sarvo on another computer? Choose its backup, for example from a USB stick, then sign in as you did there.',
+    'هل كنت تستعمل سرفو على حاسوب آخر؟ اختر نسخته الاحتياطية، من ذاكرة USB مثلاً، ثم سجّل الدخول بحسابك السابق.',
   ],
   restoreFirstWait: [
     'A large shop takes a minute or two. Keep the app open.',

@@ -28,7 +28,7 @@ export const hardwareTexts = defineTexts({
     'الهواتف ونقاط البيع الإضافية التي اتصلت بهذا المحل.',
   ],
   devicesKindMobile: ['Phone', 'هاتف'],
-  devicesKindPc: ['POS computer', 'حاسوب بيع'],
+  devicesKindPc: ['POS computer', 'نقطة بيع'],
   devicesLastSeen: ['Last used', 'آخر استخدام'],
   devicesLoadFailed: ['Could not load the device list.', 'تعذّر تحميل قائمة الأجهزة.'],
   devicesNone: ['No phone or extra till has connected yet.', 'لم يتصل أي هاتف أو نقطة بيع إضافية بعد.'],
@@ -53,7 +53,7 @@ export const hardwareTexts = defineTexts({
   directScaleSettingsSection: ['Direct Scale (Serial)', 'الميزان المباشر (تسلسلي)'],
   kitchenEnabledDesc: [
     'Whether this business sends tickets to a kitchen at all. Turn off if there is no kitchen printer.',
-    'هل يرسل هذا المحل طلبات إلى المطبخ أصلاً. أوقفه إن لم تكن هناك طابعة مطبخ.',
+    'لإرسال الطلبات مطبوعةً إلى المطبخ. أوقفه إن لم تكن هناك طابعة مطبخ.',
   ],
   kitchenEnabledLoadFailed: [
     'Could not load the kitchen printing setting.',
@@ -85,7 +85,7 @@ export const hardwareTexts = defineTexts({
   scaleDecimalPlacesLabel: ['Decimal places', 'الخانات العشرية'],
   scaleDeviceHint: [
     'These settings are for this device. Make them on every till.',
-    'هذه الإعدادات لهذا الجهاز. أدخلها على كل جهاز بيع.',
+    'هذه الإعدادات لهذا الجهاز. أدخلها على كل نقطة بيع.',
   ],
   scaleDigitsHint: [
     'Item and value digits together must be 10, as on the label.',
@@ -96,7 +96,7 @@ export const hardwareTexts = defineTexts({
   scaleModePrice: ['Price', 'السعر'],
   scaleModeWeight: ['Weight (kg)', 'الوزن (كغ)'],
   scaleNumberProblem: ['Enter a whole number of at least {least}.', 'أدخل عدداً صحيحاً لا يقل عن {least}.'],
-  scalePluDigitsLabel: ['PLU digit count', 'عدد خانات رقم المادة (PLU)'],
+  scalePluDigitsLabel: ['PLU digit count', 'عدد خانات رمز الميزان (PLU)'],
   scalePrefixesLabel: ['Prefixes (comma-separated)', 'البادئات (تفصلها فواصل)'],
   scaleSettingsDesc: [
     "Configure how this store's variable-weight scale barcodes (CAS/Rongta/Aclas/Bizerba-style) are decoded.",

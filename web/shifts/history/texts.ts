@@ -4,10 +4,10 @@ export const shiftHistoryTexts = defineTexts({
   actual: ['Actual', 'الفعلي'],
   arrivedLater: ['Arrived after the count', 'وصل بعد عدّ الصندوق'],
   arrivedLaterHint: [
-    'A till made these sales without connection and sent them after the drawer was counted. If their cash was in the drawer by then, it explains the difference.',
-    'أُجريت هذه المبيعات على جهاز بيع دون اتصال ووصلت بعد عدّ الصندوق. إن كان نقدها في الصندوق عند العدّ، فهو سبب الفرق.',
+    'A till made these sales offline and sent them after the drawer was counted. If their cash was in the drawer by then, it explains the difference.',
+    'أُجريت هذه المبيعات على نقطة بيع دون اتصال ووصلت بعد عدّ الصندوق. إن كان نقدها في الصندوق عند العدّ، فهو سبب الفرق.',
   ],
-  cancelled: ['Cancelled', 'ملغى'],
+  cancelled: ['Cancelled', 'ملغاة'],
   cashOut: ['Cash Out', 'مدفوعات نقدية'],
   closed: ['Closed', 'مغلقة'],
   closedAt: ['Closed', 'أُغلقت'],

@@ -91,7 +91,7 @@ export const cashArticles: readonly HelpArticle[] = [
       steps: [
         'Open “Expenses” and press “New Expense”. On the sale screen, pressing F4 is enough.',
         'Enter the amount, choose the kind of expense, and add a note if you like.',
-        'Press “Record Expense” and confirm. The money leaves the cash box and lowers the profit.',
+        'Press “Record Expense” and confirm. The money leaves the cash drawer and lowers the profit.',
       ],
     },
   },
@@ -121,7 +121,7 @@ export const cashArticles: readonly HelpArticle[] = [
       steps: [
         'Press “Quick actions” in the top bar, then “Cash Withdrawal”.',
         'If the shop has partners, choose who takes the money.',
-        'Enter the amount and confirm. The cash box goes down, but it doesn’t count as an expense of the shop.',
+        'Enter the amount and confirm. The cash drawer goes down, but it doesn’t count as an expense of the shop.',
       ],
       tip: 'If you took goods rather than money, choose “Take Goods”.',
     },
@@ -208,7 +208,7 @@ export const cashArticles: readonly HelpArticle[] = [
       steps: [
         'Press “Quick actions” in the top bar, then “Currency Exchange”.',
         'Enter what you gave in one currency, and what you got in the other.',
-        'Confirm. The cash box has less of the first and more of the second.',
+        'Confirm. The cash drawer has less of the first and more of the second.',
       ],
     },
   },
@@ -238,7 +238,7 @@ export const cashArticles: readonly HelpArticle[] = [
         'Press “Quick actions” in the top bar, then “Currency Exchange”.',
         'Enter the dollars that you got, and what you gave for them in pounds: the price of the goods and the change.',
       ],
-      tip: 'The cash box then agrees in both currencies.',
+      tip: 'The cash drawer then agrees in both currencies.',
     },
   },
   {
@@ -298,7 +298,7 @@ export const cashArticles: readonly HelpArticle[] = [
       steps: [
         'Open “Shareholders” and press “Add Shareholder”.',
         'Enter the name, then the money put in, if any, then each partner’s percentage, 100% in all. Press “Next” after each step.',
-        'Under each partner’s name stand their capital and their share of the profit that isn’t closed yet.',
+        'Under each partner’s name you see their capital and their share of the profit that isn’t closed yet.',
         'To see what each partner put in and took out in a period, open “Shareholder Dashboard”.',
       ],
     },

@@ -56,10 +56,10 @@ export const followUpArticles: readonly HelpArticle[] = [
     en: {
       q: 'How do I see what clients owe and take a payment?',
       steps: [
-        'Open “Clients”. What each one owes stands under “Balance”.',
+        'Open “Clients”. What each one owes is under “Balance”.',
         'Press the amount of the client who pays.',
         'Choose “General Payment”, or a certain invoice among the “Unpaid Invoices”.',
-        'Enter what you received in “Amount Paid Now” and press “Record Payment”. The debt goes down, the cash box goes up.',
+        'Enter what you received in “Amount Paid Now” and press “Record Payment”. The debt goes down, the cash drawer goes up.',
       ],
     },
   },
@@ -79,7 +79,7 @@ export const followUpArticles: readonly HelpArticle[] = [
       steps: [
         'افتح «الزبائن». إن كان الزبون جديداً فاضغط «إضافة زبون»، واكتب دينه في «الرصيد الافتتاحي».',
         'إن كان مسجلاً فاضغط رصيده في سطره، ثم «خيارات متقدمة» و«تعديل الرصيد».',
-        'اضغط «إدخال مبلغ زيادة أو تخفيض بدلاً من ذلك»، واختر السبب «رصيد افتتاحي»، واكتب المبلغ ثم «إنشاء».',
+        'اضغط «إدخال مبلغ زيادة أو تخفيض بدلاً من ذلك»، واختر السبب «رصيد افتتاحي»، واكتب المبلغ ثم «حفظ التعديل».',
       ],
       tip: 'لا يدخل هذا الدين في مبيعاتك ولا في أرباحك.',
     },

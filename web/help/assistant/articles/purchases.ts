@@ -93,9 +93,9 @@ export const purchaseArticles: readonly HelpArticle[] = [
       steps: [
         'Open “Suppliers” and press the amount under “Balance” in the supplier’s row.',
         'Choose “General Payment”, or a certain invoice among the “Unpaid Invoices”.',
-        'Enter what you pay in “Amount Paid Now” and press “Record Payment”. It leaves the cash box and the supplier’s balance.',
+        'Enter what you pay in “Amount Paid Now” and press “Record Payment”. It leaves the cash drawer and the supplier’s balance.',
       ],
-      tip: 'A shift must be open, because the money leaves the cash box.',
+      tip: 'A shift must be open, because the money leaves the cash drawer.',
     },
   },
   {
@@ -143,10 +143,10 @@ export const purchaseArticles: readonly HelpArticle[] = [
     ar: {
       q: 'كيف أستلم بضاعة بالأمانة وأحاسب صاحبها؟',
       steps: [
-        'افتح «بضاعة الأمانة» واضغط «دفعة جديدة».',
-        'اختر المورد، واكتب عمولتك، وأضف المواد وكمياتها، واضغط «حفظ الدفعة».',
+        'افتح «بضاعة الأمانة» واضغط «إرسالية جديدة».',
+        'اختر المورد، واكتب عمولتك، وأضف المواد وكمياتها، واضغط «حفظ الإرسالية».',
         'بعها كالعادة.',
-        'للحساب اضغط «تسوية» في سطر الدفعة. يظهر الصافي للمورد بعد عمولتك والمصاريف. اضغط «اعتماد التسوية» فيُضاف إلى رصيده.',
+        'للحساب اضغط «تسوية» في سطر الإرسالية. يظهر الصافي للمورد بعد عمولتك والمصاريف. اضغط «اعتماد التسوية» فيُضاف إلى رصيده.',
       ],
     },
     en: {

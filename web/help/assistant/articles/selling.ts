@@ -240,7 +240,7 @@ export const sellingArticles: readonly HelpArticle[] = [
       q: 'How do I sell something that isn’t in my products?',
       steps: [
         'In “Create New Sale”, press F6. On a phone or a touch screen, open “Quick Sale” and tap the card “Custom Item”.',
-        'Enter its name as it should stand on the invoice, and its price.',
+        'Enter its name as it should appear on the invoice, and its price.',
         'Finish the sale as usual. Your stock doesn’t change.',
       ],
     },
@@ -376,7 +376,7 @@ export const sellingArticles: readonly HelpArticle[] = [
       q: 'هل أبيع عندما ينقطع الإنترنت أو الاتصال؟',
       steps: [
         'كل شيء محفوظ على حاسوب المحل، والبيع عليه لا يحتاج إلى الإنترنت. ولا تضيع فاتورة تمت إن انقطعت الكهرباء.',
-        'إن انقطع هاتف أو حاسوب بيع آخر عن حاسوب المحل، يظهر في شريطه العلوي «غير متصل». تابع البيع: تُحفظ الفواتير على الجهاز.',
+        'إن انقطع هاتف أو نقطة بيع أخرى عن حاسوب المحل، يظهر في شريطه العلوي «غير متصل». تابع البيع: تُحفظ الفواتير على الجهاز.',
         'عندما يعود الاتصال تُرسل الفواتير وحدها.',
       ],
       tip: 'إن لم تُقبل فاتورة منها، يخبرك بها شريط أحمر أعلى الشاشة: اضغط «عرض» واقرأ السبب.',
@@ -436,7 +436,7 @@ export const sellingArticles: readonly HelpArticle[] = [
       q: 'كيف أنقل زبائن إلى طاولة أخرى أو أجمع طاولتين؟',
       steps: [
         'اضغط على الطاولة التي سيجلسون إليها «فتح طلب»، أو «إضافة إلى الطلب» إن كان عليها طلب، وأضف ما على طاولتهم السابقة.',
-        'إن كان المطبخ يعرف ذلك الطلب، فأخبره أن التذكرة التالية تعيده برقم الطاولة الجديدة.',
+        'إن كان المطبخ يعرف ذلك الطلب، فأخبره أن ورقة الطلب التالية تعيده برقم الطاولة الجديدة.',
         'افتح الطاولة السابقة واضغط «إلغاء الطاولة».',
       ],
     },

@@ -115,10 +115,10 @@ export const serviceArticles: readonly HelpArticle[] = [
     en: {
       q: 'How do I see how many people are in the gym now, and whose membership has ended?',
       steps: [
-        'Open “Gym overview”. The number stands under “In the gym now”.',
+        'Open “Gym overview”. The number is under “In the gym now”.',
         'Below are those whose subscription ends soon, those who haven’t renewed, and those who owe money.',
       ],
-      tip: 'In the gym is whoever was checked in and not checked out yet.',
+      tip: 'Whoever was checked in and not yet checked out counts as in the gym.',
     },
   },
 
@@ -153,7 +153,7 @@ export const serviceArticles: readonly HelpArticle[] = [
         'Press “Save & Print Receipt” and give the client the receipt.',
         'As the work goes on, use “Change status”.',
       ],
-      tip: 'The deposit on the receipt isn’t counted in the cash box. To record it, open “Clients”, press the client’s balance, then “Record Advance Payment”: it is taken off the sale at pickup.',
+      tip: 'The deposit on the receipt isn’t counted in the cash drawer. To record it, open “Clients”, press the client’s balance, then “Record Advance Payment”: it is taken off the sale at pickup.',
     },
   },
   {
@@ -304,7 +304,7 @@ export const serviceArticles: readonly HelpArticle[] = [
       steps: [
         'Open “Repairs” and find the device by the client’s name or phone number.',
         'Press its row, and choose “Delivered” under “Change status”.',
-        'Record the repair and its parts in “Create New Sale”: the repair ticket alone puts no money into the cash box.',
+        'Record the repair and its parts in “Create New Sale”: the repair ticket alone puts no money into the cash drawer.',
       ],
     },
   },

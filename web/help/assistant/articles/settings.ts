@@ -26,7 +26,7 @@ export const settingsArticles: readonly HelpArticle[] = [
       q: 'Where are the settings, and which PIN do they ask for?',
       steps: [
         'Press the gear in the top bar. On a phone, “Settings” is in your account menu.',
-        'Enter the supervisor PIN of four digits. In a new shop, the coloured strip at the top of the screen tells it.',
+        'Enter the supervisor PIN of four digits. In a new shop, the coloured strip at the top of the screen shows it.',
         'Choose “General”, “Invoice”, or “Hardware & Devices”.',
       ],
       tip: 'Change the first PIN, so that only you know it.',
@@ -53,7 +53,7 @@ export const settingsArticles: readonly HelpArticle[] = [
       q: 'How do I change the shop’s name and phone number?',
       steps: [
         'Press the gear, “Settings”; “Store Information” is under “General”.',
-        'Enter the name, phone and address, and your tax number if you have one, and press “Save Settings”. They stand on your invoices and receipts.',
+        'Enter the name, phone and address, and your tax number if you have one, and press “Save Settings”. They appear on your invoices and receipts.',
       ],
     },
   },
@@ -113,7 +113,7 @@ export const settingsArticles: readonly HelpArticle[] = [
         'Press “Export database file”. You get a single file with everything in it.',
         'Copy the file to a USB stick or another place outside this computer.',
       ],
-      tip: 'A copy is also kept every day. Let its folder be on another disk if you can.',
+      tip: 'A copy is also kept every day. Keep its folder on another disk if you can.',
     },
   },
   {
@@ -141,7 +141,7 @@ export const settingsArticles: readonly HelpArticle[] = [
       q: 'How do I restore my data from a backup?',
       steps: [
         'Press the gear, “Settings”; “Database & Backup” is under “General”.',
-        'Press “Restore from backup” and choose the file. The daily copies are in the folder that stands at “Backup folder location”.',
+        'Press “Restore from backup” and choose the file. The daily copies are in the folder under “Backup folder location”.',
         'Confirm, wait until the program has started again, and sign in.',
         'If the shop doesn’t open because its data are damaged or lost, the program offers the last backups when it starts: choose the newest and press “Open the shop from this backup”.',
       ],
