@@ -151,13 +151,13 @@ export default tseslint.config(
     extends: [...angular.configs.templateRecommended, ...angular.configs.templateAccessibility],
   },
   {
-    files: ['web/**/*.{ts,html}'],
+    files: ['**/*.ts', 'web/**/*.html'],
     plugins: {
       sarvo: { rules: { 'known-help-anchor': knownHelpAnchor, 'no-import-circle': noImportCircle } },
     },
-    rules: { 'sarvo/known-help-anchor': 'error' },
   },
-  { files: ['web/**/*.ts'], rules: { 'sarvo/no-import-circle': 'error' } },
+  { files: ['web/**/*.{ts,html}'], rules: { 'sarvo/known-help-anchor': 'error' } },
+  { files: ['**/*.ts'], rules: { 'sarvo/no-import-circle': 'error' } },
   forbid(
     ['domain/**/*.ts'],
     ['\\.\\./(backend|web|host|scripts|browser)/', 'domain/ is pure: it imports nothing of ours.'],

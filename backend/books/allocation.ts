@@ -12,6 +12,7 @@ import {
   partyOfDocument,
 } from './open-documents.ts';
 import { type Party, belongsTo, kindOf, partyBalance } from './parties.ts';
+import { afterPartyMoves } from './posting.ts';
 import { releaseRevaluation } from './revaluation.ts';
 
 /** What a party is ahead, and can spend. */
@@ -37,6 +38,8 @@ export function settleAccount(actor: Actor, party: Party): void {
     rest = round6(rest - used);
   }
 }
+
+afterPartyMoves(settleAccount);
 
 /** What was taken off the balance alone, as far as anything is left of it. */
 function keepOpen(party: Party, most: number): number {
