@@ -311,7 +311,7 @@ test('an expiry date that can’t be read isn’t left out, nor what is scanned 
   await fill('#purchase-expiry-0', '06/2028');
   await press('F9');
   await focused('purchase-expiry-0');
-  await see('No such date here');
+  await see('This date can’t be used');
   await fill('#purchase-expiry-0', '30/06/2028');
   await click('#purchase-expiry-0');
   await scan(MILK);

@@ -122,8 +122,8 @@ export function outcomeOf(key: string) {
 /** No news for people: the form reads the record again and sends once more. */
 const changedSince = () =>
   refuse(412, 'CHANGED_SINCE', [
-    'Something was saved meanwhile. Try again.',
-    'حُفظ شيء في هذه الأثناء. حاول مجدداً.',
+    'Something else was saved at the same time. Try again.',
+    'حُفظ شيء آخر في الوقت نفسه. حاول مجدداً.',
   ]);
 
 const otherContent = () =>

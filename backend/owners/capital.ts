@@ -68,8 +68,8 @@ export function statementOf(
 }
 
 const LABELS = {
-  CONTRIBUTION: ['Deposit', 'إيداع'],
-  WITHDRAWAL: ['Withdrawal', 'سحب'],
+  CONTRIBUTION: ['Deposit', 'إيداع رأس مال'],
+  WITHDRAWAL: ['Withdrawal', 'سحب نقدي'],
   GOODS_WITHDRAWAL: ['Goods taken', 'سحب بضاعة'],
   RETAINED_EARNINGS_ALLOCATION: ['Retained earnings', 'أرباح محتجزة'],
   PROFIT_SHARE: ['Share of the profit', 'حصة من الربح'],

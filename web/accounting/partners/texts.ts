@@ -51,7 +51,7 @@ export const partnerTexts = defineTexts({
   shareholderTransactionError: ['Failed to record transaction.', 'تعذّر تسجيل الحركة.'],
   shareholderTransactionSaved: ['Transaction recorded.', 'سُجّلت الحركة.'],
   shareholderTransactionType: ['Type', 'النوع'],
-  shareholderWithdrawal: ['Withdrawal', 'سحب'],
+  shareholderWithdrawal: ['Withdrawal', 'سحب نقدي'],
   shareholdersSubtitle: [
     'Manage shareholder ownership, capital contributions, and withdrawals',
     'إدارة حصص الشركاء وإيداعاتهم ومسحوباتهم',

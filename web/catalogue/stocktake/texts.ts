@@ -148,7 +148,7 @@ export const stocktakeTexts = defineTexts({
   stocktakeResumeTitle: ['Session Already Open', 'هناك جلسة مفتوحة'],
   stocktakeRevealExpected: ['Reveal system qty', 'إظهار كمية النظام'],
   stocktakeScanRefused: [
-    'Not counted. Finish what is open, then scan again',
+    'Not counted. Finish in the open window, then scan again',
     'لم يُعدّ. أنهِ النافذة المفتوحة ثم امسح من جديد',
   ],
   stocktakeSheetFilterAll: ['All products', 'كل المواد'],

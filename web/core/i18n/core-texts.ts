@@ -37,12 +37,12 @@ export const coreTexts = defineTexts({
     'غيّر شخص آخر «{field}» في هذه الأثناء. الحفظ مرة أخرى يستبدله.',
   ],
   changedMeanwhileTo: [
-    '“{field}” is {value} by now. Saving again replaces it.',
-    '«{field}» صار الآن: {value}. الحفظ مرة أخرى يستبدله.',
+    '“{field}” is now {value}. Saving again replaces it.',
+    '«{field}» أصبح {value}. الحفظ مرة أخرى يستبدله.',
   ],
   notSavedAmongOthers: [
-    'Others are saving all the time, so this couldn’t be saved. Try again.',
-    'يحفظ آخرون باستمرار، فتعذّر حفظ هذا. حاول مجدداً.',
+    'Several people are saving at the same time, so this couldn’t be saved. Try again.',
+    'يحفظ عدة أشخاص في الوقت نفسه، فتعذّر حفظ هذا. حاول مجدداً.',
   ],
   ascending: ['Ascending', 'تصاعدي'],
   atTodaysRate: ["at today's rate", 'بسعر اليوم'],

@@ -6,7 +6,7 @@ export const uiTexts = defineTexts({
   datePattern: ['dd/mm/yyyy', 'يوم/شهر/سنة'],
   dateAfterMidnight: ['Until the shop closes, today is still {day}.', 'اليوم ما زال {day} حتى يغلق المحل.'],
   dateInFuture: ['The date can’t be in the future.', 'لا يمكن أن يكون التاريخ في المستقبل.'],
-  dateUnreadable: ['No such date here. Example: {day}', 'تاريخ غير مقبول. مثال: {day}'],
+  dateUnreadable: ['This date can’t be used. Example: {day}', 'هذا التاريخ غير مقبول. مثال: {day}'],
   day: ['Day', 'اليوم'],
   enterFullscreen: ['Full screen', 'ملء الشاشة'],
   entryCurrency: ['Currency of the amount', 'عملة المبلغ'],
