@@ -2,17 +2,17 @@ import { openDevices } from './devices.ts';
 import type { Display } from './display.ts';
 import { appendHostLog } from './host-log.ts';
 import { openLoadingView, selectFolder } from './loading-view.ts';
-import { localFolders, pageSource } from './pages.ts';
+import { pageSource } from './pages.ts';
 import { type AppWindow, LISTEN, type Page } from './runtime/app-window.ts';
-import { startBrowser } from './runtime/browser.ts';
+import type { Browser } from './runtime/browser.ts';
 import { LOCAL_ORIGIN } from './runtime/local-pages.ts';
 import { openExternal, openFolder } from './runtime/system.ts';
 import { type UpdateOptions, createUpdateChecker } from './updates/update-checker.ts';
 
 export interface DesktopOptions {
-  browser: string;
+  browser: Browser;
+  program: string;
   profile: string;
-  webDir: string;
   dataDir: string;
   version: string;
   /** Without them no update is looked for. */
@@ -22,31 +22,21 @@ export interface DesktopOptions {
 
 /** The start and the screens in windows of their own. The first window shows the start and becomes the main window. */
 export async function openDesktop(options: DesktopOptions): Promise<Display> {
-  const { webDir, dataDir, version, quit } = options;
-  const browser = await startBrowser({
-    program: options.browser,
-    profile: options.profile,
-    folders: localFolders(webDir),
-  });
+  const { browser, program, profile, dataDir, version, quit } = options;
+  await browser.ready;
   void browser.closed.then(quit);
 
   let mainWindow: AppWindow | undefined;
   let shownUrl: string | undefined;
 
-  const devices = await openDevices({
-    browser,
-    program: options.browser,
-    profile: options.profile,
-    mainWindow: () => mainWindow,
-    dataDir,
-  });
+  const devices = await openDevices({ browser, program, profile, mainWindow: () => mainWindow, dataDir });
   const updates =
     options.updates &&
     createUpdateChecker({
       ...options.updates,
       feedUrl: process.env.SARVO_UPDATE_FEED_URL,
       currentVersion: version,
-      folder: `${options.profile}-updates`,
+      folder: `${profile}-updates`,
       log: appendHostLog,
       onStatus: status => mainWindow?.push('sarvo.onUpdateStatus', status),
       quit,
@@ -87,6 +77,6 @@ export async function openDesktop(options: DesktopOptions): Promise<Display> {
       shownUrl = baseUrl;
     },
     bringForward: () => (mainWindow ? void mainWindow.bringToFront() : loading.bringForward()),
-    close: async () => void (await Promise.all([browser.close(), devices.close()])),
+    close: devices.close,
   };
 }

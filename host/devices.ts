@@ -14,6 +14,8 @@ export interface DevicesOptions {
   log?: (line: string) => void;
 }
 
+export type Devices = Awaited<ReturnType<typeof openDevices>>;
+
 /** The printers and the scale of this computer, as operations for the screens. */
 export async function openDevices(options: DevicesOptions) {
   const { browser, program, profile, mainWindow, dataDir, log = appendHostLog } = options;

@@ -6,6 +6,8 @@ import { type DesktopOptions, openDesktop } from './desktop.ts';
 import { type Display, terminalDisplay } from './display.ts';
 import { appendHostLog, setLogFolder } from './host-log.ts';
 import { answerSecondStarts, callRunningInstance, claimInstance } from './instance.ts';
+import { localFolders } from './pages.ts';
+import { Browser } from './runtime/browser.ts';
 import { googleClient, readClientConfig } from './settings/config-files.ts';
 import { loadEnvFile } from './settings/env-file.ts';
 import { clientOfOnlyShop, dataFolder, homeFolder, noteOpened, requireWritable } from './settings/folders.ts';
@@ -18,6 +20,7 @@ import { StartupFault, UNEXPECTED } from './texts.ts';
 const root = resolve(import.meta.dirname, '..');
 const webDir = resolve(process.env.SARVO_WEB_DIR || join(root, 'dist/web'));
 let opening: Promise<Display> | undefined;
+let browser: Browser | undefined;
 let display: Display | undefined;
 let address = '';
 let quitting = false;
@@ -77,10 +80,15 @@ async function openDisplay(
   updates?: DesktopOptions['updates'],
 ): Promise<Display> {
   try {
-    const browser = findBrowserForWindows();
+    const program = findBrowserForWindows();
     const { version } = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8')) as { version: string };
-    if (browser) display = await openDesktop({ browser, profile, webDir, dataDir, version, updates, quit });
+    if (program) {
+      browser = new Browser({ program, profile, folders: localFolders(webDir) });
+      display = await openDesktop({ browser, program, profile, dataDir, version, updates, quit });
+    }
   } catch (error) {
+    // The process is about to end, and nothing is to be shown any more.
+    if (quitting) return new Promise(() => {});
     appendHostLog(`No window can be opened: ${error}`);
   }
   return (display ??= terminalDisplay(quit));
@@ -98,6 +106,6 @@ async function showFault(error: unknown): Promise<void> {
 async function quit(exitCode = 0): Promise<void> {
   if (quitting) return;
   quitting = true;
-  await Promise.all([killBackendProcessAndWaitForExit('quitting'), display?.close()]);
+  await Promise.all([killBackendProcessAndWaitForExit('quitting'), browser?.close(), display?.close()]);
   process.exit(exitCode);
 }

@@ -1,11 +1,11 @@
 import { test } from 'vitest';
-import { createAppWindow } from './app-window.ts';
+import { AppWindow } from './app-window.ts';
 
 test('a window that is closed while the host does something with it only says that it is', async () => {
-  const { window, end } = createAppWindow(
+  const window: AppWindow = new AppWindow(
     {
       async send() {
-        end();
+        window.end();
         throw new Error('The page is closed.');
       },
     },

@@ -31,115 +31,134 @@ export const shouldEnableUpdateChecker = ({
   platform,
 }: Pick<UpdateOptions, 'clientCode' | 'platform'>): boolean => !clientCode && platform === 'win32';
 
-/** Looks for newer releases. Downloads and installs only what the user asks for. */
+/** What the screens may ask for; where nothing is looked for, only whether it is. */
 export function createUpdateChecker(options: UpdateOptions) {
-  const { feedUrl, folder, log, platform = process.platform, arch = process.arch } = options;
-  const isSupported = Boolean(feedUrl) && shouldEnableUpdateChecker({ ...options, platform });
-  if (!feedUrl || !isSupported) return { isUpdateSupported: () => false };
+  const { feedUrl, platform = process.platform, arch = process.arch } = options;
+  if (!feedUrl || !shouldEnableUpdateChecker({ ...options, platform }))
+    return { isUpdateSupported: () => false };
+  const checker = new UpdateChecker(options, () =>
+    readFeed(feedUrl, arch === 'ia32' ? 'latest-x86.yml' : 'latest.yml'),
+  );
+  return {
+    isUpdateSupported: () => true,
+    getUpdateStatus: () => checker.lastStatus,
+    checkForUpdate: () => checker.checkForUser(),
+    downloadUpdate: () => checker.download(),
+    installUpdate: () => checker.install(),
+  };
+}
 
-  let lastStatus: UpdateStatus | null = null;
-  let release: Release | undefined;
-  let downloaded: { version: string; file: string } | undefined;
-  let checking: Promise<void> | undefined;
-  let downloading: Promise<void> | undefined;
+/** Looks for newer releases. Downloads and installs only what the user asks for. */
+class UpdateChecker {
+  lastStatus: UpdateStatus | null = null;
+  private readonly options: UpdateOptions;
+  private readonly readRelease: () => Promise<Release>;
+  private readonly timer: NodeJS.Timeout;
+  private release?: Release;
+  private downloaded?: { version: string; file: string };
+  private checking?: Promise<void>;
+  private downloading?: Promise<void>;
   /** The next outcome of a check answers the user. */
-  let isAsked = false;
+  private isAsked = false;
 
-  function push(status: UpdateStatus): void {
-    lastStatus = status;
-    options.onStatus(status);
+  constructor(options: UpdateOptions, readRelease: () => Promise<Release>) {
+    this.options = options;
+    this.readRelease = readRelease;
+    const check = () => void this.check();
+    setTimeout(check, FIRST_CHECK_DELAY_MS).unref();
+    this.timer = setInterval(check, CHECK_INTERVAL_MS).unref();
   }
 
-  function fail(error: unknown, manual: boolean): void {
-    const message = errorMessage(error);
-    log(`Update check error: ${message}`);
-    push({ state: 'error', message, reason: classifyUpdateError(message), manual });
-    // Screens that are loaded again still have to find what waits to be installed.
-    if (downloaded) push({ state: 'downloaded', version: downloaded.version });
+  checkForUser(): Promise<void> {
+    this.isAsked = true;
+    return this.check();
   }
 
-  const check = () => (checking ??= lookForRelease().finally(() => (checking = undefined)));
+  /** Once for each run: the downloaded release is installed before a later one is fetched. */
+  async download(): Promise<void> {
+    if (!this.downloaded)
+      return (this.downloading ??= this.fetchRelease().finally(() => (this.downloading = undefined)));
+    const { version } = this.downloaded;
+    this.options.log(`Download requested but ${version} is already downloaded — ignoring`);
+    this.push({ state: 'downloaded', version });
+  }
 
-  async function lookForRelease(): Promise<void> {
+  /** Without a completed download there is nothing to stop the backend for. */
+  async install(): Promise<void> {
+    if (!this.downloaded) return;
+    const { beforeInstall, onInstallFailed, quit, log } = this.options;
+    await beforeInstall().catch(error =>
+      log(`[updater][warn] could not shut the backend down before installing: ${errorMessage(error)}`),
+    );
     try {
-      release = await readFeed(feedUrl!, arch === 'ia32' ? 'latest-x86.yml' : 'latest.yml');
-      announce(release);
+      await runInstaller(this.downloaded.file);
     } catch (error) {
-      fail(error, isAsked);
+      this.fail(error, true);
+      return onInstallFailed();
+    }
+    quit();
+  }
+
+  private check(): Promise<void> {
+    return (this.checking ??= this.lookForRelease().finally(() => (this.checking = undefined)));
+  }
+
+  private async lookForRelease(): Promise<void> {
+    try {
+      this.release = await this.readRelease();
+      this.announce(this.release);
+    } catch (error) {
+      this.fail(error, this.isAsked);
     } finally {
-      isAsked = false;
+      this.isAsked = false;
     }
   }
 
-  function announce({ version, releaseNotes }: Release): void {
-    if (version === downloaded?.version) {
+  private announce({ version, releaseNotes }: Release): void {
+    const { log, currentVersion } = this.options;
+    if (version === this.downloaded?.version) {
       log(`Update ${version} already downloaded — re-asserting ready-to-install`);
-      push({ state: 'downloaded', version });
-    } else if (compareVersions(version, options.currentVersion) > 0) {
+      this.push({ state: 'downloaded', version });
+    } else if (compareVersions(version, currentVersion) > 0) {
       log(`Update available: ${version}`);
-      push({ state: 'available', version, releaseNotes });
-    } else if (isAsked) {
+      this.push({ state: 'available', version, releaseNotes });
+    } else if (this.isAsked) {
       log('Manual update check: already up to date');
-      push({ state: 'up-to-date', version });
+      this.push({ state: 'up-to-date', version });
     }
   }
 
-  async function download(): Promise<void> {
+  private async fetchRelease(): Promise<void> {
     let shown = -1;
     const showProgress = (percent: number) => {
-      if (percent !== shown) push({ state: 'downloading', percent });
+      if (percent !== shown) this.push({ state: 'downloading', percent });
       shown = percent;
     };
     try {
-      if (!release) throw new Error('No update has been announced.');
-      const { version } = release;
+      if (!this.release) throw new Error('No update has been announced.');
+      const { version } = this.release;
       showProgress(0);
-      const file = await downloadInstaller(release, folder, showProgress);
-      downloaded = { version, file };
-      clearInterval(timer);
-      log(`Update downloaded: ${version}`);
-      push({ state: 'downloaded', version });
+      const file = await downloadInstaller(this.release, this.options.folder, showProgress);
+      this.downloaded = { version, file };
+      clearInterval(this.timer);
+      this.options.log(`Update downloaded: ${version}`);
+      this.push({ state: 'downloaded', version });
     } catch (error) {
-      fail(error, false);
+      this.fail(error, false);
       throw error;
     }
   }
 
-  setTimeout(check, FIRST_CHECK_DELAY_MS).unref();
-  const timer = setInterval(check, CHECK_INTERVAL_MS).unref();
+  private push(status: UpdateStatus): void {
+    this.lastStatus = status;
+    this.options.onStatus(status);
+  }
 
-  return {
-    isUpdateSupported: () => true,
-    getUpdateStatus: () => lastStatus,
-
-    checkForUpdate(): Promise<void> {
-      isAsked = true;
-      return check();
-    },
-
-    /** Once for each run: the downloaded release is installed before a later one is fetched. */
-    async downloadUpdate(): Promise<void> {
-      if (!downloaded) return (downloading ??= download().finally(() => (downloading = undefined)));
-      const { version } = downloaded;
-      log(`Download requested but ${version} is already downloaded — ignoring`);
-      push({ state: 'downloaded', version });
-    },
-
-    /** Without a completed download there is nothing to stop the backend for. */
-    async installUpdate(): Promise<void> {
-      if (!downloaded) return;
-      await options
-        .beforeInstall()
-        .catch(error =>
-          log(`[updater][warn] could not shut the backend down before installing: ${errorMessage(error)}`),
-        );
-      try {
-        await runInstaller(downloaded.file);
-      } catch (error) {
-        fail(error, true);
-        return options.onInstallFailed();
-      }
-      options.quit();
-    },
-  };
+  private fail(error: unknown, manual: boolean): void {
+    const message = errorMessage(error);
+    this.options.log(`Update check error: ${message}`);
+    this.push({ state: 'error', message, reason: classifyUpdateError(message), manual });
+    // Screens that are loaded again still have to find what waits to be installed.
+    if (this.downloaded) this.push({ state: 'downloaded', version: this.downloaded.version });
+  }
 }
