@@ -61,13 +61,21 @@ export const accountingRoutes: FastifyPluginAsyncTypebox = async app => {
     previewRevaluation(query),
   );
   app.post(`${path}/revalue`, { schema: { querystring: revaluation }, config }, async request =>
-    write(request, actor => revalue(actor, request.query)),
+    write(
+      request,
+      actor => revalue(actor, request.query),
+      () => ({ name: request.query.currency }),
+    ),
   );
 
   app.get(`${path}/period-close/preview`, { schema: { querystring: fiscalYear }, config }, async request =>
     previewClose(request.query.year, languageOf(request)),
   );
   app.post(`${path}/period-close`, { schema: { querystring: fiscalYear }, config }, async request =>
-    write(request, actor => closeYear(actor, request.query.year, languageOf(request))),
+    write(
+      request,
+      actor => closeYear(actor, request.query.year, languageOf(request)),
+      () => ({ name: `${request.query.year}` }),
+    ),
   );
 };

@@ -33,6 +33,7 @@ interface PriceChange {
 }
 
 const SLICE = 1000;
+const MOST_NAMED = 3;
 
 export async function previewBulkPrices(rule: BulkPriceUpdateRequest): Promise<BulkPricePreview> {
   const { changes, skipped, unchanged } = await planInSlices(rule);
@@ -52,10 +53,12 @@ export async function updateBulkPrices(
 ): Promise<BulkPriceResult> {
   const seen = lastNumber('stockFeed');
   const plan = await planInSlices(rule);
-  return write(request, actor => {
+  const change = (actor: Actor) => {
     const isCurrent = lastNumber('stockFeed') === seen;
     return apply(actor, rule, isCurrent ? plan : planFor(rule, targetOf(rule)));
-  });
+  };
+  const names = new Set(plan.changes.map(({ row }) => row.productName));
+  return write(request, change, () => ({ name: [...names].slice(0, MOST_NAMED).join(' · ') }));
 }
 
 function apply(actor: Actor, rule: BulkPriceUpdateRequest, { changes }: Plan): BulkPriceResult {

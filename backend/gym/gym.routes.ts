@@ -7,7 +7,7 @@ import { readDashboard } from './dashboard.ts';
 import { cancel, freeze, unfreeze, whileRenewalsWait } from './freezing.ts';
 import { getMember, listMembers, readMembers, saveProfile } from './members.ts';
 import { addPlan, changePlan, listPlans } from './plans.ts';
-import { subscribe } from './selling.ts';
+import { knownMembership, subscribe } from './selling.ts';
 
 const id = Type.Integer({ minimum: 1 });
 const text = (maxLength: number) => maybe(Type.String({ maxLength }));
@@ -73,7 +73,11 @@ export const gymRoutes: FastifyPluginAsyncTypebox = async app => {
   );
 
   app.post(path, { config, schema: { body: subscriptionRequest } }, async request =>
-    write(request, actor => subscribe(actor, request.body)),
+    write(
+      request,
+      actor => subscribe(actor, request.body),
+      () => knownMembership(request.body),
+    ),
   );
 
   app.post(

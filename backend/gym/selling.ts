@@ -1,4 +1,5 @@
 import { addDays } from '../../domain/days.ts';
+import type { Known } from '../../domain/known-by.ts';
 import { roundIn } from '../../domain/money.ts';
 import type {
   Subscription,
@@ -41,6 +42,13 @@ export function subscribe(actor: Actor, request: SubscriptionRequest): void {
   );
   logEvent(actor, clientId, existing.length ? 'RENEWED' : 'CREATED', plan.name);
 }
+
+export const knownMembership = ({ clientId, planId }: SubscriptionRequest): Known => ({
+  name: value(
+    `SELECT c.name || ' · ' || p.name FROM clients c, subscription_plans p WHERE c.id = :clientId AND p.id = :planId`,
+    { clientId, planId },
+  ),
+});
 
 function startOf({ startDate, fromPreviousEnd }: SubscriptionRequest, existing: Subscription[]): string {
   const current = currentOf(existing);

@@ -1,7 +1,14 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import { write } from '../core/http.ts';
 import { amount, idParam, maybe } from '../core/schema.ts';
-import { changeLot, finalizeSettlement, listLots, receiveLot, settlementOf } from './consignment.service.ts';
+import {
+  changeLot,
+  finalizeSettlement,
+  knownLot,
+  listLots,
+  receiveLot,
+  settlementOf,
+} from './consignment.service.ts';
 
 const id = Type.Integer({ minimum: 1 });
 const notes = maybe(Type.String({ maxLength: 1000 }));
@@ -39,7 +46,11 @@ export const consignmentRoutes: FastifyPluginAsyncTypebox = async app => {
   );
 
   app.post('/consignment/lots', { schema: { body: lotRequest }, config }, async request =>
-    write(request, actor => receiveLot(actor, request.body)),
+    write(
+      request,
+      actor => receiveLot(actor, request.body),
+      () => knownLot(),
+    ),
   );
 
   app.put(
@@ -57,6 +68,11 @@ export const consignmentRoutes: FastifyPluginAsyncTypebox = async app => {
   app.post(
     '/consignment/lots/:id/settlement/finalize',
     { schema: { params: idParam, body: settlementRequest }, config },
-    async request => write(request, actor => finalizeSettlement(actor, request.params.id, request.body)),
+    async request =>
+      write(
+        request,
+        actor => finalizeSettlement(actor, request.params.id, request.body),
+        () => knownLot(request.params.id),
+      ),
   );
 };

@@ -7,7 +7,7 @@ import { ApiError, isUnanswered } from './api-error.ts';
 export const newRequestKey = (): string =>
   Array.from(crypto.getRandomValues(new Uint32Array(4)), part => part.toString(36)).join('-');
 
-interface Sent {
+export interface Sent {
   to: string;
   request: object;
 }

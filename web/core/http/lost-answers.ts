@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { combineLatest, exhaustMap, filter, firstValueFrom, from } from 'rxjs';
 import { dayText } from '../../../domain/day-text.ts';
+import { type Known, documentAt, knownBy } from '../../../domain/known-by.ts';
 import { ConnectionStatusService } from '../connection/connection-status-service.ts';
 import { CurrencyService } from '../currency/currency-service.ts';
 import { TranslationService } from '../i18n/translation-service.ts';
@@ -8,22 +9,14 @@ import { NotificationService } from '../notifications/notification-service.ts';
 import { OverlayStack } from '../overlay/overlay-stack.ts';
 import { AuthService } from '../session/auth-service.ts';
 import { ApiService } from './api-service.ts';
-import { lostAttempts } from './attempt.ts';
+import { type Sent, lostAttempts } from './attempt.ts';
 
 const SHOWN_FOR = 12_000;
 /** What was sent less long ago may still arrive, from another window, too. */
 const ARRIVES_WITHIN = 20_000;
 
-/** What requests call the thing that their user would know them by. */
-interface Told {
-  name?: string | null;
-  amount?: number | null;
-  totalAmount?: number | null;
-  currencyMode?: string | null;
-}
-
 /** What became of a request; its name and amount are those that were recorded. */
-interface Outcome extends Told {
+interface Outcome extends Known {
   recordedAt: string | null;
 }
 
@@ -62,7 +55,7 @@ export class LostAnswers {
       lostAttempts.forget(key);
       const time = outcome.recordedAt && dayText(outcome.recordedAt, 'dayTime');
       isMissing ||= !time;
-      const typed: Told = !time || sent.length === 1 ? sent[0]!.request : {};
+      const typed = !time || sent.length === 1 ? this.knownAs(sent[0]!) : null;
       const what = this.nameOf(outcome) || this.nameOf(typed) || this.translation.instant('lastEntry');
       outcomes.push(
         time
@@ -75,9 +68,13 @@ export class LostAnswers {
       this.notifications.showToast(outcomes.join('\n'), isMissing ? 'critical' : 'info', SHOWN_FOR);
   }
 
-  private nameOf({ name, amount, totalAmount, currencyMode }: Told): string {
-    const worth = amount ?? totalAmount;
-    return name || (worth && currencyMode ? this.currency.formatInCurrency(worth, currencyMode) : '');
+  private knownAs({ to, request }: Sent): Known | null {
+    return documentAt(to) ?? knownBy(request, this.translation.getCurrentLanguageValue());
+  }
+
+  private nameOf(known: Known | null): string {
+    const { name, amount, currencyMode } = known ?? {};
+    return name ?? (amount && currencyMode ? this.currency.formatInCurrency(amount, currencyMode) : '');
   }
 
   private tell(recordedAt: string): void {
