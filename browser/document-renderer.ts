@@ -34,7 +34,7 @@ export function createDocumentRenderer(program: string, profile: string): Docume
   function browser(): BrowserProcess {
     if (running) return running;
     const args = [...browserArguments(profile), '--headless', '--host-resolver-rules=MAP * ~NOTFOUND'];
-    const started = startBrowserProcess(program, args);
+    const started = startBrowserProcess(program, profile, args);
     void started.closed.then(() => {
       if (running === started) running = undefined;
     });

@@ -66,7 +66,12 @@ export class Browser {
     this.program = program;
     this.folders = folders;
     this.args = [...browserArguments(profile), ...(kiosk ? ['--kiosk'] : [])];
-    this.process = startBrowserProcess(program, this.args, event => void this.handle(event).catch(() => {}));
+    this.process = startBrowserProcess(
+      program,
+      profile,
+      this.args,
+      event => void this.handle(event).catch(() => {}),
+    );
     this.closed = this.process.closed;
     void this.closed.then(() => this.refuseWindows());
     this.ready = this.prepare();
