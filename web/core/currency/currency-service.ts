@@ -1,11 +1,8 @@
-import { Injectable, computed, inject, signal } from '@angular/core';
-import { type Observable, distinctUntilChanged, firstValueFrom } from 'rxjs';
-import { currencyInfo, normalizeCode, strongerCurrency } from '../../../domain/currencies.ts';
+import { Injectable, inject } from '@angular/core';
+import { type Observable, distinctUntilChanged, merge } from 'rxjs';
+import { currencyInfo } from '../../../domain/currencies.ts';
 import {
-  type ExtraCurrency,
   type SentRate,
-  type ShopCurrencies,
-  convert,
   convertToday,
   decimalsOf,
   formatMoney,
@@ -14,7 +11,6 @@ import {
   isZeroIn,
   otherCurrency,
   rateFor,
-  rateMeant,
   rateUnitFor,
   round6,
   shopCurrencyCodes,
@@ -22,18 +18,17 @@ import {
 } from '../../../domain/money.ts';
 import { type SharedRate, type ShopCurrenciesRecord } from '../../../domain/records/currency.ts';
 import { ClientConfigService } from '../config/client-config-service.ts';
-import { ApiService } from '../http/api-service.ts';
 import { TranslationService } from '../i18n/translation-service.ts';
 import { LiveValue } from '../live-value.ts';
 import { localStore } from '../local-store.ts';
 import { AuthService } from '../session/auth-service.ts';
 import { sessionToken } from '../session/session.ts';
-import { settleWithin } from '../settle-within.ts';
-import { shopToday } from '../shop/shop-day.ts';
+import { balanceShown, convertAt, fromPricing, toPricing } from './conversions.ts';
+import { KnownCurrencies } from './known-currencies.ts';
 import { type OpenFxExposure, ltrIsolate, partyDebtTitle, partyDebtTodayLine } from './party-debt.ts';
-import { pricingCurrency } from './pricing-currency.ts';
-import { type HoldTest, RateHolds } from './rate-holds.ts';
-import { isRate, storeCurrencies, storeRate, storedCurrencies, storedRate } from './stored-currencies.ts';
+import { type HoldTest } from './rate-holds.ts';
+import { hasSnoozeEnded, isRateSetToday, isReminderSnoozed, snoozeReminder } from './rate-reminder.ts';
+import { ShopRates } from './shop-rates.ts';
 
 /** A currency code; the display currency is the one in which amounts are shown and typed. */
 export type CurrencyMode = string;
@@ -41,75 +36,30 @@ export type CurrencyMode = string;
 type Code = string | null | undefined;
 type Amount = number | null | undefined;
 
-const RATE_DATE_KEY = 'currency_rate_date';
-const SNOOZED_UNTIL_KEY = 'currency_rate_reminder_snooze_until';
-const ANSWER_WITHIN = 3000;
-const SNOOZE_FOR = 4 * 60 * 60 * 1000;
-
-/** Asked for often, the currencies are mostly the same: what somebody types in a form isn't to start anew. */
-const equal = (before: unknown, now: unknown): boolean => JSON.stringify(before) === JSON.stringify(now);
-
 /**
- * The shop's currencies, their rates and the display currency. Every amount is converted and written by the rules of
- * domain/money.ts; views that call these operations follow each change by themselves.
+ * What screens ask about money: the shop's currencies (`KnownCurrencies`), their rates (`ShopRates`), and amounts in the
+ * display currency, which is kept here. Views that call these operations follow each change by themselves.
  */
 @Injectable({ providedIn: 'root' })
 export class CurrencyService {
-  private readonly api = inject(ApiService);
-  private readonly auth = inject(AuthService);
-  private readonly config = inject(ClientConfigService);
+  private readonly known = inject(KnownCurrencies);
+  private readonly rates = inject(ShopRates);
   private readonly translation = inject(TranslationService);
 
-  private readonly record = signal<ShopCurrenciesRecord | null>(storedCurrencies(), { equal });
-  /** Third currencies whose rates somebody works with, whatever the record says by now. */
-  private readonly heldExtras = signal<readonly ExtraCurrency[]>([], { equal });
-  private readonly rate = new LiveValue(storedRate() || 1);
-  private readonly pendingRate = new LiveValue<number | null>(null);
-  private readonly holds = new RateHolds();
-  private server: SharedRate | null = null;
-  private refreshing: Promise<void> | null = null;
-
-  private readonly recordedShop = computed<ShopCurrencies>(() => {
-    const { baseCurrency, secondCurrency, rateUnit, extra, decimals } = this.record() ?? this.configured();
-    const second = secondCurrency || null;
-    return {
-      base: baseCurrency,
-      second,
-      rate: this.rate.value,
-      rateUnit: rateUnit || (second && strongerCurrency(baseCurrency, second)),
-      extras: second && this.isMultiCurrencyAllowed() ? extra : [],
-      decimals,
-    };
-  });
-
   /** The shop's currencies and rates as the rules of domain/money.ts take them. */
-  readonly shop = computed<ShopCurrencies>(
-    () => {
-      const shop = this.recordedShop();
-      const held = this.heldExtras();
-      if (!held.length) return shop;
-      return {
-        ...shop,
-        extras: shop.extras.map(extra => held.find(({ code }) => code === extra.code) ?? extra),
-      };
-    },
-    { equal },
-  );
+  readonly shop = this.known.shop;
 
   /** The same with the newest rates, also while somebody holds the old ones. */
-  readonly latestShop = computed<ShopCurrencies>(() => {
-    const shop = this.recordedShop();
-    return { ...shop, rate: this.pendingRate.value ?? shop.rate };
-  });
+  readonly latestShop = this.known.latestShop;
 
   /** What the user chose last; the shop may not have that currency (any more). */
   private chosenMode = localStore.text('currency_mode');
   private readonly mode = new LiveValue<CurrencyMode>(this.usableMode());
 
   constructor() {
-    this.config.configChanged.subscribe(() => this.settleMode());
-    this.auth.currentUser$
-      .pipe(distinctUntilChanged((a, b) => a?.id === b?.id))
+    merge(inject(ClientConfigService).configChanged, this.known.changed).subscribe(() => this.settleMode());
+    inject(AuthService)
+      .currentUser$.pipe(distinctUntilChanged((a, b) => a?.id === b?.id))
       .subscribe(user => user && void this.loadShopCurrencies().catch(() => {}));
   }
 
@@ -148,11 +98,11 @@ export class CurrencyService {
   }
 
   isMultiCurrencyAllowed(): boolean {
-    return this.config.isFeatureEnabled('multiCurrency');
+    return this.known.areSeveralAllowed();
   }
 
   isMultiCurrencyEnabled(): boolean {
-    return this.isMultiCurrencyAllowed() && !!this.shop().second;
+    return this.known.hasSeveral();
   }
 
   currencyName(code: string, arabic = true): string {
@@ -165,22 +115,19 @@ export class CurrencyService {
     return (arabic ? info?.symbolAr : info?.symbolEn) ?? code ?? '';
   }
 
-  /** Takes over what the backend says about the shop's currencies, and keeps it for a start without an answer. */
+  /** Takes over what the backend says about the shop's currencies. */
   setShopCurrencies(record: ShopCurrenciesRecord): void {
-    storeCurrencies(record);
-    this.heldExtras.set(this.holds.isHeld() ? this.shop().extras.filter(({ rate }) => rate) : []);
-    this.record.set(record);
-    this.settleMode();
+    this.known.take(record);
   }
 
   /** The base and second currency, known before anyone signs in. */
   setMainCurrencies(main: Pick<ShopCurrenciesRecord, 'baseCurrency' | 'secondCurrency' | 'rateUnit'>): void {
-    const { extra, decimals } = this.record() ?? this.configured();
-    this.setShopCurrencies({ ...main, extra, decimals });
+    const { extra, decimals } = this.known.record();
+    this.known.take({ ...main, extra, decimals });
   }
 
-  async loadShopCurrencies(): Promise<void> {
-    this.setShopCurrencies(await firstValueFrom(this.api.get<ShopCurrenciesRecord>('/currencies')));
+  loadShopCurrencies(): Promise<void> {
+    return this.known.load();
   }
 
   /** Makes sure of a currency before prices in it are shown: it may have been added on another computer. */
@@ -225,11 +172,11 @@ export class CurrencyService {
 
   /** The rate between base and second currency; 1 until one is known. */
   getRate(): Observable<number> {
-    return this.rate.changes;
+    return this.known.rate.changes;
   }
 
   getRateValue(): number {
-    return this.rate.value;
+    return this.known.rate.value;
   }
 
   /** The currency that the shared rate is quoted per. */
@@ -262,11 +209,11 @@ export class CurrencyService {
   }
 
   isRateEverSet(): boolean {
-    return storedRate() > 0;
+    return this.rates.isEverSet();
   }
 
   isRateKnown(): boolean {
-    return this.isRateEverSet() || this.rate.value !== 1;
+    return this.rates.isKnown();
   }
 
   /** Whether amounts of a currency can be brought to the base currency. */
@@ -275,144 +222,74 @@ export class CurrencyService {
   }
 
   isRateSetToday(): boolean {
-    return localStore.text(RATE_DATE_KEY) === shopToday();
+    return isRateSetToday();
   }
 
   isRateReminderSnoozed(): boolean {
-    return Number(localStore.text(SNOOZED_UNTIL_KEY)) > Date.now();
+    return isReminderSnoozed();
   }
 
   /** The reminder was put off, and the rate hasn't been set since. */
   hasRateSnoozeEnded(): boolean {
-    return !!localStore.text(SNOOZED_UNTIL_KEY) && !this.isRateReminderSnoozed();
+    return hasSnoozeEnded();
   }
 
   snoozeRateReminder(): void {
-    localStore.write(SNOOZED_UNTIL_KEY, Date.now() + SNOOZE_FOR);
+    snoozeReminder();
   }
 
   /** Saves a new shared rate for the whole shop; false when the backend didn't take it. */
-  async setRate(rate: number): Promise<boolean> {
-    if (!isRate(rate)) return false;
-    try {
-      if (sessionToken()) await firstValueFrom(this.api.set('/exchange-rate-settings', 'rate', rate));
-    } catch {
-      return false;
-    }
-    this.takeTodaysRate(rate);
-    return true;
+  setRate(rate: number): Promise<boolean> {
+    return this.rates.set(rate);
   }
 
-  /** The shop's rate holds today, too: the one it has by now, whatever is shown here. False when nothing answered. */
-  async keepRate(): Promise<boolean> {
-    try {
-      const { rate, source } = await firstValueFrom(this.api.get<SharedRate>('/exchange-rate-settings'));
-      if (source !== 'SETTING' || !isRate(rate)) return await this.setRate(this.latestShop().rate);
-      this.takeTodaysRate(rate);
-      return true;
-    } catch {
-      return false;
-    }
+  /** Says that the shop's rate holds today, too; false when nothing answered. */
+  keepRate(): Promise<boolean> {
+    return this.rates.keep();
   }
 
-  private takeTodaysRate(rate: number): void {
-    this.takeRate(rate);
-    localStore.write(RATE_DATE_KEY, shopToday());
-    localStore.remove(SNOOZED_UNTIL_KEY);
-  }
-
-  async saveExtraRate(code: string, rate: number): Promise<void> {
-    const path = `/currencies/${encodeURIComponent(code)}/rate`;
-    const saved = await firstValueFrom(this.api.set<Partial<ExtraCurrency> | null>(path, 'rate', rate));
-    const record = this.record() ?? this.configured();
-    const extra = record.extra.map(currency =>
-      currency.code === code ? { ...currency, rate: saved?.rate ?? rate } : currency,
-    );
-    this.setShopCurrencies({ ...record, extra });
-    this.heldExtras.update(held => held.filter(currency => currency.code !== code));
+  saveExtraRate(code: string, rate: number): Promise<void> {
+    return this.rates.saveExtra(code, rate);
   }
 
   /** A rate that came from the backend while somebody held the old one. */
   getPendingSharedRate(): Observable<number | null> {
-    return this.pendingRate.changes;
+    return this.known.pendingRate.changes;
   }
 
   /** While `test` answers true, rates from the backend wait. Answers the function that ends the hold. */
   registerRateHold(owner: string, test: HoldTest): () => void {
-    return this.holds.register(owner, test);
+    return this.known.holdRates(owner, test);
   }
 
   /** Takes over the rates that wait, unless somebody holds the old ones. Answers whether the shared one did. */
   adoptPendingSharedRate(): boolean {
-    if (this.holds.isHeld()) return false;
-    this.heldExtras.set([]);
-    const rate = this.pendingRate.value;
-    if (rate === null) return false;
-    this.takeRate(rate);
-    return true;
+    return this.known.adoptPendingRate();
   }
 
   getServerRateSource(): SharedRate['source'] | null {
-    return this.server?.source ?? null;
+    return this.rates.server?.source ?? null;
   }
 
   getServerRateValue(): number | null {
-    return this.server?.rate ?? null;
+    return this.rates.server?.rate ?? null;
   }
 
   /** Asks the backend for the shop's rates. Never fails, and doesn't keep its caller waiting for a slow answer. */
-  async refreshSharedRate(): Promise<void> {
-    if (!this.isMultiCurrencyAllowed() || !sessionToken()) return;
-    this.refreshing ??= this.readSharedRate().finally(() => (this.refreshing = null));
-    await settleWithin(ANSWER_WITHIN, this.refreshing);
-  }
-
-  private async readSharedRate(): Promise<void> {
-    // The second currency may have been added on another computer.
-    await this.loadShopCurrencies().catch(() => {});
-    if (!this.isMultiCurrencyEnabled()) return;
-    const server = await firstValueFrom(this.api.get<SharedRate>('/exchange-rate-settings'));
-    this.server = server;
-    if (isRate(server.rate) && (server.source === 'SETTING' || !this.isRateEverSet())) {
-      this.offerRate(server.rate);
-    } else if (
-      this.isRateKnown() &&
-      server.source === 'NONE' &&
-      this.isRateSetToday() &&
-      this.auth.hasRole('ADMIN')
-    ) {
-      await firstValueFrom(this.api.set('/exchange-rate-settings', 'rate', this.getRateValue()));
-    }
-  }
-
-  private offerRate(rate: number): void {
-    if (rate === this.rate.value && this.isRateEverSet()) return this.pendingRate.set(null);
-    this.pendingRate.set(rate);
-    this.adoptPendingSharedRate();
-  }
-
-  private takeRate(rate: number): void {
-    storeRate(rate);
-    if (this.pendingRate.value !== null) this.pendingRate.set(null);
-    this.rate.set(rate);
+  refreshSharedRate(): Promise<void> {
+    return this.rates.refresh();
   }
 
   // Conversions; none of them rounds
 
   /** An amount in `from` expressed in `to`, one of them the base currency. */
   baseToDisplayValue(amount: number, from: string, to: string, rate: number): number {
-    return this.convertAt(rate, amount, from, to);
+    return convertAt(this.shop(), amount, from, to, rate);
   }
 
   /** The way back with the same arguments: an amount in `code` expressed in `base`. */
   displayToBaseValue(amount: number, base: string, code: string, rate: number): number {
-    return this.convertAt(rate, amount, code, base);
-  }
-
-  private convertAt(rate: number, amount: number, from: string, to: string): number {
-    const shop = this.shop();
-    const code = from === shop.base ? to : from;
-    return convert(shop, amount, from, to, rateMeant(shop, code, rate, code));
+    return convertAt(this.shop(), amount, code, base, rate);
   }
 
   pricingToBase(price: number, pricing: Code): number {
@@ -428,11 +305,11 @@ export class CurrencyService {
   }
 
   productPriceToCurrency(price: number, pricing: Code, code: string): number {
-    return convertToday(this.shop(), price, pricingCurrency(this.shop(), pricing), code);
+    return fromPricing(this.shop(), price, pricing, code);
   }
 
   currencyToProductPrice(amount: number, pricing: Code, code: string): number {
-    return convertToday(this.shop(), amount, code, pricingCurrency(this.shop(), pricing));
+    return toPricing(this.shop(), amount, pricing, code);
   }
 
   // Rounding and signs
@@ -452,10 +329,6 @@ export class CurrencyService {
 
   isBaseAmountEffectivelyZero(amount: number): boolean {
     return isZeroIn(this.shop(), amount, this.getBaseCurrency());
-  }
-
-  isDisplayAmountEffectivelyZero(amount: number): boolean {
-    return isZeroIn(this.shop(), amount, this.getModeValue());
   }
 
   // Texts of amounts; `exact` keeps to the currency's own decimals
@@ -483,10 +356,9 @@ export class CurrencyService {
 
   /** A balance in the currency it arose in, when there is one, else in the currency its party prefers. */
   formatBalanceExact(baseAmount: Amount, own: Amount, ownCurrency: Code, preferred: Code): string {
-    if (own != null && currencyInfo(ownCurrency))
-      return this.formatInCurrency(own, normalizeCode(ownCurrency), true);
-    const code = preferred && this.isShopCurrency(preferred) ? preferred : this.getBaseCurrency();
-    return this.formatInCurrency(this.fromBase(baseAmount, code), code, true);
+    const balance = { base: baseAmount ?? 0, own, ownCurrency };
+    const { amount, code } = balanceShown(this.shop(), balance, preferred);
+    return this.formatInCurrency(amount, code, true);
   }
 
   formatPartyDebt(amount: Amount): string {
@@ -511,17 +383,5 @@ export class CurrencyService {
 
   private fromBase(amount: Amount, code: string): number {
     return convertToday(this.shop(), amount ?? 0, this.getBaseCurrency(), code);
-  }
-
-  /** What the build says, until the backend has said something. */
-  private configured(): ShopCurrenciesRecord {
-    const { baseCurrency, secondCurrency, rateUnitCurrency } = this.config.get();
-    return {
-      baseCurrency: normalizeCode(baseCurrency) || 'USD',
-      secondCurrency: normalizeCode(secondCurrency) || undefined,
-      rateUnit: normalizeCode(rateUnitCurrency) || undefined,
-      extra: [],
-      decimals: {},
-    };
   }
 }

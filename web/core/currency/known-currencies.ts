@@ -1,0 +1,125 @@
+import { Injectable, computed, inject, signal } from '@angular/core';
+import { type Observable, Subject, firstValueFrom } from 'rxjs';
+import { normalizeCode, strongerCurrency } from '../../../domain/currencies.ts';
+import { type ExtraCurrency, type ShopCurrencies } from '../../../domain/money.ts';
+import { type ShopCurrenciesRecord } from '../../../domain/records/currency.ts';
+import { ClientConfigService } from '../config/client-config-service.ts';
+import { ApiService } from '../http/api-service.ts';
+import { LiveValue } from '../live-value.ts';
+import { type HoldTest, RateHolds } from './rate-holds.ts';
+import { storeCurrencies, storeRate, storedCurrencies, storedRate } from './stored-currencies.ts';
+
+/** Asked for often, the currencies are mostly the same: what somebody types in a form isn't to start anew. */
+const equal = (before: unknown, now: unknown): boolean => JSON.stringify(before) === JSON.stringify(now);
+
+/** The shop's currencies and their rates, as far as this device knows them. New rates wait while somebody holds the old ones. */
+@Injectable({ providedIn: 'root' })
+export class KnownCurrencies {
+  private readonly api = inject(ApiService);
+  private readonly config = inject(ClientConfigService);
+
+  private readonly stored = signal<ShopCurrenciesRecord | null>(storedCurrencies(), { equal });
+  /** Third currencies whose rates somebody works with, whatever the record says by now. */
+  private readonly heldExtras = signal<readonly ExtraCurrency[]>([], { equal });
+  private readonly holds = new RateHolds();
+  private readonly changes = new Subject<void>();
+
+  /** Tells within the call that another record was taken over. */
+  readonly changed: Observable<void> = this.changes;
+  /** The rate between base and second currency; 1 until one is known. */
+  readonly rate = new LiveValue(storedRate() || 1);
+  /** A rate that came from the backend while somebody held the old one. */
+  readonly pendingRate = new LiveValue<number | null>(null);
+
+  private readonly recordedShop = computed<ShopCurrencies>(() => {
+    const { baseCurrency, secondCurrency, rateUnit, extra, decimals } = this.record();
+    const second = secondCurrency || null;
+    return {
+      base: baseCurrency,
+      second,
+      rate: this.rate.value,
+      rateUnit: rateUnit || (second && strongerCurrency(baseCurrency, second)),
+      extras: second && this.areSeveralAllowed() ? extra : [],
+      decimals,
+    };
+  });
+
+  readonly shop = computed<ShopCurrencies>(
+    () => {
+      const shop = this.recordedShop();
+      const held = this.heldExtras();
+      if (!held.length) return shop;
+      return {
+        ...shop,
+        extras: shop.extras.map(extra => held.find(({ code }) => code === extra.code) ?? extra),
+      };
+    },
+    { equal },
+  );
+
+  readonly latestShop = computed<ShopCurrencies>(() => {
+    const shop = this.recordedShop();
+    return { ...shop, rate: this.pendingRate.value ?? shop.rate };
+  });
+
+  areSeveralAllowed(): boolean {
+    return this.config.isFeatureEnabled('multiCurrency');
+  }
+
+  hasSeveral(): boolean {
+    return this.areSeveralAllowed() && !!this.shop().second;
+  }
+
+  /** What the backend says, and until it has said something, the build. */
+  record(): ShopCurrenciesRecord {
+    const record = this.stored();
+    if (record) return record;
+    const { baseCurrency, secondCurrency, rateUnitCurrency } = this.config.get();
+    return {
+      baseCurrency: normalizeCode(baseCurrency) || 'USD',
+      secondCurrency: normalizeCode(secondCurrency) || undefined,
+      rateUnit: normalizeCode(rateUnitCurrency) || undefined,
+      extra: [],
+      decimals: {},
+    };
+  }
+
+  async load(): Promise<void> {
+    this.take(await firstValueFrom(this.api.get<ShopCurrenciesRecord>('/currencies')));
+  }
+
+  /** Takes over what the backend says, and keeps it for a start without an answer. */
+  take(record: ShopCurrenciesRecord): void {
+    storeCurrencies(record);
+    this.heldExtras.set(this.holds.isHeld() ? this.shop().extras.filter(({ rate }) => rate) : []);
+    this.stored.set(record);
+    this.changes.next();
+  }
+
+  /** The rate that somebody gave a third currency here: it doesn't wait. */
+  takeExtraRate(code: string, rate: number): void {
+    const record = this.record();
+    const extra = record.extra.map(currency => (currency.code === code ? { ...currency, rate } : currency));
+    this.take({ ...record, extra });
+    this.heldExtras.update(held => held.filter(currency => currency.code !== code));
+  }
+
+  takeRate(rate: number): void {
+    storeRate(rate);
+    if (this.pendingRate.value !== null) this.pendingRate.set(null);
+    this.rate.set(rate);
+  }
+
+  holdRates(owner: string, test: HoldTest): () => void {
+    return this.holds.register(owner, test);
+  }
+
+  adoptPendingRate(): boolean {
+    if (this.holds.isHeld()) return false;
+    this.heldExtras.set([]);
+    const rate = this.pendingRate.value;
+    if (rate === null) return false;
+    this.takeRate(rate);
+    return true;
+  }
+}
