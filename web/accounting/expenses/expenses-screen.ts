@@ -65,8 +65,8 @@ export class ExpensesScreen {
   /** Of the whole period, whatever else narrows the list. */
   protected readonly summary = signal<ExpenseSummary | null>(null);
   protected readonly activeFilters = computed(() => {
-    const { search, category, period } = this.list.query();
-    return [search.trim(), category, period !== 'thisYear'].filter(Boolean).length;
+    const { category, period } = this.list.query();
+    return [category, period !== 'thisYear'].filter(Boolean).length;
   });
   protected readonly operating = computed(() => {
     const offered = this.categories.operatingCategories();

@@ -66,7 +66,6 @@ export class CategoriesScreen {
   protected readonly isNew = computed(
     () => !!this.list.answer() && this.list.rows().every(isProtectedCategory),
   );
-  protected readonly isFiltered = computed(() => !!this.filter().search || this.filter().sortBy !== 'name');
 
   constructor() {
     this.onboarding.stepStarted.pipe(takeUntilDestroyed()).subscribe(() => this.startGuidedStep());

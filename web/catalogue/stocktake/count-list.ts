@@ -24,8 +24,8 @@ export class CountList {
     return found.filter(row => row === atWork || row.difference() !== 0);
   });
   readonly activeFilters = computed(() => {
-    const { search, categoryId, changedOnly } = this.filter();
-    return Number(!!search.trim()) + Number(categoryId !== null) + Number(changedOnly);
+    const { categoryId, changedOnly } = this.filter();
+    return Number(categoryId !== null) + Number(changedOnly);
   });
 
   constructor(rows: readonly CountRow[]) {

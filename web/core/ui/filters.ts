@@ -1,7 +1,8 @@
-import { Component, computed, input, output, signal } from '@angular/core';
+import { Component, computed, contentChild, input, output, signal } from '@angular/core';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { Icon } from './icon.ts';
 import { mediaQuery } from './media-query.ts';
+import { SearchBox } from './search-box.ts';
 import { uiTexts } from './texts.ts';
 
 /**
@@ -27,7 +28,7 @@ import { uiTexts } from './texts.ts';
     </button>
     <div class="rest" [class.open]="isOpen()">
       <ng-content />
-      @if (active()) {
+      @if (active() || search()?.text()) {
         <button type="button" class="button quiet" (click)="cleared.emit()">{{ t('clearFilters') }}</button>
       }
     </div>
@@ -67,13 +68,14 @@ import { uiTexts } from './texts.ts';
   host: { class: 'toolbar', '[class.folded]': 'isFolded()' },
 })
 export class Filters {
-  /** How many of them narrow the list. */
+  /** How many of them narrow the list, without the search: that is seen anyway. */
   readonly active = input(0);
   readonly cleared = output();
   /** There are too many for one row on a tablet. */
   readonly crowded = input(false);
 
   protected readonly t = injectTexts(uiTexts);
+  protected readonly search = contentChild(SearchBox);
   protected readonly isOpen = signal(false);
   private readonly isPhone = mediaQuery('(width <= 43.75em)');
   private readonly isTablet = mediaQuery('(width <= 75em)');

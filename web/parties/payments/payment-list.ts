@@ -59,9 +59,9 @@ export class PaymentList implements OnInit {
   protected readonly client = signal<Contact | null>(null);
   protected readonly supplier = signal<Contact | null>(null);
   protected readonly activeFilters = computed(() => {
-    const { search, type, status } = this.list.query();
+    const { type, status } = this.list.query();
     const hasPeriod = this.period() !== 'allDates';
-    return [search.trim(), type, status, hasPeriod, this.client(), this.supplier()].filter(Boolean).length;
+    return [type, status, hasPeriod, this.client(), this.supplier()].filter(Boolean).length;
   });
   protected readonly cancelled = signal<Payment | null>(null);
   protected readonly sending = new Sending();

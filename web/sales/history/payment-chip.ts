@@ -24,7 +24,7 @@ import { historyTexts } from './texts.ts';
       }
       @case ('PARTIAL') {
         <span class="badge warning">{{ t('partial') }}</span>
-        <small class="muted num"
+        <small class="muted"
           ><bdi class="num">{{ paid() }}</bdi
           >&ngsp;
           <span class="of"

@@ -3,10 +3,12 @@ import { type Sale } from '../../../domain/records/sale.ts';
 import { DocumentMoney } from '../../core/currency/document-money.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { BaseEquivalentPipe } from '../../core/ui/base-equivalent.ts';
+import { mediaQuery } from '../../core/ui/media-query.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { historyTexts } from './texts.ts';
 
 const FIRST_ITEMS = 3;
+const FIRST_ON_PHONES = 1;
 
 /** What a sale was of, the first few lines at first. */
 @Component({
@@ -62,9 +64,11 @@ export class SoldItems {
 
   protected readonly t = injectTexts(historyTexts);
   protected readonly money = inject(DocumentMoney);
+  private readonly isPhone = mediaQuery('(width <= 43.75em)');
+  private readonly most = computed(() => (this.isPhone() ? FIRST_ON_PHONES : FIRST_ITEMS));
   protected readonly items = computed(() => this.sale().items ?? []);
-  protected readonly hidden = computed(() => Math.max(0, this.items().length - FIRST_ITEMS));
+  protected readonly hidden = computed(() => Math.max(0, this.items().length - this.most()));
   protected readonly shown = computed(() =>
-    this.isOpen() ? this.items() : this.items().slice(0, FIRST_ITEMS),
+    this.isOpen() ? this.items() : this.items().slice(0, this.most()),
   );
 }

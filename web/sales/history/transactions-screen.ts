@@ -60,16 +60,11 @@ const PAGE_SIZE = 10;
     .client {
       flex: 0 1 15rem;
     }
-    /* All of them in one row. */
+    /* The others stand below it. */
     @media (43.75em < width <= 75em) {
-      app-filters {
-        gap: var(--space-2);
-      }
-      .client {
-        flex-basis: 7.5rem;
-      }
       app-search-box {
-        flex-basis: 8rem;
+        flex-basis: 100%;
+        max-inline-size: none;
       }
     }
   `,
