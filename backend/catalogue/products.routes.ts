@@ -113,7 +113,11 @@ const costRequest = Type.Object({
   rateOf,
   note: maybe(Type.String({ maxLength: 500 })),
 });
-const priceRequest = Type.Object({ packagingId: id, price: Type.Number() });
+const priceRequest = Type.Object({
+  packagingId: id,
+  price: Type.Number(),
+  currency: maybe(Type.String({ maxLength: 10 })),
+});
 const changesQuery = Type.Object({ since: Type.Optional(Type.Integer({ minimum: 0 })) });
 
 export const productRoutes: FastifyPluginAsyncTypebox = async app => {

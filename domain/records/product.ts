@@ -167,6 +167,8 @@ export interface CorrectOpeningStockRequest extends SentRate {
 export interface SellingPriceRequest {
   packagingId: number;
   price: number;
+  /** Without one it is that of the present price. */
+  currency?: string | null;
 }
 
 export interface ProductImportResult {

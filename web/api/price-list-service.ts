@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { type Observable } from 'rxjs';
+import { type Observable, map } from 'rxjs';
 import {
   type PackagingPrice,
   type PackagingPriceRequest,
@@ -9,6 +9,10 @@ import {
 import { ApiService, inList } from '../core/http/api-service.ts';
 import { type Attempt } from '../core/http/attempt.ts';
 import { type Edit } from '../core/http/edit.ts';
+
+/** What units of a product cost, by list and packaging. */
+export type UnitPrices = Record<string, number | null>;
+export const priceKey = (list: number, packaging: number): string => `${list} ${packaging}`;
 
 @Injectable({ providedIn: 'root' })
 export class PriceListService {
@@ -57,6 +61,18 @@ export class PriceListService {
 
   deletePackagingPrice(listId: number, packagingId: number): Observable<unknown> {
     return this.api.delete(`/price-lists/${listId}/packagings/${packagingId}`);
+  }
+
+  /** Fails where others have changed a price that was typed, too. */
+  checkPrices(productId: number, edit: Edit<UnitPrices, UnitPrices>, typed: UnitPrices): Observable<void> {
+    const now = this.getPackagingPricesForProduct(productId).pipe(
+      map(prices =>
+        Object.fromEntries(
+          prices.map(({ priceListId, packagingId, price }) => [priceKey(priceListId, packagingId), price]),
+        ),
+      ),
+    );
+    return this.api.check(now, edit, typed);
   }
 
   /** The prices of a product's packagings in every list. */

@@ -10,6 +10,7 @@ import {
   type CostAdjustmentRequest,
   type IngredientProduct,
   type LookupProduct,
+  type Packaging,
   type Product,
   type ProductImportResult,
   type ProductKind,
@@ -95,8 +96,21 @@ export class ProductService {
     return this.api.post(`/products/${id}/adjust-cost`, request);
   }
 
-  adjustSellingPrice(id: number, request: SellingPriceRequest): Observable<unknown> {
-    return this.api.post(`/products/${id}/adjust-price`, request);
+  adjustSellingPrice(
+    id: number,
+    edit: Edit<Packaging, SellingPriceRequest>,
+    typed: SellingPriceRequest,
+  ): Observable<unknown> {
+    return this.api.edit<Packaging, SellingPriceRequest, unknown, Product>(
+      `/products/${id}/adjust-price`,
+      edit,
+      typed,
+      {
+        path: `/products/${id}`,
+        find: ({ packagings }) => packagings.find(packaging => packaging.id === typed.packagingId),
+        method: 'POST',
+      },
+    );
   }
 
   /** Says what a rule would do, and changes nothing. */

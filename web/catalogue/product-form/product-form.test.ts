@@ -5,6 +5,7 @@ import { type IngredientProduct, type Packaging, type Product } from '../../../d
 import { Edit } from '../../core/http/edit.ts';
 import { createServices, fakeLocalStore } from '../../core/testing.ts';
 import { ORDINARY } from '../shared/price-change.ts';
+import { ProductWriter } from '../shared/product-writer.ts';
 import { type ProductDraft, draftOf, newDraft, withFields } from './draft.ts';
 import {
   isFollowingBase,
@@ -24,6 +25,7 @@ import { detectPricingOutliers } from './price-check.ts';
 import { ProductForm } from './product-form.ts';
 import { problemsOf } from './problems.ts';
 import { emptyRow, ingredientsFor, recipeCost, withAmount, withUnit } from './recipe.ts';
+import { ProductSaver } from './product-saver.ts';
 import { openingCorrection, priceChanges, productRequest } from './request.ts';
 
 const kind = { variant: 'full', showsRecipes: true } as const;
@@ -411,4 +413,31 @@ it('has its prices again once the currency is chosen back, whatever they are typ
   expect([form.draft().costPrice, ordinary(form.draft())]).toEqual([1.92, [2.31]]);
   form.setPricingCurrency('');
   expect(form.draft()).toEqual(before);
+});
+
+it('a price that others have changed, too, is told before anything is saved, and replaced by the next press', async () => {
+  fakeLocalStore({ language: 'en' });
+  const sent: string[] = [];
+  const price = (packagingId: number, price: number) => ({ priceListId: 1, packagingId, price });
+  const services = createServices(
+    ({ method, path, body }) => {
+      if (method !== 'GET') sent.push(`${path} ${(body as { price?: number }).price ?? ''}`);
+      if (path === '/price-lists') return [{ id: 1, isDefault: true }];
+      return path.startsWith('/price-lists/by-product') ? [price(70, 11), price(71, 140)] : tea;
+    },
+    [ProductSaver, ProductWriter],
+  );
+  const saver = services.get(ProductSaver);
+  const opened = withStoredPrices(draftOf(kind, tea), [price(70, 10), price(71, 125)] as PackagingPrice[], 1);
+  const save = (draft: ProductDraft) => saver.save({ draft, cost: 8, lists: [ORDINARY] });
+
+  const draft = withPrice(opened, 0, ORDINARY, 12);
+  await expect(save(draft)).rejects.toMatchObject({
+    message: expect.stringMatching(/Selling Price \(piece\).*11/i),
+  });
+  expect(sent).toEqual([]);
+  await save(draft);
+  // What the other unit costs by now was never typed.
+  expect(sent).toEqual(['/products/7 ', '/price-lists/1/packagings 12']);
+  services.destroy();
 });

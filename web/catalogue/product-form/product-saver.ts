@@ -5,10 +5,11 @@ import {
   type Product,
   type ProductRequest,
 } from '../../../domain/records/product.ts';
+import { PriceListService, type UnitPrices, priceKey } from '../../api/price-list-service.ts';
 import { ProductService } from '../../api/product-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { Edit } from '../../core/http/edit.ts';
-import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { Edit, type EditedField } from '../../core/http/edit.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { ProductWriter } from '../shared/product-writer.ts';
 import { type ProductDraft, draftOf } from './draft.ts';
 import { openingCorrection, priceChanges, productRequest } from './request.ts';
@@ -32,24 +33,62 @@ interface Edits {
 @Injectable()
 export class ProductSaver {
   private readonly products = inject(ProductService);
+  private readonly priceLists = inject(PriceListService);
   private readonly writer = inject(ProductWriter);
+  private readonly translation = inject(TranslationService);
   private readonly currency = inject(CurrencyService);
   private readonly t = injectTexts(productFormTexts);
   private edits: Edits | null = null;
+  private prices: Edit<UnitPrices, UnitPrices> | null = null;
 
   /** Fails when the product isn't saved. `isPriced` is false when it is, but not all of its prices. */
   async save({ draft, cost, lists }: Submission): Promise<{ product: Product; isPriced: boolean }> {
     const request = productRequest(draft, cost);
+    const currency = draft.pricingCurrency ?? this.currency.getBaseCurrency();
+    if (draft.product) await this.checkPrices(draft, draft.product, lists, currency);
     const saved = draft.product
       ? await this.update(draft, draft.product.id, request)
       : await this.writer.create(request);
-    const currency = draft.pricingCurrency ?? this.currency.getBaseCurrency();
     // New units have their ids only now.
     const changes = priceChanges(draft, saved.packagings, lists, currency);
     if (!changes.length) return { product: saved, isPriced: true };
     const isPriced = await this.writer.storePrices(changes);
     const product = await firstValueFrom(this.products.getProductById(saved.id)).catch(() => saved);
     return { product, isPriced };
+  }
+
+  /** Whoever changes a price that others have changed meanwhile is told so before anything is saved. */
+  private async checkPrices(
+    draft: ProductDraft,
+    product: Product,
+    lists: readonly number[],
+    currency: string,
+  ): Promise<void> {
+    const levels = draft.levels.filter(({ id }) => id);
+    const changes = priceChanges({ ...draft, levels }, product.packagings, lists, currency);
+    const ordinary = changes.length ? await this.writer.findOrdinaryList() : null;
+    if (!ordinary) return;
+    const keyIn = (list: number, packagingId: number) => priceKey(list || ordinary, packagingId);
+    const before: UnitPrices = {};
+    const fields: EditedField<UnitPrices>[] = [];
+    for (const [at, { id, name, stored }] of levels.entries()) {
+      const unit = this.translation.unitLabel(at ? name : draft.baseUnit);
+      const label = `${this.t('sellingPrice')} (${unit})`;
+      for (const list of lists) {
+        const key = keyIn(list, id!);
+        before[key] = stored[list] ?? null;
+        fields.push({ fields: [key], label, text: prices => this.priceText(prices[key], product) });
+      }
+    }
+    const typed = { ...before };
+    for (const { list, packagingId, price } of changes) typed[keyIn(list, packagingId)] = price;
+    this.prices ??= new Edit(before, prices => prices, fields);
+    await firstValueFrom(this.priceLists.checkPrices(product.id, this.prices, typed));
+  }
+
+  private priceText(price: number | null | undefined, { pricingCurrency }: Product): string {
+    if (price == null) return '';
+    return this.currency.formatInCurrency(price, pricingCurrency ?? this.currency.getBaseCurrency());
   }
 
   private async update(draft: ProductDraft, id: number, request: ProductRequest): Promise<Product> {

@@ -26,16 +26,15 @@ export class ProductWriter {
 
   /** Answers whether all of them were stored. */
   async storePrices(changes: readonly PriceChange[]): Promise<boolean> {
-    if (changes.some(({ list }) => list === ORDINARY)) {
-      this.ordinaryList ??= await this.findOrdinaryList().catch(() => null);
-    }
+    if (changes.some(({ list }) => list === ORDINARY)) await this.findOrdinaryList();
     const answers = await Promise.allSettled(changes.map(change => this.storePrice(change)));
     return answers.every(({ status }) => status === 'fulfilled');
   }
 
-  private async findOrdinaryList(): Promise<number | null> {
-    const lists = await firstValueFrom(this.lists.getAll());
-    return (lists.find(({ isDefault }) => isDefault) ?? lists[0])?.id ?? null;
+  /** Null while nobody answers. */
+  async findOrdinaryList(): Promise<number | null> {
+    const lists = this.ordinaryList ? [] : await firstValueFrom(this.lists.getAll()).catch(() => []);
+    return (this.ordinaryList ??= (lists.find(({ isDefault }) => isDefault) ?? lists[0])?.id ?? null);
   }
 
   private async storePrice({ list, packagingId, price, currency }: PriceChange): Promise<void> {

@@ -165,6 +165,23 @@ export class ApiService {
     );
   }
 
+  /**
+   * Fails as `edit` does where others have changed the same, and sends nothing: for what is saved in several requests,
+   * before the first of them.
+   */
+  check<Saved, Request extends object>(
+    now: Observable<Saved>,
+    edit: Edit<Saved, Request>,
+    typed: Request,
+  ): Observable<void> {
+    return now.pipe(
+      map(saved => void edit.over(typed, saved)),
+      catchError((error: unknown) => {
+        throw error instanceof ChangedMeanwhile ? this.newsOf(error) : error;
+      }),
+    );
+  }
+
   postFormData<T>(path: string, formData: FormData): Observable<T> {
     return this.call(() => this.http.post<T>(this.absoluteUrl(path), formData, { headers: this.headers() }));
   }

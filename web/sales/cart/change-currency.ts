@@ -1,4 +1,4 @@
-import { type ShopCurrencies, convertToday, rateFor } from '../../../domain/money.ts';
+import { type ShopCurrencies, convertToday, rateFor, shopCurrencyCodes } from '../../../domain/money.ts';
 import { type Catalogue, packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { isForeign } from '../../core/currency/price.ts';
 import { pricingCurrency } from '../../core/currency/pricing-currency.ts';
@@ -9,6 +9,12 @@ import { type SetAmount, askedPrice } from './prices.ts';
 /** What nobody has heard yet is 0, or 1 for the shared rate. */
 const hasRate = (shop: ShopCurrencies, code: string): boolean =>
   code === shop.base || ![0, 1].includes(rateFor(shop, code));
+
+/** Whether a rate that was known then is another one now. What things are shown in doesn't matter. */
+export const hasNewRates = (before: ShopCurrencies, now: ShopCurrencies): boolean =>
+  shopCurrencyCodes(now).some(
+    code => hasRate(before, code) && hasRate(now, code) && rateFor(before, code) !== rateFor(now, code),
+  );
 
 function atNewRates(set: SetAmount | null, before: ShopCurrencies, now: ShopCurrencies): SetAmount | null {
   if (!set?.follows) return set;

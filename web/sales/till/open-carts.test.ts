@@ -1,5 +1,7 @@
+import '@angular/compiler';
 import { ɵChangeDetectionScheduler as Scheduler } from '@angular/core';
 import { expect, it, vi } from 'vitest';
+import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { createServices, fakeLocalStore, refuse } from '../../core/testing.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
 import { cartOf, lineOf, product, shelvesWith } from '../cart/fixtures.ts';
@@ -39,5 +41,11 @@ it('says what a waiting cart has lost until somebody has dealt with it', async (
   carts.holdAndStartNew();
   carts.switchTo(held.id);
   expect([words(), services.get(LiveCart).soldCount()]).toEqual(['', 1]);
+
+  // Shown in another currency, the same rates are no news.
+  carts.holdAndStartNew();
+  services.get(CurrencyService).setMode('SYP');
+  carts.switchTo(held.id);
+  expect(words()).toBe('');
   services.destroy();
 });

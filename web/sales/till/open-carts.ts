@@ -2,7 +2,6 @@ import { DestroyRef, Injectable, computed, effect, inject, signal, untracked } f
 import { firstValueFrom, skip } from 'rxjs';
 import { ClientService } from '../../api/client-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { isSameMoney } from '../../core/currency/typed-money.ts';
 import { ApiError } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
@@ -11,6 +10,7 @@ import { registerOpenWork } from '../../core/session/open-work.ts';
 import { shopToday } from '../../core/shop/shop-day.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
 import { type CartClient, soldLines } from '../cart/cart.ts';
+import { hasNewRates } from '../cart/change-currency.ts';
 import { type HeldCart, hold, restore } from '../cart/held-cart.ts';
 import { LiveCart } from '../selling/live-cart.ts';
 import { LiveShelves } from '../selling/live-shelves.ts';
@@ -208,7 +208,7 @@ export class OpenCarts {
     const { catalogue } = this.shelves.shelves();
     const cart = restore(held, catalogue, this.currency.shop(), shopToday());
     this.live.start(cart);
-    this.news.set(isSameMoney(cart.money, this.live.money()) ? '' : this.t('heldSaleRateUpdated'));
+    this.news.set(hasNewRates(cart.money.shop, this.currency.shop()) ? this.t('heldSaleRateUpdated') : '');
     if (held.priceListId) this.live.usePriceList(held.priceListId, { keepPrices: true });
     if (cart.client) void this.refreshClient(cart.client);
   }

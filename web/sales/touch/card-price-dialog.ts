@@ -1,9 +1,11 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { decimalsOf, round, round6, shownDecimals } from '../../../domain/money.ts';
+import { type Packaging, type SellingPriceRequest } from '../../../domain/records/product.ts';
 import { ProductService } from '../../api/product-service.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { errorText } from '../../core/http/api-error.ts';
+import { Edit } from '../../core/http/edit.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
@@ -65,18 +67,34 @@ export class CardPriceDialog {
     return typed === undefined ? this.shown() : typed;
   });
 
+  /** The card stays as it was when the dialog opened. */
+  private readonly edit = computed(
+    () =>
+      new Edit(this.card().packaging!, packaging => this.requestOf(packaging, packaging.retailPrice ?? 0), [
+        {
+          fields: ['price', 'currency'],
+          label: this.t('price'),
+          text: ({ price, currency }) => this.currency.formatProductPrice(price, currency),
+        },
+      ]),
+  );
+
   protected save(): void {
     // What is shown may be rounded, and would change the price for every till.
     if (this.price() === this.shown()) return this.closed.emit();
     const { product, packaging } = this.card();
     const price = round6(this.currency.displayToProductPrice(this.price()!, packaging!.priceCurrency));
     this.sending.send(
-      this.products.adjustSellingPrice(product.id, { packagingId: packaging!.id, price }),
+      this.products.adjustSellingPrice(product.id, this.edit(), this.requestOf(packaging!, price)),
       () => {
         void this.shelves.refresh();
         this.closed.emit();
       },
       error => errorText(error, this.t('priceUpdateFailed')),
     );
+  }
+
+  private requestOf({ id, priceCurrency }: Packaging, price: number): SellingPriceRequest {
+    return { packagingId: id, price, currency: priceCurrency ?? this.currency.getBaseCurrency() };
   }
 }
