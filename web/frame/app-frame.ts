@@ -11,7 +11,7 @@ import { hostBridge } from '../core/environment/host-bridge.ts';
 import { reloadApp } from '../core/environment/reload-app.ts';
 import { serverLabel } from '../core/environment/server-connect.ts';
 import { injectTexts } from '../core/i18n/translation-service.ts';
-import { NotificationService } from '../core/notifications/notification-service.ts';
+import { NotificationService, staysOpen } from '../core/notifications/notification-service.ts';
 import { PinDialog } from '../core/pin/pin-dialog.ts';
 import { PinService } from '../core/pin/pin-service.ts';
 import { PinSettingsDialog } from '../core/pin/pin-settings-dialog.ts';
@@ -86,6 +86,7 @@ export class AppFrame {
   protected readonly config = inject(ClientConfigService);
   protected readonly installation = inject(InstallationCheck);
   protected readonly notifications = inject(NotificationService);
+  protected readonly staysOpen = staysOpen;
   protected readonly shopServer = inject(ShopServer);
   protected readonly pin = inject(PinService);
   protected readonly pinNotice = inject(DefaultPinNotice);

@@ -123,7 +123,11 @@ it('once the backend has told that it was recorded, the same is another one', as
   await vi.waitFor(() =>
     expect(services.get(NotificationService).activeToast?.message).toMatch(/9:00 AM.*5/),
   );
-  expect((await send(new Attempt('expense'), coffee)).key).not.toBe(first.key);
+  const again = { ...coffee, currencyMode: 'SYP' };
+  // Whoever hasn't read it may enter it again.
+  expect((await send(new Attempt('expense'), again, lost)).key).toBe(first.key);
+  services.get(NotificationService).dismissToast();
+  expect((await send(new Attempt('expense'), again)).key).not.toBe(first.key);
 });
 
 it('what never arrived is told by name, once it can’t arrive any more', async () => {

@@ -22,7 +22,7 @@ interface Outcome extends Known {
 
 /**
  * Tells what became of requests whose answers got lost, as soon as the backend answers again. Whoever enters the same
- * after that means another one.
+ * after he has read that means another one.
  */
 @Injectable({ providedIn: 'root' })
 export class LostAnswers {
@@ -30,6 +30,7 @@ export class LostAnswers {
   private readonly currency = inject(CurrencyService);
   private readonly notifications = inject(NotificationService);
   private readonly translation = inject(TranslationService);
+  private news = '';
 
   constructor() {
     const overlays = inject(OverlayStack);
@@ -47,12 +48,13 @@ export class LostAnswers {
 
   private async settle(): Promise<void> {
     const outcomes: string[] = [];
+    const told: string[] = [];
     let isMissing = false;
     for (const { key, sent, at } of lostAttempts.list()) {
       const answer = this.api.get<Outcome>(`/requests/${key}`);
       const outcome = await firstValueFrom(answer).catch(() => null);
       if (!outcome || (!outcome.recordedAt && Date.now() - at < ARRIVES_WITHIN)) continue;
-      lostAttempts.forget(key);
+      told.push(key);
       const time = outcome.recordedAt && dayText(outcome.recordedAt, 'dayTime');
       isMissing ||= !time;
       const typed = !time || sent.length === 1 ? this.knownAs(sent[0]!) : null;
@@ -63,9 +65,14 @@ export class LostAnswers {
           : this.translation.instant('lostWasNotSaved', { what }),
       );
     }
-    // What has to be entered again stays until it was read.
-    if (outcomes.length)
-      this.notifications.showToast(outcomes.join('\n'), isMissing ? 'critical' : 'info', SHOWN_FOR);
+    const news = outcomes.join('\n');
+    if (!news) return;
+    // What is lost since stands below what nobody has read yet.
+    if (news !== this.news) this.notifications.withdrawToast(this.news);
+    this.news = news;
+    this.notifications.showUntilRead(news, isMissing ? 'critical' : 'info', () =>
+      told.forEach(lostAttempts.forget),
+    );
   }
 
   private knownAs({ to, request }: Sent): Known | null {

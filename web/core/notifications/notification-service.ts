@@ -11,7 +11,12 @@ export interface Toast {
   variant: ToastVariant;
   /** What can be done about it. */
   action?: ToastAction;
+  /** Called once somebody has closed it. */
+  onRead?: () => void;
 }
+
+/** Whether it stays until somebody closes it. */
+export const staysOpen = ({ variant, onRead }: Toast): boolean => variant === 'critical' || !!onRead;
 
 interface ToastAction {
   label: string;
@@ -45,14 +50,24 @@ export class NotificationService {
     return this.toast.value;
   }
 
-  /**
-   * A critical message stays until somebody closes it; what comes meanwhile waits behind it. Only what answers a press is
-   * seen at once, and the other one again after it.
-   */
   showToast(message: string, variant: ToastVariant = 'warning', ms = 5000, action?: ToastAction): void {
-    const next = { toast: { message, variant, action }, ms };
+    this.show({ message, variant, action }, ms);
+  }
+
+  /** Stays until somebody has closed it, which `onRead` is told of. */
+  showUntilRead(message: string, variant: ToastVariant, onRead: () => void): void {
+    this.show({ message, variant, onRead });
+  }
+
+  /**
+   * What comes while a message stays open waits behind it. Only what answers a press is seen at once, and the other one again
+   * after it.
+   */
+  private show(toast: Toast, ms = 0): void {
+    const { message, action } = toast;
+    const next = { toast, ms };
     const active = this.activeToast;
-    if (active?.variant !== 'critical') return this.open(next);
+    if (!active || !staysOpen(active)) return this.open(next);
     if (wasJustPressed() && active.message !== message) {
       this.waiting = [
         { toast: active, ms },
@@ -65,11 +80,17 @@ export class NotificationService {
     );
     if (isKnown) return;
     // Of those that go by themselves, only the latest still says something.
-    const kept = this.waiting.filter(({ toast }) => toast.variant === 'critical');
-    this.waiting = [...(variant === 'critical' ? this.waiting : kept), next];
+    const kept = this.waiting.filter(({ toast }) => staysOpen(toast));
+    this.waiting = [...(staysOpen(toast) ? this.waiting : kept), next];
   }
 
   dismissToast(): void {
+    const read = this.activeToast;
+    this.showNext();
+    read?.onRead?.();
+  }
+
+  private showNext(): void {
     clearTimeout(this.toastTimer);
     const [next, ...others] = this.waiting;
     this.waiting = others;
@@ -80,13 +101,13 @@ export class NotificationService {
   /** What it says is no longer true. */
   withdrawToast(message: string): void {
     this.waiting = this.waiting.filter(({ toast }) => toast.message !== message);
-    if (this.activeToast?.message === message) this.dismissToast();
+    if (this.activeToast?.message === message) this.showNext();
   }
 
   private open({ toast, ms }: Waiting): void {
     clearTimeout(this.toastTimer);
     this.toast.set(toast);
-    if (toast.variant !== 'critical') this.toastTimer = setTimeout(() => this.dismissToast(), ms);
+    if (!staysOpen(toast)) this.toastTimer = setTimeout(() => this.showNext(), ms);
   }
 
   startPolling(): void {

@@ -26,6 +26,7 @@ import { Icon } from './icon.ts';
 export class Toast {
   readonly message = input.required<string>();
   readonly variant = input<'info' | 'warning' | 'critical'>('warning');
+  readonly staysOpen = input(false);
   /** The name of the button that does something about it. */
   readonly action = input<string>();
   readonly acted = output();
@@ -45,7 +46,7 @@ export class Toast {
     // A dialog that is opened later would cover what has to be read. The event doesn't bubble.
     const onToggle = ({ target, newState }: ToggleEvent) => {
       const isDialog = newState === 'open' && (target as HTMLElement).role === 'dialog';
-      if (isDialog && this.variant() === 'critical') showOnTop();
+      if (isDialog && this.staysOpen()) showOnTop();
     };
     document.addEventListener('toggle', onToggle, { capture: true });
     inject(DestroyRef).onDestroy(() => document.removeEventListener('toggle', onToggle, { capture: true }));

@@ -60,7 +60,7 @@ export class UpdateService {
 
   download(): void {
     // Why it failed before no longer matters.
-    this.notifications.dismissToast();
+    this.notifications.withdrawToast(this.translation.say(updateTexts.updateDownloadFailed));
     if (this.isAndroid)
       void this.openDownload().then(isOpened => isOpened || this.tell('updateDownloadFailed'));
     else this.bridge.downloadUpdate?.().catch(() => this.tell('updateDownloadFailed'));
