@@ -92,6 +92,16 @@ describe('the desktop application', () => {
     expect(second.exitCode ?? (await once(second, 'exit'))[0]).toBe(0);
   });
 
+  test('leaves a shop alone that another account has open', async () => {
+    const { env, folder, baseUrl } = system;
+    const home = join(folder, 'other');
+    mkdirSync(home);
+    const account = { HOME: home, SARVO_DATA_DIR: join(folder, '.sarvo/data'), DISPLAY: '' };
+    const second = spawn(process.execPath, ['host/main.ts'], { env: { ...process.env, ...env, ...account } });
+    expect(await text(second.stderr)).toContain('already open in another account');
+    expect((await fetch(`${baseUrl}/api/health`)).ok).toBe(true);
+  });
+
   test('starts the backend again after a clean exit and shows the new data', async () => {
     const { page, baseUrl } = system;
     const loads = await page.evaluate(() => Number(localStorage['loads']));
@@ -132,8 +142,8 @@ describe('the desktop application', () => {
 
 test('a backend that can’t start is explained in both languages, and quitting ends everything', async () => {
   const { page, host, stop } = await startDesktop({ ...fakes, SARVO_PORT: '1e9' }, '/_host/loading.html');
-  await page.waitForSelector('::-p-text(Port 1e9 can’t be used)');
-  await page.waitForSelector('::-p-text(لا يمكن استخدام المنفذ 1e9)');
+  await page.waitForSelector('::-p-text(must be a number from 1 to 65535, not “1e9”)');
+  await page.waitForSelector('::-p-text(رقماً من 1 إلى 65535، لا «1e9»)');
   const exited = once(host, 'exit');
   // The window may be gone before the click has been confirmed.
   await page.click('::-p-text(Quit)').catch(() => {});

@@ -5,7 +5,7 @@ import { findBrowserForWindows } from '../browser/find-browser.ts';
 import { type DesktopOptions, openDesktop } from './desktop.ts';
 import { type Display, terminalDisplay } from './display.ts';
 import { appendHostLog, setLogFolder } from './host-log.ts';
-import { answerSecondStarts, callRunningInstance, claimInstance } from './instance.ts';
+import { answerSecondStarts, callRunningInstance, claim } from './instance.ts';
 import { localFolders } from './pages.ts';
 import { Browser } from './runtime/browser.ts';
 import { googleClient, readClientConfig } from './settings/config-files.ts';
@@ -15,7 +15,7 @@ import { backendCommand, backendEntry } from './supervision/backend-command.ts';
 import { killBackendProcessAndWaitForExit } from './supervision/backend-process.ts';
 import { removeStaleBackend } from './supervision/stale-backend.ts';
 import { superviseBackend } from './supervision/supervise.ts';
-import { StartupFault, UNEXPECTED } from './texts.ts';
+import { type Message, StartupFault, UNEXPECTED } from './texts.ts';
 
 const root = resolve(import.meta.dirname, '..');
 const webDir = resolve(process.env.SARVO_WEB_DIR || join(root, 'dist/web'));
@@ -42,11 +42,11 @@ async function start(): Promise<void> {
   if (client.damagedFile && !process.env.SARVO_DATA_DIR)
     client.clientCode = clientOfOnlyShop(home, client.damagedFile);
   const dataDir = dataFolder(client.clientCode);
-  requireWritable(home);
-  requireWritable(dataDir);
+  const profile = join(home, '_browser');
+  for (const folder of [home, profile, dataDir]) requireWritable(folder);
   setLogFolder(dataDir);
 
-  if (!claimInstance(home)) {
+  if (!claim(join(home, 'host.lock'))) {
     console.log(`Sarvo is already running. ${await callRunningInstance(home)}`.trimEnd());
     return;
   }
@@ -61,7 +61,7 @@ async function start(): Promise<void> {
       address = baseUrl;
       noteOpened(dataDir);
     });
-  opening = openDisplay(join(home, '_browser'), dataDir, {
+  opening = openDisplay(profile, dataDir, {
     clientCode: client.clientCode,
     beforeInstall: () => killBackendProcessAndWaitForExit('installing an update'),
     onInstallFailed: () => void supervise().catch(showFault),
@@ -69,8 +69,16 @@ async function start(): Promise<void> {
   for (const notice of notices) await (await opening).showNotice(notice);
 
   if (process.env.SARVO_API_BASE_URL) return (await opening).showScreens(process.env.SARVO_API_BASE_URL);
+  if (!claim(join(dataDir, 'shop.lock'))) throw new StartupFault(openElsewhere(dataDir));
   await removeStaleBackend(dataDir, backendEntry(root));
   await supervise();
+}
+
+function openElsewhere(dataDir: string): Message {
+  return [
+    `This shop is already open in another account of this computer. Please quit Sarvo there first: ${dataDir}`,
+    `هذا المحل مفتوح من حساب آخر على هذا الحاسوب. يرجى إنهاء سرفو هناك أولاً: ${dataDir}`,
+  ];
 }
 
 /** Falls back on the terminal, so that it always resolves. */

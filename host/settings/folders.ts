@@ -70,16 +70,25 @@ export function requireWritable(folder: string): void {
     createFolder(folder);
     accessSync(folder, constants.W_OK);
   } catch (error) {
-    throw new StartupFault(
-      [`Sarvo can’t write to its folder: ${folder}`, `لا يستطيع سرفو الكتابة في مجلده: ${folder}`],
-      error,
-    );
+    throw error instanceof StartupFault ? error : notWritable(folder, error);
   }
 }
 
+export const notWritable = (folder: string, cause: unknown): StartupFault =>
+  new StartupFault(
+    [`Sarvo can’t write to its folder: ${folder}`, `لا يستطيع سرفو الكتابة في مجلده: ${folder}`],
+    cause,
+  );
+
 /** Node's own way to create parents never ends below folders that take none, such as /proc. */
 function createFolder(folder: string): void {
-  if (existsSync(folder)) return;
+  const found = statSync(folder, { throwIfNoEntry: false });
+  if (found?.isDirectory()) return;
+  if (found)
+    throw new StartupFault([
+      `Sarvo needs a folder here, but this is a file: ${folder}`,
+      `يحتاج سرفو إلى مجلد هنا، لكن هذا ملف: ${folder}`,
+    ]);
   createFolder(dirname(folder));
   mkdirSync(folder);
 }

@@ -107,6 +107,7 @@ test('a folder is created with its parents, and one that can’t be is told', ()
   const folder = join(newFolder(), 'a/b');
   requireWritable(folder);
   writeFileSync(join(folder, 'file'), '');
-  expect(() => requireWritable(join(folder, 'file/c'))).toThrow('can’t write');
+  for (const path of ['file', 'file/c'])
+    expect(() => requireWritable(join(folder, path))).toThrow(`this is a file: ${folder}/file`);
   if (process.platform === 'linux') expect(() => requireWritable('/proc/shop/data')).toThrow('can’t write');
 });

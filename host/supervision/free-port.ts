@@ -27,7 +27,12 @@ export interface PortWishes {
 export async function findPort({ forced, first, previous }: PortWishes): Promise<number> {
   if (forced) {
     const port = Number(forced);
-    if (isPort(port) && (await isFree(port))) return port;
+    if (!isPort(port))
+      throw new StartupFault([
+        `SARVO_PORT must be a number from 1 to 65535, not “${forced}”.`,
+        `يجب أن يكون SARVO_PORT رقماً من 1 إلى 65535، لا «${forced}».`,
+      ]);
+    if (await isFree(port)) return port;
     throw new StartupFault([
       `Port ${forced} can’t be used. Another program may be using it.`,
       `لا يمكن استخدام المنفذ ${forced}، فقد يكون برنامج آخر يستخدمه.`,

@@ -30,7 +30,7 @@ async function occupy(host?: string): Promise<number> {
 test('the port: the forced one or none, else the known one, else the first free one', async () => {
   const taken = await occupy('127.0.0.1');
   await expect(findPort({ forced: String(taken) })).rejects.toThrow(`Port ${taken} can’t be used`);
-  await expect(findPort({ forced: '80a' })).rejects.toThrow('Port 80a');
+  await expect(findPort({ forced: 'eighty' })).rejects.toThrow('a number from 1 to 65535, not “eighty”');
   const next = await findPort({ first: String(taken) });
   expect(next).toBeGreaterThan(taken);
   expect(await findPort({ first: String(taken), previous: next + 1 })).toBe(next + 1);
