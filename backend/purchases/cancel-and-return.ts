@@ -108,7 +108,7 @@ export const linkedPayments = (amount: number) =>
     'LINKED_PAYMENT_BLOCK',
     [
       'Payments of {amount} are linked to this purchase. Unlink them first.',
-      'هناك دفعات بقيمة {amount} مرتبطة بفاتورة الشراء هذه. ألغِ ربطها أولاً.',
+      'هناك دفعات بقيمة {amount} مرتبطة بفاتورة الشراء هذه. افصلها عنها أولاً.',
     ],
     { amount },
   );

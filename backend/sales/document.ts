@@ -66,7 +66,7 @@ export function refuseLinkedPayments(sale: StoredSale): void {
     'LINKED_PAYMENT_BLOCK',
     [
       'Payments of {amount} are linked to this sale. Unlink them first.',
-      'هناك دفعات بقيمة {amount} مرتبطة بهذه الفاتورة. ألغِ ربطها أولاً.',
+      'هناك دفعات بقيمة {amount} مرتبطة بهذه الفاتورة. افصلها عنها أولاً.',
     ],
     { amount: sale.linked },
   );

@@ -55,7 +55,7 @@ export const expenseTexts = defineTexts({
   saveChanges: ['Save Changes', 'حفظ التعديلات'],
   searchExpenses: [
     'Search by category, notes, or recorded by...',
-    'البحث بالنوع أو الملاحظات أو اسم المستخدم...',
+    'النوع أو الملاحظات أو المستخدم...',
   ],
   statusActive: ['Active', 'فعّال'],
   yourExpenseTypes: ['Your types', 'أنواعك'],

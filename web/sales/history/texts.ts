@@ -49,7 +49,7 @@ export const historyTexts = defineTexts({
   saleFullyReturned: ['Returned', 'مُرجعة'],
   salePartlyReturned: ['Partly returned', 'مُرجعة جزئياً'],
   saveAsPdf: ['Save as PDF', 'حفظ PDF'],
-  searchTransactions: ['Search by number, product or client...', 'ابحث بالرقم أو المادة أو الزبون...'],
+  searchTransactions: ['Search by number, product or client...', 'الرقم أو المادة أو الزبون...'],
   showLess: ['Show less', 'عرض أقل'],
   transactions: ['Transactions', 'العمليات'],
   salesAppearHere: ['Whatever you sell appears here.', 'كل ما تبيعه يظهر هنا.'],
