@@ -118,7 +118,8 @@ export class Browser {
     const messenger = spawn(this.program, [...this.args, `--app=${EMPTY_PAGE}`], { stdio: 'ignore' });
     messenger.once('error', wish.reject);
     messenger.once('exit', (code, signal) => {
-      if (code !== 0) refuse(`the browser ended with ${code ?? signal}.`);
+      // Older browsers may end like this although the window is on its way.
+      if (code !== 0) setTimeout(refuse, 2000, `the browser ended with ${code ?? signal}.`).unref();
     });
     const limit = this.windows.size ? OPEN_LIMIT_MS : FIRST_LIMIT_MS;
     const timer = setTimeout(refuse, limit, 'the browser takes too long.');
