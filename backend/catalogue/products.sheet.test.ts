@@ -89,6 +89,7 @@ it('names the rows that it can’t take, and keeps the others', async () => {
       ['Oil', null, 2, null, null, 'EUR'],
       ['Rice', '12/٣', 2],
       ['Milk', null, 2, null, null, null, '2027-13-45'],
+      ['Bun', null, 1, null, 'Jam | 1'],
       ['Jam', null, '0,45', 'Uncategorized'],
     ],
     'en',
@@ -96,16 +97,16 @@ it('names the rows that it can’t take, and keeps the others', async () => {
   expect(await importFile(shop, file)).toEqual({
     created: 3,
     skipped: 0,
-    recipesLinked: 0,
+    recipesLinked: 1,
     errors: 7,
     errorMessages: [
       'Row 3: “Tea” has the barcode 1 already.',
       'Row 4: “cheap” is not a number.',
       'Row 5: Enter a name for the product.',
+      'Row 6: The ingredient “Carrot” isn’t in the shop. Ingredients are written like: Flour | 0.5; Sugar | 0.1',
       'Row 7: EUR is not a currency of this shop. Add it first.',
       'Row 8: The barcode “\u206812/٣\u2069” can’t be scanned: use English letters, numbers and - _ . only.',
       'Row 9: Write the expiry date like 31/12/2030.',
-      'Row 6: The ingredient “Carrot” isn’t in the shop. The product was added without its recipe.',
     ],
   });
   const categories = (await shop.admin('GET', '/categories')).body.map((each: { name: string }) => each.name);

@@ -44,7 +44,7 @@ const columns = {
   quantity: [
     'Quantity',
     'الكمية',
-    'Stock | المخزون | Quantity on hand | الكمية الموجودة | Opening stock | المخزون الافتتاحي | الرصيد الافتتاحي | Total opening stock | إجمالي المخزون الافتتاحي | إجمالي الرصيد الافتتاحي | Qty | الرصيد | العدد',
+    'Stock | المخزون | Quantity on hand | الكمية الموجودة | Opening stock | المخزون الافتتاحي | الرصيد الافتتاحي | Total opening stock | إجمالي المخزون الافتتاحي | إجمالي الرصيد الافتتاحي | Opening quantity | On hand | Qty | الرصيد | العدد',
   ],
   cost: ['Cost', 'التكلفة', 'Cost price | سعر التكلفة | Purchase price | سعر الشراء | الكلفة | سعر الكلفة'],
   price: [
@@ -173,31 +173,23 @@ const partsOf = (cell: string): string[][] =>
     .filter(item => item.trim())
     .map(item => item.split('|').map(part => part.trim()));
 
-/** Adds the products that the shop doesn't have yet, then the recipes, whose ingredients may stand further down. */
+/** Adds the products that the shop doesn't have yet, with their recipes. */
 export async function importProducts(request: FastifyRequest): Promise<ProductImportResult> {
   let known: Map<string, Set<string>>;
-  const added = new Map<Row, number>();
   let recipesLinked = 0;
-  const result = await importWorkbook(
-    request,
-    columns,
-    'price',
-    (actor, row) => {
-      known ??= knownProducts();
-      const name = normalizeName(row.name);
-      const codes = known.get(name);
-      if (codes && (!row.barcode || codes.has('') || codes.has(row.barcode))) return 'skipped';
-      added.set(row, importProduct(actor, row));
-      known.set(name, (codes ?? new Set()).add(row.barcode));
-      return 'created';
-    },
-    (_actor, row) => {
-      const id = added.get(row);
-      if (!id || !row.ingredients) return;
+  const result = await importWorkbook(request, columns, 'price', (actor, row) => {
+    known ??= knownProducts();
+    const name = normalizeName(row.name);
+    const codes = known.get(name);
+    if (codes && (!row.barcode || codes.has('') || codes.has(row.barcode))) return 'skipped';
+    const id = importProduct(actor, row);
+    if (row.ingredients) {
       giveRecipe(id, partsOf(row.ingredients).map(recipeLine), isYes(row.madeAhead));
       recipesLinked++;
-    },
-  );
+    }
+    known.set(name, (codes ?? new Set()).add(row.barcode));
+    return 'created';
+  });
   return { ...result, recipesLinked };
 }
 
@@ -263,8 +255,8 @@ function recipeLine([name = '', quantity]: string[]): RecipeLineRequest {
   if (id) return { ingredientProductId: id, quantity: numberIn(quantity) };
   throw invalid(
     [
-      'The ingredient “{name}” isn’t in the shop. The product was added without its recipe.',
-      'المكوّن «{name}» غير موجود. أُضيفت المادة دون وصفتها.',
+      'The ingredient “{name}” isn’t in the shop. Ingredients are written like: Flour | 0.5; Sugar | 0.1',
+      'المكوّن «{name}» غير موجود. تُكتب المكوّنات هكذا: طحين | 0.5; سكر | 0.1',
     ],
     { name },
   );

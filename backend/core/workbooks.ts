@@ -27,20 +27,18 @@ export type Columns<Key extends string> = Readonly<Record<Key, Headings>>;
 export const headingsOf = (columns: Columns<string>, language: 'en' | 'ar'): string[] =>
   Object.values(columns).map(names => names[language === 'ar' ? 1 : 0]);
 
-/** What became of a row, where a pass decided that. */
-type Pass<Key extends string> = (actor: Actor, row: Record<Key, string>) => 'created' | 'skipped' | void;
-
 /**
  * Takes the rows of an uploaded workbook one after the other, with every cell as a trimmed text. A row that is refused
  * is named in the result and leaves nothing behind; the others are kept, all of them or, when the import is interrupted,
- * none. A later pass finds what an earlier one added. Where `amount` has no column that is known, it may be one of the
- * unknown ones: nothing is taken, since rows without it would be skipped once the file is corrected.
+ * none. What a row needs may stand further down: it is refused only once no other row can be added. Where `amount` has no
+ * column that is known, it may be one of the unknown ones: nothing is taken, since rows without it would be skipped once
+ * the file is corrected.
  */
 export async function importWorkbook<Key extends string>(
   request: FastifyRequest,
   columns: Columns<Key>,
   amount: NoInfer<Key>,
-  ...passes: Pass<Key>[]
+  take: (actor: Actor, row: Record<Key, string>) => 'created' | 'skipped',
 ): Promise<PartyImportResult> {
   const [actor, language] = [actorOf(request), languageOf(request)];
   const result: PartyImportResult = { created: 0, skipped: 0, errors: 0, errorMessages: [] };
@@ -53,19 +51,26 @@ export async function importWorkbook<Key extends string>(
   }
   if (unread) result.errorMessages.push(`${notRead[language]} ${unread}`);
 
-  const takenBy = (pass: Pass<Key>) => (row: NumberedRow<Key>) => {
-    const outcome = attempt(() => pass(actor, row.cells));
-    if (outcome instanceof Refusal) {
-      result.errors++;
-      const message = String(outcome.body(language).message).replace(SCREEN_MARKS, '');
-      result.errorMessages.push(`${rowName[language]} ${row.number}: ${message}`);
-      return false;
-    }
-    if (outcome) result[outcome]++;
-    return true;
+  const refusals = new Map<NumberedRow<Key>, Refusal>();
+  const isRefused = (row: NumberedRow<Key>) => {
+    const outcome = attempt(() => take(actor, row.cells));
+    if (outcome instanceof Refusal) refusals.set(row, outcome);
+    else result[outcome]++;
+    return outcome instanceof Refusal;
   };
   await whenFree(() =>
-    transaction(() => passes.reduce((rows, pass) => rows.filter(takenBy(pass)), sheet.rows)),
+    transaction(() => {
+      let refused = sheet.rows;
+      for (let created = -1; created < result.created;) {
+        created = result.created;
+        refused = refused.filter(isRefused);
+      }
+      for (const row of refused) {
+        const message = String(refusals.get(row)!.body(language).message).replace(SCREEN_MARKS, '');
+        result.errorMessages.push(`${rowName[language]} ${row.number}: ${message}`);
+      }
+      result.errors = refused.length;
+    }),
   );
   return result;
 }
