@@ -53,10 +53,7 @@ export const expenseTexts = defineTexts({
     'ستظهر المصاريف المسجلة تحت هذا النوع بالاسم الجديد.',
   ],
   saveChanges: ['Save Changes', 'حفظ التعديلات'],
-  searchExpenses: [
-    'Search by category, notes, or recorded by...',
-    'النوع أو الملاحظات أو المستخدم...',
-  ],
+  searchExpenses: ['Search by category, notes, or recorded by...', 'النوع أو الملاحظات أو المستخدم...'],
   statusActive: ['Active', 'فعّال'],
   yourExpenseTypes: ['Your types', 'أنواعك'],
 });
