@@ -33,10 +33,17 @@ export function terminalDisplay(quit: (exitCode: number) => void): Display {
     },
     offerBackups(text, backups) {
       print(text);
-      print([
-        'Start Sarvo with SARVO_RESTORE_FROM set to one of these backups, or with SARVO_BEGIN_ANEW=yes for an empty shop:',
-        'شغّل سرفو مع ضبط SARVO_RESTORE_FROM على إحدى هذه النسخ، أو مع SARVO_BEGIN_ANEW=yes لبدء محل جديد:',
-      ]);
+      print(
+        backups.length
+          ? [
+              'Start Sarvo with SARVO_RESTORE_FROM set to one of these backups, or with SARVO_BEGIN_ANEW=yes for an empty shop:',
+              'شغّل سرفو مع ضبط SARVO_RESTORE_FROM على إحدى هذه النسخ، أو مع SARVO_BEGIN_ANEW=yes لبدء محل جديد:',
+            ]
+          : [
+              'Start Sarvo with SARVO_BEGIN_ANEW=yes for an empty shop.',
+              'شغّل سرفو مع ضبط SARVO_BEGIN_ANEW=yes لبدء محل جديد.',
+            ],
+      );
       for (const { path } of backups) console.error(path);
       quit(1);
       return new Promise(() => {});
