@@ -15,6 +15,8 @@ const isolated = (value: string, language: keyof typeof FITS): string =>
   FITS[language].test(value) ? value : `${AMOUNT.test(value) ? '\u2066' : '\u2068'}${value}\u2069`;
 
 const grouped = new Intl.NumberFormat('en-US', { maximumFractionDigits: 3 });
+/** Placeholders for how many there are, not for a number or a year that names something. */
+const COUNTS = /^(n|count|total|from|to)$/;
 const written = (count: number | string): string =>
   typeof count === 'number' ? grouped.format(count) : count;
 
@@ -26,6 +28,6 @@ export const fillText = (text: string, values: TextValues, language: keyof typeo
       const value = values[name];
       if (value == null) return placeholder;
       if (forms) return mark + counted(written(value), forms.split('|'), language);
-      return isolated(`${mark}${value}`, language);
+      return isolated(mark || !COUNTS.test(name) ? `${mark}${value}` : written(value), language);
     },
   );
