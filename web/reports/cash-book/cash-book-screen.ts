@@ -15,6 +15,7 @@ import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
+import { whileSeen } from '../../core/ui/while-seen.ts';
 import { ReceiptTable } from '../../parties/shared/receipt-table.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
 import { CashDrawerTable } from '../shared/cash-drawer-table.ts';
@@ -57,7 +58,7 @@ export class CashBookScreen {
   protected readonly currencies = inject(CurrencyService);
   protected readonly t = injectTexts(cashBookTexts);
 
-  protected readonly today = shopToday();
+  private today = shopToday();
   protected readonly date = signal(this.today);
   protected readonly username = signal('');
   protected readonly hours = signal(CALENDAR_DAYS);
@@ -122,6 +123,7 @@ export class CashBookScreen {
     inject(ExpenseCategoryService).load();
     this.settings.subscribe(hours => this.hours.set(hours));
     this.load();
+    whileSeen(60_000, () => this.turnDay());
     inject(ShareholderService)
       .getAll()
       // Without their names partners show as numbers.
@@ -131,6 +133,13 @@ export class CashBookScreen {
   protected show(date: string): void {
     this.date.set(date);
     this.load();
+  }
+
+  /** A book that stays open overnight shows the new day, unless another one was chosen. */
+  private turnDay(): void {
+    const before = this.today;
+    this.today = shopToday();
+    if (this.today !== before && this.date() === before) this.show(this.today);
   }
 
   protected load(): void {
