@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, type WritableSignal, computed, inject, signal } from '@angular/core';
 import { type CurrencyExchange } from '../../domain/records/currency-exchanges.ts';
 import { exchangeTexts } from '../accounting/shared/owner-money.ts';
 import { CurrencyExchangeService } from '../api/currency-exchange-service.ts';
@@ -37,7 +37,8 @@ import { yearEndTexts } from './year-end-texts.ts';
         [label]="own('accExchangeFrom')"
         [currencies]="currencies.getShopCurrencies()"
         [(amount)]="fromAmount"
-        [(currency)]="fromCurrency"
+        [currency]="fromCurrency()"
+        (currencyChange)="choose(fromCurrency, toCurrency, $event)"
       >
         <small>{{ own('accExchangeFromHint') }}</small>
       </app-amount-field>
@@ -46,7 +47,8 @@ import { yearEndTexts } from './year-end-texts.ts';
         [label]="own('accExchangeTo')"
         [currencies]="currencies.getShopCurrencies()"
         [(amount)]="toAmount"
-        [(currency)]="toCurrency"
+        [currency]="toCurrency()"
+        (currencyChange)="choose(toCurrency, fromCurrency, $event)"
       >
         <small>{{ own('accExchangeToHint') }}</small>
       </app-amount-field>
@@ -89,6 +91,12 @@ export class ExchangeCard {
       this.currencies.formatInCurrency(amount, currency, true);
     return `${text(this.fromAmount(), this.fromCurrency())} → ${text(this.toAmount(), this.toCurrency())}`;
   });
+
+  /** The two sides change places where the other one had that currency. */
+  protected choose(side: WritableSignal<string>, other: WritableSignal<string>, currency: string): void {
+    if (other() === currency) other.set(side());
+    side.set(currency);
+  }
 
   protected save(): void {
     const request = {

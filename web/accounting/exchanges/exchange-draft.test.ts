@@ -42,6 +42,11 @@ it('keeps what was agreed on until the first amount, the rate or a currency chan
   ]);
 });
 
+it('never exchanges a currency for itself', () => {
+  const turned = withCurrency(shop, withAmount(shop, draft('TRY', 'USD'), 'from', 3), 'from', 'USD');
+  expect(turned).toMatchObject({ from: { currency: 'USD', amount: 3 }, to: { currency: 'TRY', amount: 96 } });
+});
+
 it('fills the first amount from the second where that was typed first', () => {
   const filled = withAmount(shop, draft('USD', 'TRY'), 'to', 320);
   expect(amounts(filled)).toEqual([10, 320]);

@@ -33,12 +33,18 @@ export function withAmount(
   return followed(shop, { ...typed, leading: side, agreed: false });
 }
 
-export const withCurrency = (
+/** The two sides change places where the other one had that currency. */
+export function withCurrency(
   shop: ShopCurrencies,
   draft: ExchangeDraft,
   side: Side,
   currency: string,
-): ExchangeDraft => followed(shop, { ...draft, [side]: { ...draft[side], currency }, agreed: false });
+): ExchangeDraft {
+  const other = draft[otherSide[side]];
+  const left = other.currency === currency ? draft[side].currency : other.currency;
+  const chosen = { [side]: { ...draft[side], currency }, [otherSide[side]]: { ...other, currency: left } };
+  return followed(shop, { ...draft, ...chosen, agreed: false });
+}
 
 export const withRate = (shop: ShopCurrencies, draft: ExchangeDraft, rate: number | null): ExchangeDraft =>
   followed(shop, { ...draft, rate, agreed: false });
