@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { findDifferences } from '../books/proof.ts';
 import { setClock } from '../core/clock.ts';
 import { openTestShop } from '../testing.ts';
+import { previewClose } from './period-close.service.ts';
 
 const reports = '/accounting/reports';
 type Shop = Awaited<ReturnType<typeof openTestShop>>;
@@ -174,6 +175,7 @@ it('doesn’t close a year while the shop still sells in it', async () => {
 });
 
 it('sells on in a year that was closed while the clock ran ahead, and closes it when it ends', async () => {
+  await sellOnCredit(7);
   setClock(() => new Date('2026-01-02T10:00:00'));
   await send('POST', `${reports}/period-close?year=2025`, {});
   setClock(() => new Date('2025-12-31T10:00:00'));
@@ -183,6 +185,11 @@ it('sells on in a year that was closed while the clock ran ahead, and closes it 
   expect((await send('POST', '/expenses', tax)).body.code).toBe('PERIOD_CLOSED');
   expect(await get('reconciliation')).toMatchObject({ allOk: true });
   expect(findDifferences()).toEqual([]);
+  // What came after the close goes to the partners with the next one.
+  expect((await send('GET', '/accounting/shareholders')).body).toMatchObject([{ openProfit: 60_000 }]);
+  setClock(() => new Date('2027-01-02T10:00:00'));
+  const shareholderShares = [{ shareAmount: 60_000 }];
+  expect(previewClose(2026, 'en')).toMatchObject({ netIncome: 60_000, shareholderShares });
 });
 
 it('leaves a closed year as it was when the shop’s hours change', async () => {

@@ -41,8 +41,9 @@ export interface Stretch {
 export function stretchesUntil(day: string): Stretch[] {
   const stretches = ownedStretches();
   const balance = (account: Account) => `round(-sum(iif(account = '${account}', amount, 0)), 6) + 0.0`;
-  const held = all<OpenEquity & { stretch: number }>(
-    `SELECT r.key AS stretch,
+  const held = all<OpenEquity & { stretch: number; closed: string; late: number }>(
+    `SELECT r.key AS stretch, closed,
+            round(-sum(iif(section IS NOT NULL AND day <= closed, amount, 0)), 6) + 0.0 AS late,
             round(-sum(iif(section IS NOT NULL AND NOT closing AND day > closed, amount, 0)), 6) + 0.0 AS profit,
             ${balance(ACCOUNTS.retainedEarnings)} AS retained, ${balance(ACCOUNTS.openingBalances)} AS opening,
             ${balance(ACCOUNTS.ownerWithdrawals)} AS drawn
@@ -53,12 +54,16 @@ export function stretchesUntil(day: string): Stretch[] {
      GROUP BY r.key`,
     { stretches: JSON.stringify(stretches), day },
   );
+  // A year that was closed while the clock ran ahead went on earning: that is still to be handed out.
+  const late = sumOf(held, row => row.late);
+  const earnedLate = stretches.findLastIndex(({ first }) => first <= (held[0]?.closed ?? ''));
   return stretches.map(({ partners, ...days }, index) => {
     const whole = held.find(({ stretch }) => stretch === index);
     const shares = partners.map((partner): Share => ({ partner, ...NOTHING }));
     for (const part of PARTS) {
       const owners = part === 'opening' ? founders(stretches[0]!.partners, partners) : partners;
-      for (const [id, amount] of divided(whole?.[part] ?? 0, owners)) {
+      const more = part === 'profit' && index === earnedLate ? late : 0;
+      for (const [id, amount] of divided(round6((whole?.[part] ?? 0) + more), owners)) {
         shares.find(({ partner }) => partner.id === id)![part] = amount;
       }
     }
