@@ -84,6 +84,27 @@ describe('currencies of a shop', () => {
     release();
   });
 
+  it('never mixes new rates with old ones, also when a cart is opened while they come', async () => {
+    const rates = { TRY: 350, USD: 15000 };
+    let isCartOpen = false;
+    fakeLocalStore({ auth_token: 'token', current_user: admin });
+    const services = createServices(async ({ path }) => {
+      if (path === '/currencies') return { ...poundShop, extra: [{ code: 'TRY', rate: rates.TRY }] };
+      await new Promise(done => setTimeout(done));
+      isCartOpen = rates.USD > 15000;
+      return { rate: rates.USD, source: 'SETTING' };
+    });
+    const currency = services.get(CurrencyService);
+    await currency.refreshSharedRate();
+    currency.registerRateHold('sale', () => isCartOpen);
+    Object.assign(rates, { TRY: 420, USD: 18000 });
+    await currency.refreshSharedRate();
+    expect([currency.rateFor('TRY'), currency.getRateValue()]).toEqual([350, 15000]);
+    isCartOpen = false;
+    currency.adoptPendingSharedRate();
+    expect([currency.rateFor('TRY'), currency.getRateValue()]).toEqual([420, 18000]);
+  });
+
   it('learns of a second currency that was added on another computer', async () => {
     const currencies = { ...poundShop, secondCurrency: null, rateUnit: null, extra: [] };
     const { currency } = shop(set, {}, currencies);

@@ -85,7 +85,11 @@ export class KnownCurrencies {
   }
 
   async load(): Promise<void> {
-    this.take(await firstValueFrom(this.api.get<ShopCurrenciesRecord>('/currencies')));
+    this.take(await this.read());
+  }
+
+  read(): Promise<ShopCurrenciesRecord> {
+    return firstValueFrom(this.api.get<ShopCurrenciesRecord>('/currencies'));
   }
 
   /** Takes over what the backend says, and keeps it for a start without an answer. */

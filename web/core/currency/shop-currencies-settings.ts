@@ -111,6 +111,7 @@ export class ShopCurrenciesSettingsWidget {
       if (caps.length) {
         await this.rounding.save({ ...settings, caps: { ...settings.caps, ...Object.fromEntries(caps) } });
       }
+      await this.currency.refreshSharedRate();
       this.typed.set({});
       this.notifications.showToast(this.t('currenciesSaved'), 'info');
     });

@@ -69,10 +69,12 @@ export class ShopRates {
   }
 
   private async ask(): Promise<void> {
-    // The second currency may have been added on another computer.
-    await this.known.load().catch(() => {});
+    // The second currency may have been added on another computer. All rates are taken at once: a cart that is opened
+    // while they come would hold a new euro and an old dollar.
+    const [record, shared] = await Promise.all([this.known.read().catch(() => null), this.read()]);
+    if (record) this.known.take(record);
     if (!this.known.hasSeveral()) return;
-    const { rate, source } = (this.server = await this.read());
+    const { rate, source } = (this.server = shared);
     if (isRate(rate) && (source === 'SETTING' || !this.isEverSet())) this.offer(rate);
     else if (source === 'NONE' && this.isKnown() && isRateSetToday() && this.auth.hasRole('ADMIN'))
       await this.save(this.known.rate.value);
