@@ -1,3 +1,4 @@
+import { paperOf } from './papers.ts';
 import { type LabelOutput } from './records/host.ts';
 
 /** In whole microns: printers refuse fractions. */
@@ -15,8 +16,11 @@ export const LABEL_GUTTER_MM = 2;
 
 export const toMicrons = (mm: number): number => Math.round(mm * 1000);
 
-/** The print head covers less than the 80 mm of the paper. */
-export const printableRollWidthMm = (rollWidthMm: number): number => (rollWidthMm === 80 ? 72 : rollWidthMm);
+/** The print head may cover less than the paper. */
+export function printableRollWidthMm(rollWidthMm: number): number {
+  const paper = paperOf(rollWidthMm);
+  return paper?.kind === 'roll' ? paper.printableMm : rollWidthMm;
+}
 
 export interface LabelPage {
   output: LabelOutput;

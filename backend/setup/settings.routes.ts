@@ -1,4 +1,5 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
+import { PAPERS } from '../../domain/papers.ts';
 import { write } from '../core/http.ts';
 import { amount, maybe, stored } from '../core/schema.ts';
 import {
@@ -16,7 +17,7 @@ const cashBook = stored({
   openHour: Type.Union([hour, Type.Null()]),
 });
 const receipt = stored({
-  widthMm: Type.Union([Type.Literal(58), Type.Literal(80), Type.Literal(148), Type.Literal(210)]),
+  widthMm: Type.Union(PAPERS.map(({ widthMm }) => Type.Literal(widthMm))),
   printWithoutPreview: Type.Optional(Type.Boolean()),
   logo: maybe(
     Type.String({

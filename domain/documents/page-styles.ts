@@ -1,7 +1,8 @@
 import { brandFooterStyles } from './brand-footer.ts';
+import { type PageSize } from '../papers.ts';
 import { NAME_WIDTH } from './fitting.ts';
 
-export type PageSize = 'A4' | 'A5';
+export { type PageSize };
 
 /** Lengths in millimetres, type sizes in points. */
 const measures = {

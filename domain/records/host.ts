@@ -1,9 +1,11 @@
+import { type PageSize } from '../papers.ts';
+
 /** What the screens and the desktop host tell each other. */
 
 export type OpenFolderResult =
   { ok: true } | { ok: false; reason: 'invalid-path' | 'not-found' | 'not-a-directory' | 'open-failed' };
 
-export type DocumentPageSize = 'A4' | 'A5';
+export type DocumentPageSize = PageSize;
 
 export interface PreviewLabels {
   print: string;

@@ -1,3 +1,5 @@
+import { type PaperWidth } from '../papers.ts';
+
 /** What the shop decides once for all its tills. */
 
 export interface QuickSaleSettings {
@@ -18,7 +20,7 @@ export interface CashBookSettings {
 }
 
 export interface ReceiptSettings {
-  widthMm: 58 | 80 | 148 | 210;
+  widthMm: PaperWidth;
   /** Absent until it was chosen: then the width decides. */
   printWithoutPreview?: boolean;
   /** A picture as a data URL. */

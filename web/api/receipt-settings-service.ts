@@ -4,9 +4,6 @@ import { type ReceiptSettings } from '../../domain/records/settings.ts';
 import { ApiService } from '../core/http/api-service.ts';
 import { type Edit } from '../core/http/edit.ts';
 
-/** Receipt rolls; the other widths are A5 and A4 pages. */
-export const isThermalWidth = (widthMm: number | undefined): boolean => widthMm === 58 || widthMm === 80;
-
 export type ReceiptRequest = Required<ReceiptSettings> & { logo: string };
 
 /** On what the whole shop prints. */

@@ -17,9 +17,6 @@ const GS = 0x1d;
 /** Red, green, blue and alpha of each pixel, row by row. */
 export type Picture = Pick<ImageData, 'data' | 'width' | 'height'>;
 
-/** Dots per row on a roll of 58 or 80 mm. */
-export const dotsForWidth = (widthMm: number): number => (widthMm === 58 ? 384 : DEFAULT_DOTS);
-
 export const cssWidthForDots = (dots: number): number => (dots || DEFAULT_DOTS) / RENDER_SCALE;
 
 export function isInk(pixels: ArrayLike<number>, offset: number): boolean {

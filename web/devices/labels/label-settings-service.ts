@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import { type RollWidth } from '../../../domain/papers.ts';
 import { type LabelOutput } from '../../../domain/records/host.ts';
 import { hostBridge } from '../../core/environment/host-bridge.ts';
 import { localStore } from '../../core/local-store.ts';
@@ -8,7 +9,7 @@ export interface LabelPrintSettings {
   output: LabelOutput;
   /** Empty for the system's default printer. */
   deviceName: string;
-  rollWidthMm: 58 | 80;
+  rollWidthMm: RollWidth;
   /** Between die-cut labels. */
   gapMm: number;
 }

@@ -11,6 +11,7 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
+import { ROLLS } from '../../../domain/papers.ts';
 import { parseTyped } from '../../../domain/digits.ts';
 import { type LabelPage, computeA4Grid, sheetCount } from '../../../domain/label-pages.ts';
 import { hostBridge } from '../../core/environment/host-bridge.ts';
@@ -57,6 +58,7 @@ export class PrintBarcodesDialog {
 
   protected readonly translation = inject(TranslationService);
   protected readonly t = injectTexts(labelTexts);
+  protected readonly rolls = ROLLS;
   /** Stay as they are when the owner gives the same again, and with them what was typed. */
   protected readonly rows = computed(() => this.items(), {
     equal: (one, other) => JSON.stringify(one) === JSON.stringify(other),

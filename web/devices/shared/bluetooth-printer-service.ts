@@ -1,14 +1,15 @@
 import { Injectable } from '@angular/core';
+import { type RollWidth, rollOf } from '../../../domain/papers.ts';
 import { platformKind } from '../../core/environment/environment.ts';
 import { phoneShell } from '../../core/environment/phone-bridge.ts';
 import { localStore } from '../../core/local-store.ts';
 import { drawDocument } from '../bluetooth/draw-document.ts';
-import { dotsForWidth, rasterToEscPos } from '../bluetooth/esc-pos-raster.ts';
+import { rasterToEscPos } from '../bluetooth/esc-pos-raster.ts';
 
 export interface BluetoothPrinterChoice {
   address: string;
   name: string;
-  widthMm: 58 | 80;
+  widthMm: RollWidth;
   hasCutter: boolean;
 }
 
@@ -49,7 +50,7 @@ export class BluetoothPrinterService {
     return {
       address: stored.address,
       name: stored.name ?? stored.address,
-      widthMm: stored.widthMm === 58 ? 58 : 80,
+      widthMm: rollOf(stored.widthMm).widthMm,
       hasCutter: stored.hasCutter !== false,
     };
   }
@@ -76,7 +77,7 @@ export class BluetoothPrinterService {
     const printer = this.supported && this.getStored();
     if (!printer) return false;
     try {
-      const dots = dotsForWidth(printer.widthMm);
+      const { dots } = rollOf(printer.widthMm);
       const picture = await drawDocument(markup, dots);
       await send(printer.address, rasterToEscPos(picture, dots, { cut: printer.hasCutter }));
       return true;

@@ -1,3 +1,4 @@
+import { type PrintableWidth } from '../../../domain/papers.ts';
 import { brandFooter, brandFooterStyles } from '../../../domain/documents/brand-footer.ts';
 import { ltr } from '../../../domain/documents/formats.ts';
 import { type Content, type Html, html } from '../../../domain/documents/html.ts';
@@ -8,8 +9,7 @@ import { type TotalRow } from '../../../domain/documents/totals.ts';
 
 /** The blocks that the documents on receipt rolls are put together from. */
 
-/** What a printer covers of 58 and 80 mm rolls, in millimetres. */
-export type RollWidth = 58 | 72;
+export type RollWidth = PrintableWidth;
 
 export const rollDocument = (
   stationery: Stationery,

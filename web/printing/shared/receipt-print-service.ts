@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { type Observable, firstValueFrom } from 'rxjs';
 import { saleInvoice } from '../../../domain/documents/sale-invoice.ts';
 import { type Stationery } from '../../../domain/documents/stationery.ts';
+import { type PageSize, type PrintableWidth } from '../../../domain/papers.ts';
 import { type PartyBalance } from '../../../domain/records/party.ts';
 import { type Purchase } from '../../../domain/records/purchase.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
@@ -43,8 +44,8 @@ interface PrintJob {
   withoutPreview: boolean;
 }
 
-type PageBuilder<T> = (document: T, stationery: Stationery, size: 'A4' | 'A5') => string;
-type RollBuilder<T> = (document: T, stationery: Stationery, width: 58 | 72) => string;
+type PageBuilder<T> = (document: T, stationery: Stationery, size: PageSize) => string;
+type RollBuilder<T> = (document: T, stationery: Stationery, width: PrintableWidth) => string;
 
 /** Prints every document of the shop. Each print answers whether it reached a printer, a preview or a dialog. */
 @Injectable({ providedIn: 'root' })

@@ -1,4 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
+import { ROLLS, rollOf } from '../../../domain/papers.ts';
 import { ltrIsolate } from '../../core/currency/party-debt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -46,11 +47,11 @@ const reasons: Readonly<Record<string, keyof typeof hardwareTexts>> = {
           <select
             #width
             [disabled]="!printer()"
-            (change)="change({ widthMm: width.value === '58' ? 58 : 80 })"
+            (change)="change({ widthMm: rolls[width.selectedIndex]!.widthMm })"
           >
-            @for (widthMm of [80, 58]; track widthMm) {
-              <option [value]="widthMm" [selected]="widthMm === (printer()?.widthMm ?? 80)">
-                {{ ltrIsolate(widthMm + ' mm') }}
+            @for (roll of rolls; track roll) {
+              <option [selected]="roll === rollOf(printer()?.widthMm)">
+                {{ ltrIsolate(roll.widthMm + ' mm') }}
               </option>
             }
           </select>
@@ -83,6 +84,9 @@ export class BluetoothPrinterCard {
   protected readonly paired = signal<PairedPrinterList['devices']>([]);
   protected readonly problem = signal<keyof typeof hardwareTexts | null>(null);
   protected readonly ltrIsolate = ltrIsolate;
+  protected readonly rollOf = rollOf;
+  /** The usual one first. */
+  protected readonly rolls = ROLLS.toReversed();
   /** For the printer that is picked next. */
   protected readonly hasCutter = signal(true);
 

@@ -1,10 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
+import { PAPERS, type PaperWidth, isRoll, paperOf } from '../../../domain/papers.ts';
 import { type ReceiptSettings } from '../../../domain/records/settings.ts';
-import {
-  type ReceiptRequest,
-  ReceiptSettingsService,
-  isThermalWidth,
-} from '../../api/receipt-settings-service.ts';
+import { type ReceiptRequest, ReceiptSettingsService } from '../../api/receipt-settings-service.ts';
 import { Edit } from '../../core/http/edit.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -13,11 +10,9 @@ import { SettingsCard } from '../screen/settings-card.ts';
 import { LOGO_TYPES, logoProblem, readAsDataUrl } from './logo-file.ts';
 import { invoiceTexts } from './texts.ts';
 
-type Width = ReceiptSettings['widthMm'];
-
 const requestOf = ({ widthMm, printWithoutPreview, logo }: ReceiptSettings): ReceiptRequest => ({
   widthMm,
-  printWithoutPreview: printWithoutPreview ?? isThermalWidth(widthMm),
+  printWithoutPreview: printWithoutPreview ?? isRoll(widthMm),
   logo: logo ?? '',
 });
 
@@ -45,13 +40,8 @@ export class ReceiptCard {
   protected readonly t = injectTexts(invoiceTexts);
   protected readonly work = new CardWork();
   protected readonly logoTypes = LOGO_TYPES.join();
-  protected readonly widths: readonly (readonly [Width, string])[] = [
-    [58, '58mm'],
-    [80, '80mm'],
-    [148, 'A5'],
-    [210, 'A4'],
-  ];
-  protected readonly width = signal<Width>(80);
+  protected readonly papers = PAPERS;
+  protected readonly width = signal<PaperWidth>(80);
   protected readonly isDirect = signal(true);
   protected readonly logo = signal('');
   private edit?: Edit<ReceiptSettings, ReceiptRequest>;
@@ -72,16 +62,16 @@ export class ReceiptCard {
       {
         fields: ['widthMm'],
         label: this.t('receiptSettingsSection'),
-        text: ({ widthMm }) => this.widths.find(([width]) => width === widthMm)![1],
+        text: ({ widthMm }) => paperOf(widthMm)!.name,
       },
       { fields: ['printWithoutPreview'], label: this.t('printWithoutPreview'), text: () => '' },
       { fields: ['logo'], label: this.t('receiptLogoLabel'), text: () => '' },
     ]);
   }
 
-  protected choose(width: Width): void {
+  protected choose(width: PaperWidth): void {
     this.width.set(width);
-    this.isDirect.set(isThermalWidth(width));
+    this.isDirect.set(isRoll(width));
   }
 
   protected save(logo = this.logo()): Promise<void> {
