@@ -1,5 +1,6 @@
 import { isZeroIn, round6, sumOf } from '../../domain/money.ts';
 import type { PermissionKey } from '../../domain/permissions.ts';
+import { LOW_STOCK } from '../../domain/quantities.ts';
 import type { BusinessMetrics, DashboardStats, SafeBalanceLine } from '../../domain/records/dashboard.ts';
 import { cashFlows, worthOf } from '../books/cash-flow.ts';
 import { balancesOfAll } from '../books/parties.ts';
@@ -12,7 +13,6 @@ import { shopCurrencies } from '../core/rates.ts';
 import { businessToday } from '../books/days.ts';
 import { itemsSoldOn, purchasedIn, salesCounts } from './trade.ts';
 
-const LOW_STOCK = 10;
 const SOON_DAYS = 30;
 
 /** The cash that should be in the drawer now, over all days. */

@@ -1,4 +1,5 @@
 import { currencyInfo } from '../../domain/currencies.ts';
+import { LOW_STOCK } from '../../domain/quantities.ts';
 import type {
   PurchasePriceFilterOption,
   PurchasePriceHistoryLine,
@@ -9,8 +10,6 @@ import { momentsOf } from '../books/days.ts';
 import { all } from '../core/db.ts';
 import { longRead } from '../core/long-read.ts';
 import { shopCurrencies } from '../core/rates.ts';
-
-const LOW_STOCK = 10;
 
 /** SQL: every purchase of a product with what one base unit came to after the invoice's discount. */
 const bought = `

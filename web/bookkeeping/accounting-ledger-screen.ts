@@ -7,7 +7,7 @@ import { Icon } from '../core/ui/icon.ts';
 import { PageHead } from '../core/ui/page-head.ts';
 import { PeriodPicker } from '../core/ui/period-picker.ts';
 import { daysOf } from '../core/ui/period.ts';
-import { Tabs } from '../core/ui/tabs.ts';
+import { Tab, Tabs } from '../core/ui/tabs.ts';
 import { BalanceSheet } from './balance-sheet.ts';
 import { ChartOfAccounts } from './chart-of-accounts.ts';
 import { Journal } from './journal.ts';
@@ -32,6 +32,7 @@ import { TrialBalance } from './trial-balance.ts';
     PeriodPicker,
     ProfitAndLoss,
     Reconciliation,
+    Tab,
     Tabs,
     TrialBalance,
   ],

@@ -24,7 +24,7 @@ import { Popover } from '../core/ui/popover.ts';
 import { SearchBox } from '../core/ui/search-box.ts';
 import { ServerList } from '../core/ui/server-list.ts';
 import { Spinner } from '../core/ui/spinner.ts';
-import { Tabs } from '../core/ui/tabs.ts';
+import { Tab, Tabs } from '../core/ui/tabs.ts';
 import { Toast } from '../core/ui/toast.ts';
 import { galleryTexts } from './texts.ts';
 
@@ -67,6 +67,7 @@ const PAGE = 3;
     SearchBox,
     Spinner,
     Toast,
+    Tab,
     Tabs,
   ],
   templateUrl: './gallery.html',

@@ -8,7 +8,7 @@ import { RecordingDialog } from '../../core/recording/recording-dialog.ts';
 import { Recording } from '../../core/recording/recording.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
-import { Tabs } from '../../core/ui/tabs.ts';
+import { Tab, Tabs } from '../../core/ui/tabs.ts';
 import { CashMovement } from '../cash-movement/cash-movement.ts';
 import { ExpenseCategoryService } from './expense-category-service.ts';
 import { ExpenseEntry } from './expense-entry.ts';
@@ -20,7 +20,7 @@ import { TodaysCashOuts } from './todays-cash-outs.ts';
 /** Records an expense paid from the till, and shows today's. */
 @Component({
   selector: 'app-expense-modal',
-  imports: [ExpenseFields, ExpenseTypesManagerDialog, RecordingDialog, Spinner, Tabs, TodaysCashOuts],
+  imports: [ExpenseFields, ExpenseTypesManagerDialog, RecordingDialog, Spinner, Tab, Tabs, TodaysCashOuts],
   providers: [CashMovement, ExpenseEntry],
   templateUrl: './expense-dialog.html',
 })

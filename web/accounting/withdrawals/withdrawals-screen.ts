@@ -4,7 +4,7 @@ import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { type Period } from '../../core/ui/period.ts';
-import { Tabs } from '../../core/ui/tabs.ts';
+import { Tab, Tabs } from '../../core/ui/tabs.ts';
 import { OwnerGoodsWithdrawalDialog } from '../owners/owner-goods-dialog.ts';
 import { OwnerWithdrawalDialog } from '../owners/owner-withdrawal-dialog.ts';
 import { CashWithdrawals } from './cash-withdrawals.ts';
@@ -21,6 +21,7 @@ import { withdrawalTexts } from './texts.ts';
     OwnerGoodsWithdrawalDialog,
     OwnerWithdrawalDialog,
     PageHead,
+    Tab,
     Tabs,
   ],
   template: `
@@ -37,12 +38,7 @@ import { withdrawalTexts } from './texts.ts';
       </app-page-head>
       <div class="tabs" role="tablist">
         @for (tab of tabs; track tab[0]) {
-          <button
-            type="button"
-            role="tab"
-            [attr.aria-selected]="tab[0] === shown()"
-            (click)="shown.set(tab[0])"
-          >
+          <button [appTab]="tab[0] === shown()" (click)="shown.set(tab[0])">
             {{ t(tab[1]) }}
           </button>
         }

@@ -1,8 +1,7 @@
 import { areaBreakdown, isSquareMetreUnit } from '../../../domain/area.ts';
+import { LOW_STOCK } from '../../../domain/quantities.ts';
 import { type Packaging, type Product } from '../../../domain/records/product.ts';
 import { signedText } from '../shared/quantity-text.ts';
-
-const LOW_STOCK = 10;
 
 /** A recipe that is made when it is sold has as many as its ingredients allow. */
 export const isMadeOnDemand = ({ recipe, makeToStock, recipeAvailableQuantity }: Product): boolean =>

@@ -15,7 +15,7 @@ import { Dialog } from '../../core/ui/dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
-import { Tabs } from '../../core/ui/tabs.ts';
+import { Tab, Tabs } from '../../core/ui/tabs.ts';
 import { forgetKeptCounts, keptCounts, moveKeptCounts } from './count-keeper.ts';
 import { CountingView } from './counting-view.ts';
 import { OutcomeView } from './outcome-view.ts';
@@ -27,7 +27,7 @@ type PageState = 'checking' | 'resume-prompt' | 'idle' | 'counting' | 'result';
 /** Leads through a stocktake: a session is opened or resumed, counted, approved, and its outcome shown. */
 @Component({
   selector: 'app-stock-reconciliation',
-  imports: [CountingView, DayPipe, Dialog, Icon, OutcomeView, PageHead, SessionHistory, Spinner, Tabs],
+  imports: [CountingView, DayPipe, Dialog, Icon, OutcomeView, PageHead, SessionHistory, Spinner, Tab, Tabs],
   templateUrl: './stock-reconciliation-screen.html',
   styleUrl: './stock-reconciliation-screen.css',
   host: { '(window:beforeunload)': 'onBeforeUnload($event)' },

@@ -1,4 +1,4 @@
-import { DestroyRef, Directive, ElementRef, afterNextRender, inject } from '@angular/core';
+import { DestroyRef, Directive, ElementRef, afterNextRender, inject, input } from '@angular/core';
 
 const CHOSEN = '[aria-selected="true"], [aria-current]';
 
@@ -36,4 +36,13 @@ export class Tabs {
     const [left, right] = [scrollPaddingLeft, scrollPaddingRight].map(size => parseFloat(size) || 0);
     this.element.scrollBy({ left: (tab.left + tab.right - row.left - left! - row.right + right!) / 2 });
   }
+}
+
+/** One view of several: `<button [appTab]="tab() === 'day'" (click)="tab.set('day')">` in a `tablist`. */
+@Directive({
+  selector: 'button[appTab]',
+  host: { type: 'button', role: 'tab', '[attr.aria-selected]': 'isChosen()' },
+})
+export class Tab {
+  readonly isChosen = input.required<boolean>({ alias: 'appTab' });
 }

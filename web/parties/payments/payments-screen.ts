@@ -5,7 +5,7 @@ import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { type Period } from '../../core/ui/period.ts';
-import { Tabs } from '../../core/ui/tabs.ts';
+import { Tab, Tabs } from '../../core/ui/tabs.ts';
 import { DepositList } from './deposit-list.ts';
 import { PaymentList } from './payment-list.ts';
 import { paymentTexts } from './texts.ts';
@@ -13,7 +13,7 @@ import { paymentTexts } from './texts.ts';
 /** What clients and suppliers paid and were paid, and what the owners put into the business. */
 @Component({
   selector: 'app-payments',
-  imports: [ContributeCapitalDialog, DepositList, Icon, PageHead, PaymentList, Tabs],
+  imports: [ContributeCapitalDialog, DepositList, Icon, PageHead, PaymentList, Tab, Tabs],
   template: `
     <main class="page">
       <app-page-head [heading]="t('paymentsPageTitle')">
@@ -25,12 +25,7 @@ import { paymentTexts } from './texts.ts';
       </app-page-head>
       <div class="tabs" role="tablist">
         @for (tab of tabs; track tab[0]) {
-          <button
-            type="button"
-            role="tab"
-            [attr.aria-selected]="tab[0] === shown()"
-            (click)="shown.set(tab[0])"
-          >
+          <button [appTab]="tab[0] === shown()" (click)="shown.set(tab[0])">
             {{ t(tab[1]) }}
           </button>
         }

@@ -1,3 +1,4 @@
+import { LOW_STOCK } from '../../../domain/quantities.ts';
 import { type ExpiryAlert, type Product } from '../../../domain/records/product.ts';
 import { type TextKey } from '../../core/i18n/core-texts.ts';
 import { type TextValues } from '../../core/i18n/texts.ts';
@@ -20,7 +21,6 @@ export interface AlertRow {
 }
 
 export const EXPIRY_WITHIN_DAYS = 30;
-export const LOW_STOCK_THRESHOLD = 10;
 
 const expiryLevels: Partial<Record<string, readonly [AlertRow['level'], Key]>> = {
   EXPIRED: ['over', 'expirySeverityExpired'],
@@ -58,7 +58,7 @@ export function stockRow({ name, category, quantityInStock: left }: Product, t: 
     name,
     category: categoryLabel(category?.name, t('uncategorized')),
     level: left === 0 ? 'over' : left <= 3 ? 'critical' : 'warning',
-    bar: left === 0 ? 100 : Math.min(100, Math.max(0, (left / LOW_STOCK_THRESHOLD) * 100)),
+    bar: left === 0 ? 100 : Math.min(100, Math.max(0, (left / LOW_STOCK) * 100)),
     text: left === 0 ? t('outOfStock') : t('unitsLeft', { n: left }),
   };
 }

@@ -28,6 +28,7 @@ import {
   type CashDrawerRow,
   type DashboardStats,
 } from '../../../domain/records/dashboard.ts';
+import { LOW_STOCK } from '../../../domain/quantities.ts';
 import { type ExpiryAlert, type Product } from '../../../domain/records/product.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { DashboardService } from '../../api/dashboard-service.ts';
@@ -54,7 +55,7 @@ import { BackupNotice } from '../../settings/shared/backup-notice.ts';
 import { CashDrawerTable } from '../shared/cash-drawer-table.ts';
 import { AlertPages } from './alert-pages.ts';
 import { AlertsCard } from './alerts-card.ts';
-import { EXPIRY_WITHIN_DAYS, LOW_STOCK_THRESHOLD, expiryRow, stockRow } from './alerts.ts';
+import { EXPIRY_WITHIN_DAYS, expiryRow, stockRow } from './alerts.ts';
 import { DashboardHeader } from './dashboard-header.ts';
 import { longDate } from './dates.ts';
 import { dashboardTexts } from './texts.ts';
@@ -102,7 +103,7 @@ export class DashboardScreen {
     ({ severity }) => severity === 'EXPIRED' || severity === 'CRITICAL',
   );
   protected readonly stock = new AlertPages<Product>(
-    page => this.service.getLowStockProducts(LOW_STOCK_THRESHOLD, page),
+    page => this.service.getLowStockProducts(LOW_STOCK, page),
     ({ quantityInStock }) => quantityInStock === 0,
   );
   protected readonly toExpiryRow = (alert: ExpiryAlert) =>

@@ -5,7 +5,7 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { needsWholeWidth } from '../../core/overlay/whole-width.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
-import { Tabs } from '../../core/ui/tabs.ts';
+import { Tab, Tabs } from '../../core/ui/tabs.ts';
 import { QuickSaleScreen } from '../touch/quick-sale-screen.ts';
 import { TablesHall } from './tables-hall.ts';
 import { tableTexts } from './texts.ts';
@@ -13,24 +13,14 @@ import { tableTexts } from './texts.ts';
 /** Where a café sells: at its tables, and over the counter. */
 @Component({
   selector: 'app-table-orders',
-  imports: [PageHead, QuickSaleScreen, TablesHall, Tabs],
+  imports: [PageHead, QuickSaleScreen, TablesHall, Tab, Tabs],
   template: `
     @if (hasTables() && hasQuickSale()) {
       <div class="tabs" role="tablist">
-        <button
-          type="button"
-          role="tab"
-          [attr.aria-selected]="tab() === 'tables'"
-          (click)="tab.set('tables')"
-        >
+        <button [appTab]="tab() === 'tables'" (click)="tab.set('tables')">
           {{ t('tablesTab') }}
         </button>
-        <button
-          type="button"
-          role="tab"
-          [attr.aria-selected]="tab() === 'quickSale'"
-          (click)="tab.set('quickSale')"
-        >
+        <button [appTab]="tab() === 'quickSale'" (click)="tab.set('quickSale')">
           {{ t('quickSale') }}
         </button>
       </div>

@@ -13,7 +13,7 @@ import { Icon } from '../../core/ui/icon.ts';
 import { mediaQuery } from '../../core/ui/media-query.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
-import { Tabs } from '../../core/ui/tabs.ts';
+import { Tab, Tabs } from '../../core/ui/tabs.ts';
 import { nextFreeTime } from './board.ts';
 import { BookingDialog } from './booking-dialog.ts';
 import { type BookingForm, type Service, bookingOf, newBooking } from './booking.ts';
@@ -38,6 +38,7 @@ import { WaitingPanels } from './waiting-panels.ts';
     PageHead,
     RouterLink,
     Spinner,
+    Tab,
     Tabs,
     VisitDetails,
     WaitingPanels,

@@ -8,7 +8,7 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Icon, type IconName } from '../../core/ui/icon.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
-import { Tabs } from '../../core/ui/tabs.ts';
+import { Tab, Tabs } from '../../core/ui/tabs.ts';
 import { DatabaseCard } from '../database/database-card.ts';
 import { BusinessDayCard } from '../general/business-day-card.ts';
 import { OwnPasswordCard } from '../general/own-password-card.ts';
@@ -62,6 +62,7 @@ interface TabButton {
     StoreInfoCard,
     UsersCard,
     WhatsNewCard,
+    Tab,
     Tabs,
   ],
   templateUrl: './settings-screen.html',

@@ -8,7 +8,7 @@ import { DayPipe } from '../../core/ui/day.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
-import { Tabs } from '../../core/ui/tabs.ts';
+import { Tab, Tabs } from '../../core/ui/tabs.ts';
 import { CashDifference } from './cash-difference.ts';
 import { shiftDuration } from './shift-duration.ts';
 import { shiftHistoryTexts } from './texts.ts';
@@ -16,7 +16,7 @@ import { shiftHistoryTexts } from './texts.ts';
 /** One shift's cash, and the sales, purchases and payments that moved it. */
 @Component({
   selector: 'app-shift-detail',
-  imports: [CashDifference, DayPipe, Dialog, ExpenseIcon, Icon, Spinner, Tabs],
+  imports: [CashDifference, DayPipe, Dialog, ExpenseIcon, Icon, Spinner, Tab, Tabs],
   templateUrl: './shift-detail-dialog.html',
   styleUrl: './shift-detail-dialog.css',
 })
