@@ -112,7 +112,7 @@ export async function changeOwnPassword(
   countAttempt(actor.username, address);
   const stored = value<string>('SELECT password FROM users WHERE id = :id', { id: actor.id })!;
   if (!(await isPassword(current, stored))) {
-    throw invalid(['Wrong current password.', 'كلمة المرور الحالية غير صحيحة (current password).']);
+    throw refuse(400, 'WRONG_PASSWORD', ['Wrong current password.', 'كلمة المرور الحالية غير صحيحة.']);
   }
   forgetFailures(actor.username, address);
   storePassword(actor.id, await hashNewPassword(next), token);

@@ -45,15 +45,11 @@ const unscannable = (barcode: string) =>
     ],
     { barcode },
   );
-/** The screens find the explanation behind this mark. */
 const taken = (barcode: string, owner: string) =>
   refuse(
     409,
     'BARCODE_DUPLICATE',
-    [
-      'BARCODE_DUPLICATE: “{owner}” has the barcode {barcode} already.',
-      'BARCODE_DUPLICATE: الباركود {barcode} مستخدم للمادة «{owner}».',
-    ],
+    ['“{owner}” has the barcode {barcode} already.', 'الباركود {barcode} مستخدم للمادة «{owner}».'],
     { barcode, owner },
   );
 const usedTwice = (barcode: string) =>
@@ -61,8 +57,8 @@ const usedTwice = (barcode: string) =>
     409,
     'BARCODE_DUPLICATE',
     [
-      'BARCODE_DUPLICATE: The barcode {barcode} is used for two units of this product.',
-      'BARCODE_DUPLICATE: الباركود {barcode} مكرر على وحدتين من هذه المادة.',
+      'The barcode {barcode} is used for two units of this product.',
+      'الباركود {barcode} مكرر على وحدتين من هذه المادة.',
     ],
     { barcode },
   );

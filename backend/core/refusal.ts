@@ -18,11 +18,27 @@ export class Refusal extends Error {
     this.fields = fields;
   }
 
+  messageIn(language: 'en' | 'ar'): string {
+    return fillText(this.text[language === 'ar' ? 1 : 0], this.fields as TextValues, language);
+  }
+
   body(language: 'en' | 'ar'): Record<string, unknown> {
-    const text = this.text[language === 'ar' ? 1 : 0];
-    const message = fillText(text, this.fields as TextValues, language);
+    const message = marked(this.code, this.messageIn(language));
     return { ...this.fields, code: this.code, message };
   }
+}
+
+/** Words that callers may look for in a message, whatever its language. Our screens go by the code, and leave them out. */
+const MARKS: Readonly<Record<string, string | undefined>> = {
+  NAME_TAKEN: 'name already exists',
+  PHONE_TAKEN: 'phone number already exists',
+  WRONG_PASSWORD: 'current password',
+};
+
+function marked(code: string, message: string): string {
+  if (code === 'BARCODE_DUPLICATE') return `${code}: ${message}`;
+  const mark = MARKS[code];
+  return !mark || message.includes(mark) ? message : `${message} (${mark})`;
 }
 
 export const refuse = (

@@ -66,7 +66,7 @@ export async function importWorkbook<Key extends string>(
         refused = refused.filter(isRefused);
       }
       for (const row of refused) {
-        const message = String(refusals.get(row)!.body(language).message).replace(SCREEN_MARKS, '');
+        const message = refusals.get(row)!.messageIn(language);
         result.errorMessages.push(`${rowName[language]} ${row.number}: ${message}`);
       }
       result.errors = refused.length;
@@ -74,9 +74,6 @@ export async function importWorkbook<Key extends string>(
   );
   return result;
 }
-
-/** What screens look for in a message, and users needn't read. */
-const SCREEN_MARKS = /^BARCODE_DUPLICATE: | \((name|phone number) already exists\)/;
 
 const rowName = { en: 'Row', ar: 'السطر' };
 const unreadable = {

@@ -126,8 +126,19 @@ function checked(kind: ContactKind, request: ContactRequest, ownId = 0) {
       ownId,
       text,
     });
-  if (taken('name_key = :text', nameKey)) throw alreadyExists(kind, 'name', 'الاسم');
-  if (phone && taken('phone = :text', phone)) throw alreadyExists(kind, 'phone number', 'الرقم');
+  const who = kind === 'client' ? 'زبون' : 'مورد';
+  if (taken('name_key = :text', nameKey)) {
+    throw refuse(409, 'NAME_TAKEN', [
+      `A ${kind} with this name already exists`,
+      `يوجد ${who} بهذا الاسم بالفعل`,
+    ]);
+  }
+  if (phone && taken('phone = :text', phone)) {
+    throw refuse(409, 'PHONE_TAKEN', [
+      `A ${kind} with this phone number already exists`,
+      `يوجد ${who} بهذا الرقم بالفعل`,
+    ]);
+  }
   return {
     name,
     nameKey,
@@ -136,13 +147,6 @@ function checked(kind: ContactKind, request: ContactRequest, ownId = 0) {
     currency,
   };
 }
-
-/** The screens look for the English words, in either language. */
-const alreadyExists = (kind: ContactKind, what: string, whatAr: string) =>
-  refuse(409, 'CONFLICT', [
-    `A ${kind} with this ${what} already exists.`,
-    `يوجد ${kind === 'client' ? 'زبون' : 'مورد'} بهذا ${whatAr} (${what} already exists).`,
-  ]);
 
 /** Takes a settled party out of the lists. Documents keep its name, which is free again. */
 export function removeContact(actor: Actor, kind: ContactKind, id: number): void {

@@ -249,7 +249,7 @@ it('takes an export in again, and names the rows that it refuses', async () => {
     created: 2,
     skipped: 0,
     errors: 1,
-    errorMessages: ['Row 2: A client with this phone number already exists.'],
+    errorMessages: ['Row 2: A client with this phone number already exists'],
   });
   expect(await upload('clients', sheet)).toMatchObject({ skipped: 2, errors: 1 });
   expect(await upload('clients', Buffer.from('no workbook'))).toMatchObject({ created: 0, errors: 1 });

@@ -104,7 +104,7 @@ export class ExpenseTypesManagerDialog {
 
   private send<Answer>(request: Observable<Answer>, done: (answer: Answer) => void): void {
     this.sending.send(request, done, error =>
-      this.t((error instanceof ApiError && REFUSALS[error.message]) || 'expenseTypeSaveFailed'),
+      this.t((error instanceof ApiError && REFUSALS[error.code ?? '']) || 'expenseTypeSaveFailed'),
     );
   }
 }

@@ -21,12 +21,12 @@ export class ApiError extends Error {
   }
 }
 
-/** Some messages begin with their code. */
-const CODE_MARK = /^[A-Z]+_[A-Z_]+: */;
+/** Some messages begin with their code, or end with English words for other callers. */
+const MARKS = /^[A-Z]+_[A-Z_]+: *| \([a-z ]+\)$/g;
 
 /** The backend's own words about a failure, else the text given. */
 export const errorText = (error: unknown, fallback: string): string =>
-  (error instanceof ApiError && error.message.replace(CODE_MARK, '').trim()) || fallback;
+  (error instanceof ApiError && error.message.replace(MARKS, '').trim()) || fallback;
 
 /** True when nothing says whether the backend has received the call. */
 export const isUnanswered = (error: unknown): boolean => error instanceof ApiError && error.status === 0;

@@ -104,7 +104,7 @@ export class ContactDialog {
         ? api.update(contact.id, this.edit(), typed)
         : api.create({ ...typed, ...this.opening() }, this.attempt),
       () => this.saved.emit(),
-      error => this.explain(error),
+      error => errorText(error, this.t(this.wording().notSaved)),
     );
   }
 
@@ -130,12 +130,5 @@ export class ContactDialog {
     const list = this.priceLists().find(each => each.id === id);
     if (!list) return this.t('standardPricing');
     return this.language() === 'ar' ? list.nameAr : list.nameEn;
-  }
-
-  private explain(error: unknown): string {
-    const message = errorText(error, '');
-    if (message.includes('phone number already exists')) return this.t(this.wording().phoneTaken);
-    if (message.includes('name already exists')) return this.t(this.wording().nameTaken);
-    return message || this.t(this.wording().notSaved);
   }
 }

@@ -6,7 +6,6 @@ export const contactTexts = defineTexts({
   addSupplier: ['Add Supplier', 'إضافة مورد'],
   adjustmentEffectiveDate: ['Effective Date', 'تاريخ السريان'],
   adjustmentResultingBalance: ['Balance will become', 'يصبح الرصيد'],
-  clientNameAlreadyExists: ['A client with this name already exists', 'يوجد زبون بهذا الاسم بالفعل'],
   confirmDeleteClient: ['Are you sure you want to delete this client?', 'هل تريد حذف هذا الزبون؟'],
   confirmDeleteSupplier: ['Are you sure you want to delete this supplier?', 'هل تريد حذف هذا المورد؟'],
   dateCreated: ['Date Created', 'تاريخ الإنشاء'],
@@ -48,7 +47,6 @@ export const contactTexts = defineTexts({
     'How much does this client owe you from before? Leave empty if none, or enter a negative amount if they already have a prepaid credit.',
     'كم يدين لك هذا الزبون من قبل؟ اتركه فارغاً إن لم يكن عليه دين، أو أدخل رقماً سالباً إن كان قد دفع مقدماً.',
   ],
-  phoneAlreadyExists: ['A client with this phone number already exists', 'يوجد زبون بهذا الرقم بالفعل'],
   phoneNumber: ['Phone Number', 'رقم الهاتف'],
   phoneNumberPlaceholder: ['e.g. +14155552671', 'مثال: \u2066+963944123456\u2069'],
   preferredCurrency: ['Preferred Currency', 'العملة المفضلة'],
@@ -60,14 +58,9 @@ export const contactTexts = defineTexts({
   standardPricing: ['Standard Pricing', 'التسعير العادي'],
   stmtQuickPrint: ['Account statement — print preview', 'كشف الحساب — معاينة للطباعة'],
   supplierName: ['Supplier Name', 'اسم المورد'],
-  supplierNameAlreadyExists: ['A supplier with this name already exists', 'يوجد مورد بهذا الاسم بالفعل'],
   supplierOpeningBalanceHint: [
     'How much do you owe this supplier from before? Leave empty if none, or enter a negative amount if you already paid them an advance.',
     'كم تدين لهذا المورد من قبل؟ اتركه فارغاً إن لم يكن هناك دين، أو أدخل رقماً سالباً إذا كنت قد دفعت له دفعة مقدمة.',
-  ],
-  supplierPhoneAlreadyExists: [
-    'A supplier with this phone number already exists',
-    'يوجد مورد بهذا الرقم بالفعل',
   ],
   unpaidInvoices: ['Unpaid Invoices', 'فواتير غير مسدّدة'],
 });

@@ -25,8 +25,6 @@ interface Wording {
   openingHint: Key;
   importing: Key;
   confirmDelete: Key;
-  nameTaken: Key;
-  phoneTaken: Key;
   notLoaded: Key;
   notSaved: Key;
   notDeleted: Key;
@@ -50,8 +48,6 @@ export const wordings: Record<PartyKind, Wording> = {
     openingHint: 'openingBalanceHint',
     importing: 'importOverlayClientsTitle',
     confirmDelete: 'confirmDeleteClient',
-    nameTaken: 'clientNameAlreadyExists',
-    phoneTaken: 'phoneAlreadyExists',
     notLoaded: 'errorLoadingClients',
     notSaved: 'errorSavingClient',
     notDeleted: 'errorDeletingClient',
@@ -73,8 +69,6 @@ export const wordings: Record<PartyKind, Wording> = {
     openingHint: 'supplierOpeningBalanceHint',
     importing: 'importOverlaySuppliersTitle',
     confirmDelete: 'confirmDeleteSupplier',
-    nameTaken: 'supplierNameAlreadyExists',
-    phoneTaken: 'supplierPhoneAlreadyExists',
     notLoaded: 'errorLoadingSuppliers',
     notSaved: 'errorSavingSupplier',
     notDeleted: 'errorDeletingSupplier',

@@ -76,13 +76,7 @@ export class NewSupplierDialog {
     this.sending.send(
       this.suppliers.create(request, this.attempt),
       supplier => this.saved.emit(supplier),
-      error => this.explain(error),
+      error => errorText(error, this.t('errorSavingSupplier')),
     );
-  }
-
-  private explain(error: unknown): string {
-    const reason = errorText(error, this.t('errorSavingSupplier'));
-    if (reason.includes('phone number already exists')) return this.t('phoneAlreadyExists');
-    return reason.includes('name already exists') ? this.t('nameAlreadyExists') : reason;
   }
 }

@@ -72,7 +72,6 @@ export const editorTexts = defineTexts({
   kbMoveFields: ['Move between fields', 'التنقل بين الحقول'],
   landedTotal: ['Full cost of the goods', 'التكلفة الكاملة للبضاعة'],
   landedUnitCost: ['Real unit cost', 'تكلفة الوحدة الفعلية'],
-  nameAlreadyExists: ['A supplier with this name already exists', 'يوجد مورد بهذا الاسم بالفعل'],
   newSellingPriceHint: [
     "Optional: fill to update this product's selling price",
     'اختياري: أدخل لتحديث سعر بيع المادة',
@@ -86,7 +85,6 @@ export const editorTexts = defineTexts({
   noSupplier: ['No supplier', 'بدون مورد'],
   optionalNotes: ['Optional notes...', 'ملاحظات اختيارية...'],
   payNothingDebt: ['All on debt', 'الكل دين'],
-  phoneAlreadyExists: ['A supplier with this phone number already exists', 'يوجد مورد بهذا الرقم بالفعل'],
   phoneNumber: ['Phone Number', 'رقم الهاتف'],
   phoneNumberPlaceholder: ['e.g. +14155552671', 'مثال: \u2066+963944123456\u2069'],
   purchaseAlreadyExpired: [

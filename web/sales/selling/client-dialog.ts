@@ -80,13 +80,7 @@ export class ClientDialog {
         this.saved.emit(saved);
         this.closed.emit();
       },
-      error => this.explain(error),
+      error => errorText(error, this.t('errorSavingClient')),
     );
-  }
-
-  private explain(error: unknown): string {
-    const reason = errorText(error, this.t('errorSavingClient'));
-    if (reason.includes('phone number already exists')) return this.t('phoneAlreadyExists');
-    return reason.includes('name already exists') ? this.t('nameAlreadyExists') : reason;
   }
 }

@@ -66,8 +66,5 @@ export class OwnPasswordCard {
   }
 }
 
-/** The backend names the field in both languages. */
 const isWrongPassword = (error: unknown): boolean =>
-  error instanceof ApiError &&
-  error.status === 400 &&
-  (!error.message || /current password/i.test(error.message));
+  error instanceof ApiError && error.code === 'WRONG_PASSWORD';
