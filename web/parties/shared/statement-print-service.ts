@@ -1,1 +1,0 @@
-export { StatementPrintService } from '../statement/statement-print-service.ts';
