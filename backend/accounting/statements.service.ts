@@ -62,7 +62,7 @@ const UNCLOSED: Omit<AccountName, 'code'> = {
   nameAr: 'صافي ربح لم يُقفل بعد',
 };
 
-/** What the accounts of the result hold is the owners' already. */
+/** Profit of the year that isn't closed yet: it belongs to the owners already. */
 const unclosedIncome = (accounts: readonly AccountBalance[]): number =>
   -sumOf(
     accounts.filter(({ section }) => section),

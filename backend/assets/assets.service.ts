@@ -105,7 +105,7 @@ export function addAsset(actor: Actor, request: Request): FixedAsset {
   return getAsset(id);
 }
 
-/** What was paid long ago is worth what it was then, where that is known. */
+/** An asset from before the books is worth what it cost at the rate of its day, where that is known. */
 function worthOf(request: Request) {
   const { amount, currencyMode, openingBalance } = request;
   const rate = rateOfHoldings(shopCurrencies(), currencyMode, request, openingBalance);

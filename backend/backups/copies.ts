@@ -153,7 +153,7 @@ const schema = (): string =>
   );
 
 function finish(file: string, { counters, backupSettings }: Lasting): void {
-  // Where nothing is known of them any more, a distance that no shop covers.
+  // The lost data may have counted further than the copy: go on far beyond any number that tills can have seen.
   if (!counters.length)
     run(`UPDATE counters SET value = value + 1000000 WHERE name IN ('stockFeed', 'picture')`);
   for (const counter of counters) {

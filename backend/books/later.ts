@@ -2,7 +2,7 @@ import { type ShopCurrencies, isZeroIn, sumOf } from '../../domain/money.ts';
 import { today } from '../core/clock.ts';
 import { insert, value } from '../core/db.ts';
 
-/** What something is worth more or less, by the doing of what moved on that day. */
+/** By how much a correction changes the worth of what moved on a day. */
 export interface DayChange {
   day: string;
   value: number;

@@ -109,7 +109,7 @@ const hashOf = ({ method, url, body }: FastifyRequest): string =>
     .update(`${method} ${url} ${contentOf(body)}`)
     .digest('base64');
 
-/** What it asks for was dealt with otherwise: sent again, whatever it says, it changes nothing. */
+/** For a request that was dealt with in another way, such as by hand: sent again, it changes nothing. */
 export const settleRequest = (key: string): void =>
   void run(`INSERT OR IGNORE INTO requests (key, content_hash, answer, at) VALUES (:key, '', 'null', :at)`, {
     key,

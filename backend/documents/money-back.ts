@@ -64,7 +64,7 @@ export function moneyBack(
   };
 }
 
-/** The last of the cash that changed hands goes back to the coin. */
+/** When all the cash of a sale has gone back, it is exactly what came in, whatever earlier returns were rounded to. */
 function cashNative(shop: ShopCurrencies, document: SettledDocument, cash: number): number {
   const { counter, counterNative, refunded, refundedNative, linked } = document;
   const isLast = linked === 0 && cash === round6(counter - refunded);

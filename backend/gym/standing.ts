@@ -22,7 +22,7 @@ interface StoredSubscription extends Omit<
   isOverride: number | null;
 }
 
-/** What the desk may still have to do with, and the last one of each client: shops have years of others. */
+/** Subscriptions that run, are frozen or unpaid, and the last one of each client: shops have years of others. */
 const relevant = `
   SELECT id FROM subscriptions WHERE end_date >= :recent
   UNION SELECT subscription_id FROM subscription_freezes WHERE to_date IS NULL

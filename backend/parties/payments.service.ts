@@ -97,7 +97,7 @@ function payer(actor: Actor, { type, clientId, supplierId }: PaymentRequest): Pa
   return isIn ? { client: id } : { supplier: id };
 }
 
-/** What exceeds the rest of it pays others, as any money does. */
+/** The document that a payment is meant for first. What exceeds its remainder pays the party's others. */
 function documentNamed(party: Party, { saleId, purchaseId }: PaymentRequest): number | null {
   const [own, foreign] = 'client' in party ? [saleId, purchaseId] : [purchaseId, saleId];
   if (foreign || (own && !documentOf(party, own)?.isOwed)) throw unpayable[documentsOf(party)]();

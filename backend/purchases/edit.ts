@@ -58,7 +58,7 @@ export function editPurchase(
     currency: currency.code,
     rate: currency.rate,
     supplier: supplier?.id ?? null,
-    ...paidAnew(shop, purchase, request, charge, currency, supplier),
+    ...paidAnew(shop, purchase, request, { ...charge, ...currency }, supplier),
   };
   const at = request.purchaseDate ? pastMoment(request.purchaseDate) : purchase.at;
   if (at !== purchase.at) redate({ type: 'PURCHASE', id }, at);
@@ -123,10 +123,10 @@ function paidAnew(
   shop: ShopCurrencies,
   purchase: StoredPurchase,
   { paidAmount }: PurchaseEditRequest,
-  charge: Charge,
-  { code, rate }: DocumentCurrency,
+  charge: Charge & DocumentCurrency,
   supplier: NamedSupplier | null,
 ): Paid {
+  const { code, rate } = charge;
   const isOther = purchase.supplier !== (supplier?.id ?? null);
   const fixed = round6(purchase.linked + purchase.writtenOff + purchase.fxSettled);
   if (fixed > (isOther ? 0 : charge.total)) throw linkedPayments(fixed);

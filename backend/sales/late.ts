@@ -40,7 +40,7 @@ export function refuseUnknown(request: LateSale): void {
   };
   const isPackaging = ({ productId: product, packagingId: id }: SaleRequest['items'][number]) =>
     !id || !!value('SELECT 1 FROM packagings WHERE id = :id AND product_id = :product', { id, product });
-  // Another shop's data were here then, and its numbers may be anything in these.
+  // A sale made before another shop's data were restored here: its products' numbers mean other products now.
   const isOfHere = !soldIn || soldIn === readSettings('identity', { id: '' }).id;
   const isAllKnown =
     isOfHere &&

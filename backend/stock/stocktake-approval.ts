@@ -108,7 +108,7 @@ function changeFor(inBooks: number, there: number, papers: readonly number[]): n
   return changes.reduce((best, change) => (Math.abs(change) < Math.abs(best) ? change : best));
 }
 
-/** What any of the papers come to together, none of them first. */
+/** The sum of every choice of papers, beginning with none of them: 0. */
 function sumsOf(papers: readonly number[]): number[] {
   let sums = [0];
   for (const paper of papers) {

@@ -65,7 +65,7 @@ export function copyToDisk(name: string, text: string | null): void {
   try {
     localStorage.setItem(ORDER, String(lastOrder));
   } catch {
-    // A full store stays older than its copy, which says the same.
+    // In a full store the number stays behind: the copy then counts as the newer one, and holds the same.
   }
 }
 

@@ -88,7 +88,7 @@ export function draftOf(kind: FormKind, product: Product): ProductDraft {
     costPrice: product.costPrice,
     levels: levelsOf(product),
     expiryDate: product.openingStockCorrectable ? (product.nearestExpiryDate ?? '') : '',
-    // What is made on demand has no stock to track; a switch that means nothing is shown as on.
+    // Dishes that are made on demand have no stock to track; should they be made to stock later, it is on.
     trackStock: product.trackStock || (isRecipe && !product.makeToStock),
     canBeIngredient: product.canBeIngredient,
     isRecipe,

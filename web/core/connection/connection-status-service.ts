@@ -14,7 +14,7 @@ export interface ConnectionStatus {
 const CHECK_EVERY = 15_000;
 const ANSWER_WITHIN = 5_000;
 
-/** No answer, or only the word of a gateway that the backend behind it gave none. */
+/** A gateway answers 502 to 504 itself when the backend behind it doesn't. */
 const isAnswer = (status: number): boolean => status !== 0 && (status < 502 || status > 504);
 
 @Injectable({ providedIn: 'root' })

@@ -9,7 +9,7 @@ import { LiveValue } from '../live-value.ts';
 import { type HoldTest, RateHolds } from './rate-holds.ts';
 import { storeCurrencies, storeRate, storedCurrencies, storedRate } from './stored-currencies.ts';
 
-/** Asked for often, the currencies are mostly the same: what somebody types in a form isn't to start anew. */
+/** Currencies are read often and seldom change. A new object each time would reset forms that somebody fills in. */
 const equal = (before: unknown, now: unknown): boolean => JSON.stringify(before) === JSON.stringify(now);
 
 /** The shop's currencies and their rates, as far as this device knows them. New rates wait while somebody holds the old ones. */

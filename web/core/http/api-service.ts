@@ -30,7 +30,7 @@ export interface PostOptions {
   idempotencyKey?: string;
   /** Nobody waits for it: that it was recorded before is no news. */
   isSilent?: boolean;
-  /** The backend may answer nothing else meanwhile, so its silence says nothing. */
+  /** While it deletes or backs up all data, the backend may answer nothing else: that doesn't mean that it is gone. */
   takesLong?: boolean;
 }
 

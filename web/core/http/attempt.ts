@@ -121,7 +121,7 @@ export class Attempt {
     );
   }
 
-  /** What comes next is another one, such as the next customer's cart. */
+  /** The form goes on with a new record, such as the next customer's cart. */
   forget(): void {
     const entry = this.entry ?? this.lasting();
     if (entry) drop(entry.key);
@@ -136,7 +136,7 @@ export class Attempt {
     const { form, isLasting } = this;
     const content = contentOf(request, but);
     const saysSame = (sent: Sent) => sent.to === to && contentOf(sent.request, but) === content;
-    // What another form has under way is another one: rows that a dialog creates together may say the same.
+    // Two new products of one dialog may read the same: while one is still being sent, the other gets a key of its own.
     const isSame = (entry: Entry) =>
       !entry.isLasting && (entry.form === form || !underway.has(entry.key)) && entry.sent.some(saysSame);
     const own = this.entry ?? this.lasting();

@@ -28,7 +28,7 @@ export class Edit<Saved, Request extends object> {
   private readonly before: Partial<Request>;
   private readonly requestOf: (record: Saved) => Request;
   private readonly fields: readonly EditedField<Request>[];
-  /** What somebody was told to be there: who saves again after that means it. */
+  /** What others saved in a field, as the user was told: saving again after that replaces it. */
   private readonly told = new Map<keyof Request, string>();
 
   constructor(

@@ -78,7 +78,7 @@ export class PinDialog {
     const request = this.request();
     if (!request || event.ctrlKey || event.altKey || event.metaKey) return;
     const dialog = this.element.querySelector('app-dialog');
-    // Who knows what comes types before the dialog is drawn.
+    // Quick hands type the first digits before the dialog is drawn: they count, too.
     if (dialog && this.overlays.isCovered(dialog)) return;
     // The key's place counts, whatever letters the keyboard writes.
     const digit = /^(?:Digit|Numpad)(\d)$/.exec(event.code)?.[1];

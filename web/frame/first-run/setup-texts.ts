@@ -6,6 +6,10 @@ export const setupTexts = defineTexts({
   installationSetupAppNameLabel: ['Store / App Name', 'اسم المحل'],
   installationSetupAppNamePlaceholder: ['e.g. My Shop', 'مثال: دكان النور'],
   installationSetupConfirm: ['Confirm & Continue', 'تأكيد ومتابعة'],
+  installationSetupCurrencyNotAdded: [
+    'Your store is set up, but these currencies couldn’t be added: {currencies}. Add them in the settings, under Invoice.',
+    'جُهّز محلك، لكن تعذّرت إضافة هذه العملات: {currencies}. أضفها من الإعدادات، في تبويب «الفاتورة».',
+  ],
   installationSetupCurrencyRequiredHint: [
     'Choose your base currency above to continue.',
     'اختر العملة الأساسية أعلاه للمتابعة.',

@@ -11,13 +11,14 @@ import { InstallationSetupService } from '../../core/shop/installation-setup-ser
 import { InvoiceSettingsService } from '../../core/shop/invoice-settings-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
+import { ErrorDialog } from '../../core/ui/error-dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { setupTexts } from './setup-texts.ts';
 
 /** Asks the administrator of a new shop what nobody else can know. Only confirming closes it. */
 @Component({
   selector: 'app-setup-wizard',
-  imports: [CheckedForm, CurrencyPairPickerWidget, Dialog, FieldProblem],
+  imports: [CheckedForm, CurrencyPairPickerWidget, Dialog, ErrorDialog, FieldProblem],
   templateUrl: './setup-wizard.html',
 })
 export class SetupWizard implements OnInit {
@@ -42,6 +43,9 @@ export class SetupWizard implements OnInit {
     source: () => [this.base(), this.second(), this.rate(), this.extras()],
     computation: () => null,
   });
+
+  /** The shop is set up by then: whoever has read it goes on. */
+  protected readonly notAdded = signal<string | null>(null);
 
   private readonly hasCurrencies = computed(() => {
     const hasRates =
@@ -68,15 +72,21 @@ export class SetupWizard implements OnInit {
     this.saving.set(true);
     this.error.set(null);
     try {
-      await this.save();
-      reloadApp();
+      const missing = await this.save();
+      if (!missing.length) return this.leave();
+      this.notAdded.set(this.t('installationSetupCurrencyNotAdded', { currencies: missing.join(', ') }));
     } catch (error) {
       this.error.set(errorText(error, this.t('installationSetupSaveFailed')));
       this.saving.set(false);
     }
   }
 
-  private async save(): Promise<void> {
+  protected leave(): void {
+    reloadApp();
+  }
+
+  /** Answers the currencies that couldn't be added. */
+  private async save(): Promise<string[]> {
     const phone = this.phone().trim();
     const address = this.address().trim();
     await firstValueFrom(
@@ -90,10 +100,12 @@ export class SetupWizard implements OnInit {
     );
     // A rate that isn't taken is asked for after the reload.
     if (isRate(this.rate())) await this.currency.setRate(this.rate()!);
+    const missing: string[] = [];
     for (const { code, rate } of this.extras()) {
-      await firstValueFrom(this.setups.addCurrency(code, rate!)).catch(() => {});
+      await firstValueFrom(this.setups.addCurrency(code, rate!)).catch(() => missing.push(code));
     }
     this.invoices.save({ ...this.invoices.get(), phone1: phone, address });
+    return missing;
   }
 }
 

@@ -17,13 +17,7 @@ const UNCOVERED_FOR = 3500;
 const PAGE = 5;
 
 /** Without a store there is nothing that could end it. */
-function isDone(): boolean {
-  try {
-    return localStorage.getItem(KEY) === DONE;
-  } catch {
-    return true;
-  }
-}
+const isDone = (): boolean => localStore.text(KEY) === DONE || !localStore.hasRoom();
 
 const settle = (): void => void localStore.write(KEY, DONE);
 

@@ -11,21 +11,12 @@ const SHOWN_FOR = 10_000;
 interface Habit {
   /** How often the assistant was opened, as far as it matters. */
   uses: number;
-  lastShown: string;
+  lastShown?: string;
 }
 
-/** Whoever can't be remembered isn't told again and again. */
-function readHabit(): Habit {
-  try {
-    const { uses, lastShown } = (JSON.parse(localStorage.getItem(KEY) ?? '{}') ?? {}) as Partial<Habit>;
-    return {
-      uses: typeof uses === 'number' ? uses : 0,
-      lastShown: typeof lastShown === 'string' ? lastShown : '',
-    };
-  } catch {
-    return { uses: ENOUGH_USES, lastShown: '' };
-  }
-}
+const isHabit = (value: unknown): value is Habit => typeof (value as Habit | null)?.uses === 'number';
+
+const readHabit = (): Habit => localStore.read(KEY, isHabit) ?? { uses: 0 };
 
 export function countUse(): void {
   const habit = readHabit();
@@ -55,7 +46,8 @@ export class Hint {
 
   private show(): void {
     if (this.help.isOpen()) return;
-    localStore.write(KEY, { ...readHabit(), lastShown: isoDate(new Date()) });
+    // Where this can't be remembered, it would be told again and again.
+    if (!localStore.write(KEY, { ...readHabit(), lastShown: isoDate(new Date()) })) return;
     this.isVisible.set(true);
     this.timer = setTimeout(() => this.hide(), SHOWN_FOR);
   }

@@ -88,7 +88,7 @@ export class LedgerPaymentDialog implements OnInit {
   protected readonly canErase = () => !this.ledger.invoices.isLoading() && !this.ledger.invoices.error();
 
   constructor() {
-    // What led to another view is gone with its own view, and the focus with it.
+    // The button that opened the next view disappears with the one before, and would take the focus with it.
     afterRenderEffect(() => this.ledger.view() && this.dialog().focusFirst());
   }
 

@@ -94,7 +94,7 @@ export function paymentRate(payable: Payable, amount: number | null): number {
   const today = rateFor(shop, currency);
   const base = worth(payable, amount);
   if (currency === shop.base || !amount || !base) return today;
-  // What roundings leave behind the last digit is no other rate.
+  // A difference in the sixth decimal comes from rounding, not from another rate.
   if (Math.abs(base - toBase(shop, amount, currency)) < 2e-6) return today;
   return Number(rateBetween(shop, currency, amount, base).toPrecision(15));
 }
@@ -162,7 +162,7 @@ export function allocationOf(payable: Payable, paid: number | null): Allocation 
   const onAccount = shares.reduce((sum, { invoice, base }) => sum + (invoice ? 0 : base), 0);
   // It may pay a debt from before.
   const excess = Math.min(onAccount, whole - account.party.balance);
-  // What only the currencies' decimals leave is settled with it.
+  // If it pays the whole balance, a rest below the smallest coin is settled, too.
   const isCleared = outcomeOf(payable, paid).clearsBalance;
   return {
     parts: shares.flatMap(({ invoice, amount, base }) =>

@@ -122,7 +122,7 @@ export class SyncService {
       // What was sold in a shop whose data were deleted can't be sent again either, unless they come back.
       const isOver = error.status === 410;
       changePendingSale(sale.id, { ...(isOver && settled()), refusal });
-      // Where it was settled before, the shop has only gone back to the data after.
+      // A sale that had arrived before was only queued again when a backup was restored: nothing new is lost.
       if (!isOver || !sale.syncedAt) this.tell('pendingSaleRefused', error.message);
       return true;
     }

@@ -16,7 +16,7 @@ import { NumberField } from '../../core/ui/number-field.ts';
 import { type Payment } from './payment.ts';
 import { sellingTexts } from './texts.ts';
 
-/** No round figure is that far from the total: this part of it was rather what the client handed over. */
+/** Rounding moves a total by less than this part of it. Further off, the cashier typed what the client handed over. */
 const FAR_OFF = 0.1;
 
 /** From the subtotal to what is charged: the discount, and the round figure that the cashier may choose. */

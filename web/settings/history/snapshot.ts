@@ -42,7 +42,7 @@ function differences(before: unknown, after: unknown): Field[] {
     .map(key => ({ key, before: old[key], after: now[key] }));
 }
 
-/** The first thing that only is what it is names the item. */
+/** An item is headed by its first field, unless that is itself one that changed. */
 function itemOf(item: unknown): { title?: unknown; fields: Field[] } {
   const [first, ...others] = isObject(item) ? fieldsOf(item) : [];
   if (!first) return { fields: [] };
