@@ -1,4 +1,4 @@
-import { roundIn } from '../money.ts';
+import { isZeroIn, roundIn } from '../money.ts';
 import type { DocumentMoney } from './formats.ts';
 import type { Content } from './html.ts';
 import { type SettledDocument, debtInShopCurrency, isSomething, refundOf } from './settlement.ts';
@@ -9,6 +9,7 @@ export type TotalStyle = 'grand' | 'settled' | 'debt' | '';
 export type TotalRow = readonly [label: Content, value: Content, style?: TotalStyle];
 
 interface Deductions {
+  currencyMode?: string | null;
   discountAmount?: number;
   settlementDiscountAmount?: number;
   roundingAmount?: number;
@@ -16,13 +17,16 @@ interface Deductions {
 
 /** What stands between the sum of the lines and the total. */
 export function deductionRows(
-  { discountAmount = 0, settlementDiscountAmount = 0, roundingAmount = 0 }: Deductions,
+  { currencyMode, discountAmount = 0, settlementDiscountAmount = 0, roundingAmount = 0 }: Deductions,
   money: DocumentMoney,
   stationery: Stationery,
 ): TotalRow[] {
   const t = textsIn(documentTexts, stationery);
   const rows: TotalRow[] = [];
-  if (discountAmount > 0) rows.push([t('discount'), money.base(discountAmount, '-')]);
+  const { currencies } = stationery;
+  // The share of a discount may be part of a cent.
+  if (!isZeroIn(currencies, money.toOwn(discountAmount), currencyMode || currencies.base))
+    rows.push([t('discount'), money.base(discountAmount, '-')]);
   if (settlementDiscountAmount > 0) {
     rows.push([t('settlementDiscount'), money.base(settlementDiscountAmount, '-')]);
   }

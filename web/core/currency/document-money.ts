@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { convert } from '../../../domain/money.ts';
+import { convert, isZeroIn } from '../../../domain/money.ts';
 import { CurrencyService } from './currency-service.ts';
 
 /** A sale, purchase or return: what it was made in, at which rate. */
@@ -20,9 +20,19 @@ export class DocumentMoney {
 
   /** An amount in the base currency. */
   base(amount: number | null | undefined, document: DocumentCurrency, exact = false): string {
+    return this.own(this.toOwn(amount, document), document, exact);
+  }
+
+  /** Whether an amount in the base currency shows as more than 0: a share of a discount may be part of a cent. */
+  isSeen(amount: number | null | undefined, document: DocumentCurrency): boolean {
+    const code = document.currencyMode || this.currency.getBaseCurrency();
+    return !isZeroIn(this.currency.shop(), this.toOwn(amount, document), code);
+  }
+
+  private toOwn(amount: number | null | undefined, document: DocumentCurrency): number {
     const base = this.currency.getBaseCurrency();
     const code = document.currencyMode || base;
     const rate = document.currencyRate || this.currency.rateFor(code);
-    return this.own(convert(this.currency.shop(), amount ?? 0, base, code, rate), document, exact);
+    return convert(this.currency.shop(), amount ?? 0, base, code, rate);
   }
 }
