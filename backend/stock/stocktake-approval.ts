@@ -16,7 +16,7 @@ import { notCounted, revisionOfOpen } from './stocktake-counts.ts';
 interface Counted extends Shelf {
   packagings: string;
   entries: string | null;
-  /** What was sold, brought back or made since it was counted. */
+  /** What was sold or brought back since it was counted. */
   moved: number;
   /** JSON: what each paper that was typed since then brought or took. */
   papers: string;
@@ -122,7 +122,7 @@ const MANY_SUMS = 1000;
 
 /** Typed when somebody has the time. */
 const PAPERS = `('PURCHASE', 'PURCHASE_RETURN', 'PURCHASE_CANCEL', 'DAMAGED', 'LOSS', 'FOUND',
-  'OWNER_WITHDRAWAL', 'OWNER_WITHDRAWAL_UNDO')`;
+  'OWNER_WITHDRAWAL', 'OWNER_WITHDRAWAL_UNDO', 'MANUFACTURING_PRODUCTION', 'MANUFACTURING_CONSUMPTION')`;
 
 const SINCE_COUNTED = `
   FROM stock_moves m JOIN postings posted ON posted.id = m.posting_id

@@ -100,6 +100,8 @@ it('can’t know when the goods of a paper moved, so that the smaller difference
     (quantity: number, reason = 'DAMAGED') =>
     (productId: number) =>
       shop.admin('POST', '/stock-adjustments', { productId, quantityChange: -quantity, reason });
+  const make = (quantityProduced: number) => (productId: number) =>
+    shop.admin('POST', '/manufacturing', { productId, quantityProduced });
   const cases = [
     { was: 'there, one piece missing', counted: 14, papers: [deliver(5)], stock: 14 },
     { was: 'not there yet', counted: 10, papers: [deliver(5)], stock: 15 },
@@ -107,15 +109,18 @@ it('can’t know when the goods of a paper moved, so that the smaller difference
     { was: 'there since yesterday', counted: 10, papers: [deliver(5, yesterday)], stock: 10 },
     { was: 'gone', counted: 8, papers: [lose(2)], stock: 8 },
     { was: 'still there', counted: 10, papers: [lose(2, 'LOSS')], stock: 8 },
+    { was: 'made already, one piece missing', counted: 14, papers: [make(5)], stock: 14 },
     { was: 'partly there', counted: 15, papers: [deliver(5), lose(2), deliver(1)], stock: 14 },
   ];
   await shop.admin('POST', path('/cancel'), {});
   const products: Product[] = [];
+  const recipe = { makeToStock: true, ingredients: [{ ingredientProductId: salt.id, quantity: 0.1 }] };
   for (const { was: name } of cases) {
-    const request = { name, categoryId: 1, baseUnit: 'piece', costPrice: 2, openingQuantity: 10 };
+    const request = { name, categoryId: 1, baseUnit: 'piece', costPrice: 2, openingQuantity: 10, ...recipe };
     products.push((await shop.admin('POST', '/products', request)).body);
   }
   session = (await shop.admin('POST', '/stocktake-sessions', {})).body;
+  await count(salt, { base: 9.5 });
   for (const [index, { counted, papers }] of cases.entries()) {
     await count(products[index]!, { base: counted });
     await sell(products[index]!, 1);
@@ -125,6 +130,7 @@ it('can’t know when the goods of a paper moved, so that the smaller difference
   expect((await submit()).status).toBe(200);
   const found = await Promise.all(products.map(async (product, index) => ({ ...cases[index], stock: await stockOf(product) }))); // prettier-ignore
   expect(found).toEqual(cases.map(each => ({ ...each, stock: each.stock - 1 })));
+  expect(await stockOf(salt)).toBe(9.5);
   const changes = (list: StocktakeSession['adjustments']) =>
     list!.map(({ productId, quantityChange }) => [productId, quantityChange]);
   expect(changes((await reread()).adjustments)).toEqual(changes(expected));
