@@ -149,6 +149,9 @@ it('what never arrived is told by name, once it can’t arrive any more', async 
   vi.setSystemTime(Date.now() + 30_000);
   await services.get(ConnectionStatusService).check();
   await vi.waitFor(() => expect(told()).toContain('Rana'));
+  // Whoever reads that after it was entered again would enter it twice.
+  await send(new Attempt('client'), { name: 'Rana' });
+  expect(told()).toBeUndefined();
   vi.useRealTimers();
 });
 

@@ -1,4 +1,4 @@
-import { type Observable, catchError, defer, finalize, retry, tap, throwError, timer } from 'rxjs';
+import { type Observable, Subject, catchError, defer, finalize, retry, tap, throwError, timer } from 'rxjs';
 import { contentOf } from '../../../domain/request-content.ts';
 import { localStore } from '../local-store.ts';
 import { ApiError, isUnanswered } from './api-error.ts';
@@ -52,10 +52,14 @@ const keep = (entry: Entry): void =>
 const entryOf = (key: string): Pick<Entry, 'key' | 'sent'> =>
   readEntries().find(entry => entry.key === key) ?? { key, sent: [] };
 
+const dropped = new Subject<string>();
+
 function drop(key: string): void {
   const entries = readEntries();
   const others = entries.filter(entry => entry.key !== key);
-  if (others.length < entries.length) writeEntries(others);
+  if (others.length === entries.length) return;
+  writeEntries(others);
+  dropped.next(key);
 }
 
 /** Sent by this page, with an answer still to come. */
@@ -152,6 +156,8 @@ export class Attempt {
 export const lostAttempts = {
   list: (): Entry[] => readEntries().filter(({ key, isLasting }) => !isLasting && !underway.has(key)),
   forget: drop,
+  /** Gives the key of each one that isn't lost any more: it was entered again, or somebody has read what became of it. */
+  forgotten: dropped.asObservable(),
 };
 
 /**

@@ -31,9 +31,13 @@ export class LostAnswers {
   private readonly notifications = inject(NotificationService);
   private readonly translation = inject(TranslationService);
   private news = '';
+  /** The keys of those that the news are about. */
+  private told: readonly string[] = [];
 
   constructor() {
     const overlays = inject(OverlayStack);
+    // What was entered again isn't to be entered once more. The others are told anew.
+    lostAttempts.forgotten.subscribe(key => this.told.includes(key) && this.withdraw());
     this.api.repeated.subscribe(at => this.tell(at));
     combineLatest([inject(ConnectionStatusService).status$, inject(AuthService).currentUser$])
       .pipe(
@@ -68,11 +72,18 @@ export class LostAnswers {
     const news = outcomes.join('\n');
     if (!news) return;
     // What is lost since stands below what nobody has read yet.
-    if (news !== this.news) this.notifications.withdrawToast(this.news);
+    if (news !== this.news) this.withdraw();
     this.news = news;
+    this.told = told;
     this.notifications.showUntilRead(news, isMissing ? 'critical' : 'info', () =>
       told.forEach(lostAttempts.forget),
     );
+  }
+
+  private withdraw(): void {
+    this.notifications.withdrawToast(this.news);
+    this.news = '';
+    this.told = [];
   }
 
   private knownAs({ to, request }: Sent): Known | null {
