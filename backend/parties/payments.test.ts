@@ -473,6 +473,7 @@ describe('what the shop owes a supplier', () => {
       });
       expect(value('SELECT sum(amount) FROM posting_lines WHERE account = :account', { account })).toBe(-12);
       expect((await read(`/suppliers/${supplier}`)).balanceByCurrency).toEqual({});
+      expect((await read(`/purchases/${purchaseId}`)).writeOffs).toHaveLength(type ? 0 : 1);
     }
     expect(open()).toEqual([0]);
   });

@@ -27,7 +27,7 @@ const columns = `
   (SELECT json_group_array(json_object('id', e.id, 'label', notes, 'amount', amount) ORDER BY e.id)
    FROM expenses e WHERE e.purchase_id = d.id AND e.status = 'ACTIVE') AS extraCosts,
   (SELECT json_group_array(json_object('amount', amount, 'effectiveDate', effective_date, 'note', note) ORDER BY a.id)
-   FROM adjustments a WHERE a.purchase_id = d.id) AS writeOffs`;
+   FROM adjustments a WHERE a.purchase_id = d.id AND type <> 'FX_DIFFERENCE') AS writeOffs`;
 
 interface PurchaseRow extends Required<
   Omit<Purchase, 'editable' | 'returnIds' | 'extraCosts' | 'writeOffs' | 'items'>
