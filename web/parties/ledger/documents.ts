@@ -1,5 +1,5 @@
 import { openDebt } from '../../../domain/documents/settlement.ts';
-import { type ShopCurrencies, rateFor } from '../../../domain/money.ts';
+import { type ShopCurrencies, rateFor, round6, sumOf } from '../../../domain/money.ts';
 import { type Purchase } from '../../../domain/records/purchase.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { fromBase } from './account.ts';
@@ -8,6 +8,7 @@ import { fromBase } from './account.ts';
 export interface LedgerLinkedDocument {
   id: number;
   totalAmount: number;
+  /** Without what was written off. */
   paidAmount: number;
   remaining: number;
   /** Its own currency and the rate at which it was booked. */
@@ -21,11 +22,12 @@ export interface OpenInvoice extends LedgerLinkedDocument {
 
 export function linkedDocument(document: Sale | Purchase): LedgerLinkedDocument {
   const totalAmount = document.baseAmount ?? document.totalAmount ?? 0;
-  const paidAmount = document.paidAmount ?? 0;
+  const writtenOff =
+    'saleDate' in document ? document.writtenOffAmount : sumOf(document.writeOffs ?? [], each => each.amount);
   return {
     id: document.id,
     totalAmount,
-    paidAmount,
+    paidAmount: round6((document.paidAmount ?? 0) - (writtenOff ?? 0)),
     remaining: openDebt(document),
     currencyMode: document.currencyMode ?? null,
     currencyRate: document.currencyRate ?? null,

@@ -4,7 +4,7 @@ import { type PartyBalance } from '../../../domain/records/party.ts';
 import { type Payment } from '../../../domain/records/payment.ts';
 import { type Account, ownBalance } from './account.ts';
 import { clearingOf, stepTo } from './adjustment-rules.ts';
-import { type OpenInvoice, openInvoices } from './documents.ts';
+import { type OpenInvoice, linkedDocument, openInvoices } from './documents.ts';
 import { historyOf, refundsWithin } from './history-rules.ts';
 import {
   type Payable,
@@ -224,6 +224,23 @@ it('lists receipts and adjustments by their moment', () => {
     2,
     'adjustment',
     1,
+  ]);
+});
+
+it('tells of an invoice what was paid, without what was written off', () => {
+  const settled = { id: 1, status: 'ACTIVE', baseAmount: 100, paidAmount: 100 } as const;
+  const sale = {
+    ...settled,
+    type: 'SALE',
+    saleDate: '2026-01-01',
+    totalAmount: 100,
+    writtenOffAmount: 20,
+  } as const;
+  const waived = { amount: 20, effectiveDate: '2026-01-02', note: null };
+  const purchase = { ...settled, type: 'PURCHASE', status: 'RECEIVED', purchaseDate: '2026-01-01' } as const;
+  expect([linkedDocument(sale), linkedDocument({ ...purchase, writeOffs: [waived] })]).toMatchObject([
+    { paidAmount: 80, remaining: 0 },
+    { paidAmount: 80, remaining: 0 },
   ]);
 });
 
