@@ -94,7 +94,7 @@ test('a cancelled purchase names goods that an owner took at its cost', async ()
   await signIn(system.page, shop, 'purchases', 'en');
   await choose(id, 'Cancel');
   await click('app-cancel-purchase footer .danger');
-  await see(`used for production: Rice ${count}.`);
+  await see(`at the old cost: Rice ${count}.`);
 });
 
 test('goods that came back today are cancelled today', async () => {
