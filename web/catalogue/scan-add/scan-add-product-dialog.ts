@@ -179,6 +179,8 @@ export class ScanAddProductDialog implements OnInit {
   }
 
   ngOnInit(): void {
+    // What is typed in another currency is converted here, and the products screen may have been open for hours.
+    void this.currency.refreshSharedRate();
     const unit = localStore.text(UNIT_KEY);
     if (unit && this.units().includes(unit)) this.unit.set(unit);
     this.item.set({ ...noItem, code: this.barcode().trim(), name: this.initialName() });
