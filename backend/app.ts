@@ -54,7 +54,7 @@ import { noteTerminal } from './system/terminals.service.ts';
 import { hallRoutes } from './tables/hall.routes.ts';
 import { tableRoutes } from './tables/tables.routes.ts';
 
-export interface AppOptions {
+interface AppOptions {
   health: Health;
   /** The built screens, served to browsers where no host opens a window. */
   webDir?: string;

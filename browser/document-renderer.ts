@@ -4,7 +4,7 @@ import { browserArguments, type BrowserProcess, startBrowserProcess } from './br
 /** A page by name or size, or a roll of this width: one page as long as its content. Without one, the document decides. */
 export type Paper = 'A4' | 'A5' | MicronPageSize | { rollWidthMm: number };
 
-export interface RenderedDocument {
+interface RenderedDocument {
   pdf: Buffer;
   /** The page, where it was given or measured. */
   page?: MicronPageSize;
@@ -104,7 +104,7 @@ async function renderIn(send: Send, frameId: string, html: string, paper?: Paper
   return { pdf: Buffer.from(data, 'base64'), page };
 }
 
-export const rollPage = (widthMm: number, contentPx: number): MicronPageSize => ({
+const rollPage = (widthMm: number, contentPx: number): MicronPageSize => ({
   width: toMicrons(widthMm),
   height: toMicrons(contentPx / PX_PER_MM + RESERVE_MM),
 });

@@ -17,7 +17,7 @@ export const LABEL_GUTTER_MM = 2;
 export const toMicrons = (mm: number): number => Math.round(mm * 1000);
 
 /** The print head may cover less than the paper. */
-export function printableRollWidthMm(rollWidthMm: number): number {
+function printableRollWidthMm(rollWidthMm: number): number {
   const paper = paperOf(rollWidthMm);
   return paper?.kind === 'roll' ? paper.printableMm : rollWidthMm;
 }
@@ -41,7 +41,7 @@ export function labelPageSize(label: LabelPage): MicronPageSize {
   };
 }
 
-export interface A4Grid {
+interface A4Grid {
   cols: number;
   rows: number;
   perSheet: number;
@@ -49,7 +49,7 @@ export interface A4Grid {
   usableHeightMm: number;
 }
 
-export interface LabelOnSheet {
+interface LabelOnSheet {
   labelWidthMm: number;
   labelHeightMm: number;
   marginMm?: number;

@@ -20,7 +20,7 @@ export interface ExtraCurrency {
   rateUnit?: string | null;
 }
 
-export const STORAGE_DECIMALS = 6;
+const STORAGE_DECIMALS = 6;
 
 const finite = (value: unknown): number => (typeof value === 'number' && Number.isFinite(value) ? value : 0);
 

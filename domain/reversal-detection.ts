@@ -17,7 +17,7 @@ type Doc = ReversibleDocument | null | undefined;
 export const isReturn = (doc: Doc): boolean => doc?.type === 'RETURN';
 
 /** The return that a cancellation writes, unlike one of goods that came back. */
-export const isCancelReversal = (doc: Doc): boolean =>
+const isCancelReversal = (doc: Doc): boolean =>
   isReturn(doc) && [doc?.originalSaleStatus, doc?.originalPurchaseStatus].includes('CANCELLED');
 
 /** A cancel reversal whose original stands in the same list. */

@@ -1,5 +1,5 @@
 /** The kinds of shop that the screens know, in the order in which they are offered. */
-export const STORE_TYPES = [
+const STORE_TYPES = [
   'supermarket',
   'electronics',
   'ceramic',

@@ -4,7 +4,7 @@ import { round } from './money.ts';
 const piece = ['piece', 'قطعة'] as const;
 
 /** The units that users pick from, each with its English and Arabic label. */
-export const UNIT_LABELS: Readonly<Record<string, readonly [en: string, ar: string]>> = {
+const UNIT_LABELS: Readonly<Record<string, readonly [en: string, ar: string]>> = {
   piece,
   قطعة: piece,
   unit: ['unit', 'وحدة'],

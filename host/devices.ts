@@ -4,7 +4,7 @@ import { createPrinting } from './printing/printing.ts';
 import { type AppWindow, type BridgeObject, LISTEN } from './runtime/app-window.ts';
 import type { Browser } from './runtime/browser.ts';
 
-export interface DevicesOptions {
+interface DevicesOptions {
   browser: Browser;
   program: string;
   profile: string;

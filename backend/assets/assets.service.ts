@@ -31,7 +31,7 @@ const toAsset = (row: AssetRow): FixedAsset => ({ ...row, openingBalance: row.op
 export const listAssets = (): FixedAsset[] =>
   all<AssetRow>(`${select} GROUP BY a.id ORDER BY a.id`).map(toAsset);
 
-export function getAsset(id: number): FixedAsset {
+function getAsset(id: number): FixedAsset {
   const row = one<AssetRow>(`${select} WHERE a.id = :id GROUP BY a.id`, { id });
   if (!row) throw notFound();
   return toAsset(row);

@@ -24,7 +24,7 @@ function withPermissions(user: UserRow): ManagedUser {
 export const listUsers = (): ManagedUser[] =>
   all<UserRow>('SELECT id, username, role FROM users ORDER BY id').map(withPermissions);
 
-export function getUser(id: number): ManagedUser {
+function getUser(id: number): ManagedUser {
   const user = one<UserRow>('SELECT id, username, role FROM users WHERE id = :id', { id });
   if (!user) throw notFound();
   return withPermissions(user);

@@ -5,7 +5,7 @@ import type { Message } from '../core/refusal.ts';
 import { dataFolder } from './shop-file.ts';
 
 /** What is known of the owner's Google Drive, beside the database: no backup ever holds it. */
-export interface DriveConnection {
+interface DriveConnection {
   accountEmail?: string;
   /** Google's permission to write files there, sealed with the key of this computer. */
   sealedGrant?: string;

@@ -21,7 +21,7 @@ export const cashFlows = (from: string, to: string, { rates, currency }: Viewing
     { from, to, rates, currency },
   );
 
-export interface CashBalance {
+interface CashBalance {
   currency: string;
   amount: number;
 }

@@ -46,7 +46,7 @@ export const documentColumns = (document: DocumentKey | null) => ({
   purchase: document?.kind === 'purchase' ? document.id : null,
 });
 
-export interface OpenDocument {
+interface OpenDocument {
   id: number;
   remaining: number;
   /** What remains, in the document's own currency. */

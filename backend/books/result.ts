@@ -4,7 +4,7 @@ import { type Account, ACCOUNTS } from './accounts.ts';
 import { type Viewing, onDay, spans, viewing } from './viewing.ts';
 
 /** What an account moved by over a period: debits are positive. */
-export interface AccountFlow {
+interface AccountFlow {
   account: Account;
   section: 'revenue' | 'cost' | 'operating' | 'other' | null;
   amount: number;

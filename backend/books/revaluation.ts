@@ -17,7 +17,7 @@ import { type Line, post } from './posting.ts';
  */
 const ACCOUNT_OF = { sale: ACCOUNTS.receivablesRevaluation, purchase: ACCOUNTS.payablesRevaluation } as const;
 
-export interface RevaluationRequest {
+interface RevaluationRequest {
   currency: string;
   /** Base units for one unit of the currency, whichever way the shop quotes its rates. */
   newRate: number;

@@ -12,7 +12,7 @@ import { invalid, notFound, refuse } from '../core/refusal.ts';
 import { noteChange } from '../core/feed.ts';
 import { openingIsCorrectable } from './product-records.ts';
 
-export interface OpeningStock extends SentRate {
+interface OpeningStock extends SentRate {
   /** In base units. */
   quantity: number;
   /** Of one base unit, in the product's pricing currency. */

@@ -3,7 +3,7 @@ import { all, run, value } from '../core/db.ts';
 import { invalid, notFound } from '../core/refusal.ts';
 
 /** Products and their packagings have pictures of their own. */
-export type PictureOwner = 'PRODUCT' | 'PACKAGING';
+type PictureOwner = 'PRODUCT' | 'PACKAGING';
 
 const MAX_BYTES = 130_000;
 const ownerTables = { PRODUCT: 'products', PACKAGING: 'packagings' } as const;

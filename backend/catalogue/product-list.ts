@@ -27,13 +27,13 @@ export interface ProductSearch {
   kind?: ProductKind;
 }
 
-export interface ProductQuery extends PageQuery, ProductSearch {
+interface ProductQuery extends PageQuery, ProductSearch {
   sortBy: ProductSortKey;
   sortOrder: 'asc' | 'desc';
 }
 
 /** `last` ends the walk of whoever reads page after page. */
-export interface ListPage<Row> extends PageResult<Row> {
+interface ListPage<Row> extends PageResult<Row> {
   page: number;
   last: boolean;
 }

@@ -10,7 +10,7 @@ import { logEvent } from './events.ts';
 import { findRoom, letFollow } from './renewals.ts';
 import { hasEnded, latestOf, subscriptionsOf } from './standing.ts';
 
-export interface FreezeRequest {
+interface FreezeRequest {
   reason: string;
   /** Beyond what the plan allows: for administrators. */
   override?: boolean;

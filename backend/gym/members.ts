@@ -29,7 +29,7 @@ interface Person {
   hasProfile: number;
 }
 
-export interface MemberQuery {
+interface MemberQuery {
   search?: string;
   status?: MemberFilter;
   /** How many matches of a search are wanted. */

@@ -28,7 +28,7 @@ export interface Share extends OpenEquity {
 }
 
 /** Days on which the shop had the same owners, and what each earned on them. The last day belongs to the next ones. */
-export interface Stretch {
+interface Stretch {
   first: string;
   last: string;
   shares: Share[];

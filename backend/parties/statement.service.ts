@@ -20,7 +20,7 @@ import { shopCurrencies } from '../core/rates.ts';
 import { getContact } from './contacts.service.ts';
 import { type Entry, type OpenInvoice, entriesOf, itemsOf, openInvoicesOf } from './statement-entries.ts';
 
-export interface StatementQuery {
+interface StatementQuery {
   startDate: string;
   endDate: string;
   includeCancelled: boolean;

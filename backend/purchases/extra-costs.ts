@@ -10,7 +10,7 @@ import { recordExpense, rewriteExpense, undoExpense } from '../expenses/expenses
 import type { PurchasedLine } from './lines.ts';
 
 /** Shipping, customs and the like: paid from the cash box, as expenses that belong to the purchase. */
-export interface ExtraCosts {
+interface ExtraCosts {
   costs: readonly PurchaseExtraCostRequest[];
   /** Their sum in the base currency. */
   base: number;

@@ -98,7 +98,7 @@ export function getPurchase(id: number): Purchase {
   return purchase;
 }
 
-export interface PurchasesQuery extends PageQuery {
+interface PurchasesQuery extends PageQuery {
   supplierId?: number;
   startDate?: string;
   endDate?: string;
@@ -128,7 +128,7 @@ export const unpaidPurchases = (supplier: number): Purchase[] =>
     ),
   );
 
-export interface TotalQuery {
+interface TotalQuery {
   supplierId?: number;
   displayCurrency?: string;
   todaysRate?: number;

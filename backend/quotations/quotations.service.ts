@@ -19,7 +19,7 @@ const columns = `
   id, printf('Q-%04d', reference) AS referenceNumber, created_at AS createdAt, validity_date AS validityDate, status,
   client_name AS clientName, client_phone AS clientPhone, currency AS currencyMode, total AS totalAmount, notes`;
 
-export interface QuotationsQuery extends PageQuery {
+interface QuotationsQuery extends PageQuery {
   status?: QuotationStatus;
   search?: string;
 }

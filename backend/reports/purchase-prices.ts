@@ -31,7 +31,7 @@ const firstBy = (order: string, condition = 'true') => `
    FROM (SELECT *, row_number() OVER (PARTITION BY product_id ORDER BY ${order}) AS place FROM bought WHERE ${condition})
    WHERE place = 1)`;
 
-export interface PurchasePricesQuery {
+interface PurchasePricesQuery {
   startDate: string;
   endDate: string;
   supplierId?: number;

@@ -8,7 +8,7 @@ import { rateInForce, shopCurrencies } from '../core/rates.ts';
 import { receiptSettings } from '../setup/settings.service.ts';
 import { reportSummary } from './summary.ts';
 
-export interface ReportPdfQuery {
+interface ReportPdfQuery {
   startDate: string;
   endDate: string;
   lang: Language;

@@ -16,7 +16,7 @@ import { longRead } from '../core/long-read.ts';
 import { shopCurrencies } from '../core/rates.ts';
 import { type DayRevenue, productsSold, purchasedIn, revenueByDay, salesCounts, soldGoods } from './trade.ts';
 
-export interface ReportQuery extends ViewingQuery {
+interface ReportQuery extends ViewingQuery {
   startDate: string;
   endDate: string;
 }

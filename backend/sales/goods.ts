@@ -9,7 +9,7 @@ import type { LineOut } from './document.ts';
 /** Goods of a line; `consigned` is always given. */
 export type GoodsMove = StockMove & { consigned: number };
 
-export interface ShelfUnits {
+interface ShelfUnits {
   quantity: number;
   /** Those of them that belong to consignors. */
   consigned: number;

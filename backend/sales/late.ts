@@ -7,7 +7,7 @@ import { refuse } from '../core/refusal.ts';
 import { readSettings } from '../core/settings.ts';
 
 /** A sale that a till made while the server didn't answer. */
-export type LateSale = SaleRequest & { createdAt: string };
+type LateSale = SaleRequest & { createdAt: string };
 
 export const isLate = (request: SaleRequest): request is LateSale => !!request.createdAt;
 

@@ -29,7 +29,7 @@ export interface SaleLine {
 }
 
 /** A line on its way into the books, with what it takes from the shelves. */
-export interface NewLine {
+interface NewLine {
   line: SaleLine;
   needs: LineNeeds;
 }

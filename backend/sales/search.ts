@@ -28,7 +28,7 @@ const readAllSold = longRead(import.meta.url, function readAllSold() {
 });
 
 /** Reads what was sold so far, once: lines are only ever added. */
-export function soldProducts(): Promise<SoldProducts[]> {
+function soldProducts(): Promise<SoldProducts[]> {
   if (known?.connection !== connection()) {
     const parts = readAllSold().then(first => [first]);
     const mine = (known = { connection: connection(), parts });

@@ -5,7 +5,7 @@ import type { Actor } from '../core/http.ts';
 import { isLate, momentOf, refuseFormerShop, refuseUnknown, sellerOf, shiftOfLate } from './late.ts';
 
 /** What follows for a sale from where it was made. */
-export interface SaleTerms {
+interface SaleTerms {
   at: string;
   seller: Actor;
   /** None named: the seller's own. */

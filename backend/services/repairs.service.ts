@@ -49,7 +49,7 @@ export function getTicket(id: number): RepairTicket {
   return toTicket(ticket);
 }
 
-export interface TicketQuery extends PageQuery {
+interface TicketQuery extends PageQuery {
   status?: RepairStatus;
   from?: string;
   to?: string;

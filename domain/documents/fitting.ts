@@ -17,7 +17,7 @@ export const columnWidth = (contents: readonly Content[], isNumber = true): numb
   PADDING * (isNumber ? 1.5 : 1);
 
 /** The width of the longest part that stays on one line, rather too much than too little. */
-export function widthOf(content: Content): number {
+function widthOf(content: Content): number {
   const { markup } = html`${content}`;
   let widest = 0;
   for (const [, whole, words = ''] of markup.matchAll(

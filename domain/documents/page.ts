@@ -56,7 +56,7 @@ export function banners(document: SettledDocument, stationery: Stationery): Html
   return returned && html`<p class="banner returned">${t(notice)}</p>`;
 }
 
-export interface Heading {
+interface Heading {
   title: Content;
   stamp?: Content;
   subtitle?: Content;

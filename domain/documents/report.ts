@@ -16,7 +16,7 @@ export interface ReportPeriod {
 }
 
 /** What a report is written in: at today's rate, and between which rates the period's days were. */
-export interface ReportCurrency {
+interface ReportCurrency {
   code: string;
   rate: number;
   days: readonly [least: number, most: number];

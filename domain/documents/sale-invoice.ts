@@ -18,7 +18,7 @@ import { type Stationery, textsIn } from './stationery.ts';
 import { table } from './table.ts';
 import { documentTexts } from './texts.ts';
 
-export interface SaleInvoiceOptions {
+interface SaleInvoiceOptions {
   size?: PageSize;
   tableNumber?: string;
   /** What the client owes today, in the base currency. */

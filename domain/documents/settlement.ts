@@ -51,7 +51,7 @@ export function refundOf({ baseAmount = 0, paidAmount = 0 }: SettledDocument) {
   return { inCash: paidAmount, toAccount: Math.max(0, baseAmount - paidAmount) };
 }
 
-export type ReturnedState = 'FULL' | 'PARTIAL' | null;
+type ReturnedState = 'FULL' | 'PARTIAL' | null;
 
 /** How much of a document's goods came back later. */
 export function returnedState(document: SettledDocument): ReturnedState {

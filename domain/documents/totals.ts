@@ -5,7 +5,7 @@ import { type SettledDocument, debtInShopCurrency, isSomething, refundOf } from 
 import { type Stationery, textsIn } from './stationery.ts';
 import { documentTexts } from './texts.ts';
 
-export type TotalStyle = 'grand' | 'settled' | 'debt' | '';
+type TotalStyle = 'grand' | 'settled' | 'debt' | '';
 export type TotalRow = readonly [label: Content, value: Content, style?: TotalStyle];
 
 interface Deductions {

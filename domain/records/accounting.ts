@@ -9,7 +9,7 @@ export interface AccountName {
   nameAr: string;
 }
 
-export interface ProfitAndLossLine extends AccountName {
+interface ProfitAndLossLine extends AccountName {
   /** Above 0 it is an expense, below 0 a gain. */
   amount: number;
 }
@@ -62,7 +62,7 @@ export interface TrialBalanceReport {
   balanced: boolean;
 }
 
-export interface ReconciliationCheck {
+interface ReconciliationCheck {
   check: ReconciliationKey;
   operationalSource: `${ReconciliationKey}Src`;
   operational: number;

@@ -104,7 +104,7 @@ export interface VisitHistory {
   lastServiceNames: string[];
 }
 
-export const DEFAULT_SERVICE_MINUTES = 30;
+const DEFAULT_SERVICE_MINUTES = 30;
 
 /** How long services take together; each without a length of its own, and a visit without services, takes half an hour. */
 export const minutesOf = (services: readonly { durationMinutes: number | null }[]): number =>

@@ -49,7 +49,7 @@ export interface ConsignmentLotItemRequest {
 }
 
 /** What the shop gets back from the supplier at settlement. */
-export interface ConsignmentExpense {
+interface ConsignmentExpense {
   expenseType: ConsignmentExpenseType;
   amount: number;
   notes?: string | null;

@@ -1,7 +1,7 @@
 import type { SentRate } from '../money.ts';
 
 /** Categories that have a name in both languages; any other is shown as it was typed. */
-export const FIXED_ASSET_CATEGORY_LABELS = {
+const FIXED_ASSET_CATEGORY_LABELS = {
   Equipment: ['Equipment', 'معدات'],
   Vehicle: ['Vehicle', 'مركبة'],
   Furniture: ['Furniture', 'أثاث'],
@@ -11,7 +11,7 @@ export const FIXED_ASSET_CATEGORY_LABELS = {
   RealEstate: ['Real Estate / Building', 'عقار / مبنى'],
 } as const satisfies Readonly<Record<string, readonly [en: string, ar: string]>>;
 
-export type FixedAssetCategory = keyof typeof FIXED_ASSET_CATEGORY_LABELS;
+type FixedAssetCategory = keyof typeof FIXED_ASSET_CATEGORY_LABELS;
 
 export const fixedAssetCategories = Object.keys(FIXED_ASSET_CATEGORY_LABELS) as FixedAssetCategory[];
 

@@ -8,7 +8,7 @@ export interface ManufacturableProduct {
   ingredients: ManufacturingIngredient[];
 }
 
-export interface ManufacturingIngredient {
+interface ManufacturingIngredient {
   ingredientName: string;
   /** What one batch takes. */
   quantity: number;

@@ -1,7 +1,7 @@
 import type { SentRate } from '../money.ts';
 
-export type PaymentType = 'IN' | 'OUT';
-export type PaymentStatus = 'ACTIVE' | 'CANCELLED';
+type PaymentType = 'IN' | 'OUT';
+type PaymentStatus = 'ACTIVE' | 'CANCELLED';
 
 /** A receipt, or a piece of one whose money went to several documents. */
 export interface Payment {

@@ -74,7 +74,7 @@ export interface SaleItem {
   editLocked: boolean;
 }
 
-export interface SalePackaging {
+interface SalePackaging {
   id: number;
   name: string;
   barcode?: string;
@@ -110,7 +110,7 @@ export interface SaleRequest extends SentRate {
 }
 
 /** What a sale names by numbers: for people who enter it again, and for a shop that gave a number to something else. */
-export interface SaleInWords {
+interface SaleInWords {
   client?: string | null;
   /** One for each item. */
   items: { product?: string | null; packaging?: string | null }[];

@@ -15,7 +15,7 @@ export interface AccountStatement {
   openFx: OpenFxExposure[];
 }
 
-export interface StatementHeader {
+interface StatementHeader {
   accountType: PartyKind;
   accountName: string;
   currency: string;

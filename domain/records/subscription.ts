@@ -1,7 +1,7 @@
 import type { SentRate } from '../money.ts';
 
 /** Gym subscriptions. Amounts are in the base currency unless a currency stands beside them. */
-export type PlanDurationUnit = 'MONTH' | 'DAY';
+type PlanDurationUnit = 'MONTH' | 'DAY';
 
 export interface PlanRequest {
   name: string;

@@ -33,7 +33,7 @@ export async function previewPdf(
   }
 }
 
-export interface RollPreview {
+interface RollPreview {
   html: string;
   title: string;
   widthMm: number;

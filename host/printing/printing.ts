@@ -28,7 +28,7 @@ interface SavedPdf {
   error?: string;
 }
 
-export interface PrintingOptions extends Omit<SilentPrintOptions, 'printers'> {
+interface PrintingOptions extends Omit<SilentPrintOptions, 'printers'> {
   browser: Windows;
   /** The window of the screens at the moment of the call. */
   mainWindow: () => AppWindow | undefined;

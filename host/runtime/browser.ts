@@ -6,7 +6,7 @@ import type { DevtoolsEvent } from '../../browser/devtools.ts';
 import { AppWindow, type Page, type Size } from './app-window.ts';
 import { LOCAL_ORIGIN, readLocalPage } from './local-pages.ts';
 
-export interface BrowserOptions {
+interface BrowserOptions {
   program: string;
   /** Where the browser keeps the screens' local store. */
   profile: string;
@@ -16,7 +16,7 @@ export interface BrowserOptions {
   kiosk?: boolean;
 }
 
-export type WindowSize = 'maximized' | 'normal' | Size;
+type WindowSize = 'maximized' | 'normal' | Size;
 
 interface Attached {
   sessionId: string;

@@ -23,7 +23,7 @@ const TYPES: Readonly<Record<string, string>> = {
   '.wasm': 'application/wasm',
 };
 
-export interface LocalFile {
+interface LocalFile {
   responseCode: number;
   responseHeaders: { name: string; value: string }[];
   body: string;

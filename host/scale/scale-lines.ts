@@ -1,7 +1,7 @@
 import type { ScaleReading } from '../../domain/records/host.ts';
 
 /** A line of a CAS scale, such as "ST,GS,+001.250kg". */
-export function parseCasLine(line: string): ScaleReading | undefined {
+function parseCasLine(line: string): ScaleReading | undefined {
   const [, flag, value, unit] = /^(ST|US),(?:GS|NT),([+-]\d+\.\d+)(kg|g|lb)$/i.exec(line.trim()) ?? [];
   if (!flag || !unit) return undefined;
   return {
@@ -15,7 +15,7 @@ export function parseCasLine(line: string): ScaleReading | undefined {
  * The grams in a record of a Rongta RLS1100, such as "560.2000": behind the point the whole kilograms in grams, before
  * it the remaining grams with their digits in reverse.
  */
-export function parseRongtaRls1100Record(record: string): number | undefined {
+function parseRongtaRls1100Record(record: string): number | undefined {
   const [, remainder, kilograms] = /^(\d{3})\.(\d{4})$/.exec(record.trim()) ?? [];
   if (!remainder) return undefined;
   return Number(kilograms) + Number([...remainder].reverse().join(''));

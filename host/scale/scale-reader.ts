@@ -3,7 +3,7 @@ import { SerialPort } from 'serialport';
 import type { ScaleConnectRequest, ScaleReading } from '../../domain/records/host.ts';
 import { scaleLineReader } from './scale-lines.ts';
 
-export interface ScaleListener {
+interface ScaleListener {
   onReading(reading: ScaleReading): void;
   onError(): void;
 }

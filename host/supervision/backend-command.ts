@@ -2,7 +2,7 @@ import { join, resolve } from 'node:path';
 import { DATABASE, formerFolder } from '../settings/folders.ts';
 import type { BackendCommand } from './backend-process.ts';
 
-export interface BackendSetting {
+interface BackendSetting {
   root: string;
   dataDir: string;
   webDir: string;

@@ -12,7 +12,7 @@ export interface BackendCommand {
   dataDir: string;
 }
 
-export interface BackendExit {
+interface BackendExit {
   /** Ended by this process, on purpose. */
   intended: boolean;
   /** Null when something else ended it. */

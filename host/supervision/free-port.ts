@@ -16,7 +16,7 @@ const canListen = (port: number, host?: string): Promise<boolean> =>
 
 const isPort = (value: number): boolean => Number.isInteger(value) && value > 0 && value < 65536;
 
-export interface PortWishes {
+interface PortWishes {
   /** The only port that will do. */
   forced?: string;
   first?: string;

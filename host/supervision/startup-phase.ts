@@ -1,6 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 
-export const STARTUP_PHASES = ['server', 'database', 'accounts', 'interface'] as const;
+const STARTUP_PHASES = ['server', 'database', 'accounts', 'interface'] as const;
 export type StartupPhase = (typeof STARTUP_PHASES)[number];
 
 /** A start only ever moves forward, whatever order its answers come in. */

@@ -16,7 +16,7 @@ import {
 
 type PinAction = 'unlock' | 'changeServer';
 
-export interface TerminalOptions {
+interface TerminalOptions {
   program: string;
   profile: string;
   webDir: string;

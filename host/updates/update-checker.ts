@@ -26,7 +26,7 @@ export interface UpdateOptions {
   quit: () => void;
 }
 
-export const shouldEnableUpdateChecker = ({
+const shouldEnableUpdateChecker = ({
   clientCode,
   platform,
 }: Pick<UpdateOptions, 'clientCode' | 'platform'>): boolean => !clientCode && platform === 'win32';

@@ -19,7 +19,7 @@ import { type Goods, groceries } from './goods.ts';
 import { SUPPLIERS, personOf } from './people.ts';
 import { type Random, randomNumbers } from './random.ts';
 
-export interface ShopSize {
+interface ShopSize {
   products: number;
   clients: number;
   days: number;

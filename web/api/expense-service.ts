@@ -9,12 +9,12 @@ import { queryOf } from '../core/http/query.ts';
 import { shopToday } from '../core/shop/shop-day.ts';
 
 /** Calendar dates, both included. */
-export interface ExpensePeriod {
+interface ExpensePeriod {
   startDate?: string;
   endDate?: string;
 }
 
-export interface ExpenseFilter extends ExpensePeriod {
+interface ExpenseFilter extends ExpensePeriod {
   page?: number;
   size?: number;
   search?: string;

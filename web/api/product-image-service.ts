@@ -5,7 +5,7 @@ import { ApiService } from '../core/http/api-service.ts';
 import { LiveValue } from '../core/live-value.ts';
 
 /** The version of each picture by the id of its product or packaging. A new picture has a new version. */
-export type PictureVersions = ReadonlyMap<number, number>;
+type PictureVersions = ReadonlyMap<number, number>;
 
 /**
  * Which products and packagings have a picture, and at which address. Views that ask here are drawn again by themselves

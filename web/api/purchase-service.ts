@@ -16,7 +16,7 @@ import { type PageResult } from '../core/http/page-result.ts';
 import { queryOf } from '../core/http/query.ts';
 
 /** The way to the purchases. What goes wrong reaches the caller as it is; nothing is repeated or queued. */
-export interface PurchaseFilter {
+interface PurchaseFilter {
   page: number;
   size: number;
   supplierId?: number | null;

@@ -19,7 +19,7 @@ interface DisplayedIn {
   todaysRate: number | null;
 }
 
-export interface PurchasePriceQuery extends ReportPeriod {
+interface PurchasePriceQuery extends ReportPeriod {
   supplierId?: number | null;
   categoryId?: number | null;
   lowStockOnly?: boolean;

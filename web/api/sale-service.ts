@@ -17,7 +17,7 @@ import { type PageResult } from '../core/http/page-result.ts';
 import { queryOf } from '../core/http/query.ts';
 import { InvoiceSettingsService } from '../core/shop/invoice-settings-service.ts';
 
-export interface SaleFilter {
+interface SaleFilter {
   page?: number;
   size?: number;
   search?: string;

@@ -5,7 +5,7 @@ import { type AccountStatement } from '../../domain/records/statement.ts';
 import { ApiService } from '../core/http/api-service.ts';
 import { type Days, daysOf } from '../core/ui/period.ts';
 
-export interface StatementOptions {
+interface StatementOptions {
   /** Invoices that were cancelled, too. */
   includeCancelled?: boolean;
   /** All goods of each document rather than the first few. */

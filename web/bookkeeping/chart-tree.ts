@@ -1,6 +1,6 @@
 import { type AccountType, type ChartAccount } from '../../domain/records/accounting.ts';
 
-export interface ChartRow {
+interface ChartRow {
   account: ChartAccount;
   depth: number;
   hasParts: boolean;

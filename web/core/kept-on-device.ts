@@ -9,7 +9,7 @@ type End = 'shop' | 'deletion' | 'session' | 'window' | 'never';
  * All that a device keeps in the browser. `localStore` takes no other name, and copies what it stores to the disk. Which
  * server a terminal belongs to stands in a file of its host.
  */
-export const keptOnDevice = {
+const keptOnDevice = {
   // What somebody would have to enter anew
   sarvo_attempts: 'shop',
   sarvo_parked_carts_v1: 'deletion',

@@ -12,7 +12,7 @@ export interface RebalanceRow {
 type Partner = Pick<Shareholder, 'id' | 'name' | 'ownershipPercentage'>;
 
 /** Spreads a share over partners as they own now. Sorted by name; the last takes what rounding leaves. */
-export function rebalance(partners: readonly Partner[], share: number, factor: number): RebalanceRow[] {
+function rebalance(partners: readonly Partner[], share: number, factor: number): RebalanceRow[] {
   let given = 0;
   return partners
     .toSorted((a, b) => a.name.localeCompare(b.name))

@@ -17,7 +17,7 @@ export const sampleRows = ({ rows }: BulkPricePreview): BulkPriceRow[] =>
 export const countFirstPrices = ({ rows }: BulkPricePreview): number => rows.filter(isFirstPrice).length;
 
 /** What wasn't repriced for one reason, with the first few names. */
-export interface SkipGroup {
+interface SkipGroup {
   reason: keyof typeof bulkPriceTexts;
   currency: string;
   count: number;

@@ -36,7 +36,7 @@ export function buildRequest(rule: Rule): BulkPriceUpdateRequest | null {
   return Object.keys(adjustments).length ? { ...request, adjustments } : null;
 }
 
-export interface EchoWords {
+interface EchoWords {
   newPrice: string;
   cost: string;
   currentPrice: string;

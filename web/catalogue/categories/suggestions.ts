@@ -8,7 +8,7 @@ export interface SuggestionRow {
   selected: boolean;
 }
 
-export interface Suggestions {
+interface Suggestions {
   rows: SuggestionRow[];
   /** How many of the preset's categories the shop has already, in either language. */
   skipped: number;

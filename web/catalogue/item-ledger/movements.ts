@@ -6,7 +6,7 @@ import {
 } from '../../../domain/records/item-ledger.ts';
 import { type StockReason } from '../../../domain/records/stock.ts';
 
-export interface ReasonBucket {
+interface ReasonBucket {
   reason: StockReason;
   quantity: number;
   /** Of its side, 0 to 100. */

@@ -7,7 +7,7 @@ const DECIMALS = 3;
 export const totalProduced = ({ recipeYield }: ManufacturableProduct, batches: number): number =>
   round(batches * (recipeYield > 0 ? recipeYield : 1), DECIMALS);
 
-export interface ConsumptionRow {
+interface ConsumptionRow {
   name: string;
   needed: number;
   /** Null where no stock is kept. */

@@ -44,7 +44,7 @@ export interface ProductDraft {
   readonly makeToStock: boolean;
 }
 
-export type FormKind = Pick<ProductDraft, 'variant' | 'showsRecipes' | 'hidesCosts'>;
+type FormKind = Pick<ProductDraft, 'variant' | 'showsRecipes' | 'hidesCosts'>;
 
 export function newDraft(kind: FormKind, given: ProductPrefill = {}): ProductDraft {
   return {

@@ -4,7 +4,7 @@ import { openingQuantity } from './levels.ts';
 import { type ProductFormText } from './texts.ts';
 
 /** What a field's name in the view leads to: the text that says what is wrong with it. */
-export type Problems = ReadonlyMap<string, ProductFormText>;
+type Problems = ReadonlyMap<string, ProductFormText>;
 
 const LONGEST_SERVICE = 600;
 const atLeast0 = (value: number | null): boolean => value !== null && value >= 0;

@@ -6,7 +6,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { whenSignedInAgain } from '../../core/session/signed-in-again.ts';
 import { Catalogue } from './catalogue.ts';
 
-export interface ProductNews {
+interface ProductNews {
   changed: readonly LookupProduct[];
   /** Everything was read anew. */
   isAll: boolean;

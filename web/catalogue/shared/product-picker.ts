@@ -3,7 +3,7 @@ import { Component, computed, input, linkedSignal, output, viewChild } from '@an
 import { Combobox } from '../../core/ui/combobox.ts';
 
 /** What a picker needs to know of a product. */
-export interface PickableProduct {
+interface PickableProduct {
   id: number;
   name: string;
   barcode?: string | null;

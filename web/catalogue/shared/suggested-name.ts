@@ -1,6 +1,6 @@
 import { Component, input, output } from '@angular/core';
 
-export interface NameChange {
+interface NameChange {
   name?: string;
   selected: boolean;
 }

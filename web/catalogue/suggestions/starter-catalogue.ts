@@ -2,7 +2,7 @@ import { type StoreType } from '../../../domain/store-types.ts';
 import { type BilingualText, presetOf } from '../../core/shop/shop-types.ts';
 
 /** The bigger pack that a product is usually bought in. */
-export interface StarterPack extends BilingualText {
+interface StarterPack extends BilingualText {
   /** How many selling units it holds. */
   readonly n: number;
 }

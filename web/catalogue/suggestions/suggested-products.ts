@@ -82,7 +82,7 @@ const isPackCounted = ({ packN }: SuggestedProduct): boolean => Number(packN) > 
 export const hasPack = (row: SuggestedProduct): boolean =>
   row.packOn && isPackCounted(row) && row.packName.trim() !== '';
 
-export interface Fault {
+interface Fault {
   text: 'sugProdDupName' | 'sugProdDupBarcode' | 'sugProdPackCountError';
   values?: TextValues;
 }

@@ -3,7 +3,7 @@ import { apiUrl } from '../environment/environment.ts';
 import { LiveValue } from '../live-value.ts';
 import { sessionToken } from '../session/session.ts';
 
-export interface ConnectionStatus {
+interface ConnectionStatus {
   /** Whether the backend answers; what the system says about its network doesn't count. */
   isOnline: boolean;
   lastChecked: Date;

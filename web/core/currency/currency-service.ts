@@ -31,7 +31,7 @@ import { hasSnoozeEnded, isRateSetToday, isReminderSnoozed, snoozeReminder } fro
 import { ShopRates } from './shop-rates.ts';
 
 /** A currency code; the display currency is the one in which amounts are shown and typed. */
-export type CurrencyMode = string;
+type CurrencyMode = string;
 
 type Code = string | null | undefined;
 type Amount = number | null | undefined;

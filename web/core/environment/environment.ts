@@ -2,7 +2,7 @@ import { deriveApiHost } from '../../../domain/hosted-store.ts';
 import { localStore } from '../local-store.ts';
 import { hostBridge } from './host-bridge.ts';
 
-export type ClientMode = 'pos' | 'full';
+type ClientMode = 'pos' | 'full';
 export type PlatformKind = 'android' | 'desktop' | 'browser';
 
 const LOCAL_BACKEND = 'http://localhost:8082';

@@ -37,14 +37,14 @@ export const saveMobileConfig = (config: MobileConfig): boolean => localStore.wr
 export const clearMobileConfig = (): void => localStore.remove(STORE_KEY);
 
 /** The plug-ins that the phone app's shell offers to its page. */
-export interface PhoneShell {
+interface PhoneShell {
   getPlatform?(): string;
   Plugins?: Record<string, unknown>;
 }
 
 export const phoneShell = (): PhoneShell | undefined => (globalThis as { Capacitor?: PhoneShell }).Capacitor;
 
-export function isNativeAndroid(): boolean {
+function isNativeAndroid(): boolean {
   try {
     return phoneShell()?.getPlatform?.() === 'android';
   } catch {

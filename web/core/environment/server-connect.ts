@@ -5,7 +5,7 @@ import { compareVersions } from '../../../domain/versions.ts';
 
 export type Scheme = 'http' | 'https';
 
-export interface ServerInput {
+interface ServerInput {
   host: string;
   port?: string | number;
   scheme?: string;
@@ -28,7 +28,7 @@ export interface HandshakeVerdict {
   message: string;
 }
 
-export const DEFAULT_PORT = 8080;
+const DEFAULT_PORT = 8080;
 const SECURE_PORT = 443;
 
 const schemePrefix = /^(https?):\/\//i;

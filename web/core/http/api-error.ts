@@ -1,5 +1,5 @@
 /** What a refusal says beside its code and message, such as `quantity` or `conflicts`. */
-export type ErrorBody = Record<string, unknown>;
+type ErrorBody = Record<string, unknown>;
 
 /** A failed backend call. */
 export class ApiError extends Error {

@@ -25,7 +25,7 @@ import { type Attempt } from './attempt.ts';
 import { parseContentDispositionFilename } from './content-disposition.ts';
 import { ChangedMeanwhile, type Edit } from './edit.ts';
 
-export interface PostOptions {
+interface PostOptions {
   /** Sent again with the same key, a request has its effect only once. */
   idempotencyKey?: string;
   /** Nobody waits for it: that it was recorded before is no news. */
@@ -40,7 +40,7 @@ interface ChangeOptions extends PostOptions {
 }
 
 /** Where an edited record is read, if not where it is saved. */
-export interface RecordSource<Answer, Saved> {
+interface RecordSource<Answer, Saved> {
   path: string;
   find: (answer: Answer) => Saved | null | undefined;
   /** Where it is saved, if that changes with the record. */

@@ -5,7 +5,7 @@ import { localStore } from '../local-store.ts';
 import { coreTexts } from './core-texts.ts';
 import { type Language, type Text, type TextValues, type Texts, fillText } from './texts.ts';
 
-export type CoreTextKey = keyof typeof coreTexts;
+type CoreTextKey = keyof typeof coreTexts;
 
 const STORE_KEY = 'language';
 

@@ -4,7 +4,7 @@ import { type NotificationSummary } from '../../../domain/records/notification.t
 import { ApiService } from '../http/api-service.ts';
 import { LiveValue } from '../live-value.ts';
 
-export type ToastVariant = 'info' | 'warning' | 'critical';
+type ToastVariant = 'info' | 'warning' | 'critical';
 
 export interface Toast {
   message: string;

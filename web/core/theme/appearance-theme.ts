@@ -1,7 +1,7 @@
 import { type BaselineColors } from '../config/client-config.ts';
 import { isHex } from './hex.ts';
 
-export type ThemeMode = 'classic' | 'custom';
+type ThemeMode = 'classic' | 'custom';
 
 export interface AppearanceTheme {
   mode: ThemeMode;
@@ -16,7 +16,7 @@ export interface AppearanceTheme {
 export type PartialTheme = Partial<AppearanceTheme>;
 
 /** The user's own wishes over the shop's colours. */
-export interface ThemeSources {
+interface ThemeSources {
   user?: PartialTheme | null;
   baseline?: PartialTheme | null;
 }
@@ -48,7 +48,7 @@ export const LIMITS = {
 export const clamp = (value: number, min: number, max: number): number => Math.min(Math.max(min, value), max);
 
 /** "#667eea" as "102, 126, 234". */
-export function hexToRgb(colour: string): string {
+function hexToRgb(colour: string): string {
   const value = parseInt(colour.slice(1), 16);
   return [value >> 16, (value >> 8) & 255, value & 255].join(', ');
 }

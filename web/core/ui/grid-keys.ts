@@ -11,7 +11,7 @@ export interface FieldGrid {
   finished(row: number): void;
 }
 
-export interface Place {
+interface Place {
   row: number;
   /** From 0, in the order of the grid's cells. */
   cell: number;

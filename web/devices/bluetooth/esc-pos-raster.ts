@@ -1,15 +1,15 @@
 /** Pictures as the bytes that make a receipt printer print them, dot by dot. */
 
-export const PRINTER_DPI = 203;
-export const CSS_DPI = 96;
+const PRINTER_DPI = 203;
+const CSS_DPI = 96;
 /** At this scale one pixel of a drawn document is one dot of the printer. */
 export const RENDER_SCALE = PRINTER_DPI / CSS_DPI;
-export const DEFAULT_DOTS = 576;
-export const DEFAULT_BAND_ROWS = 24;
+const DEFAULT_DOTS = 576;
+const DEFAULT_BAND_ROWS = 24;
 /** The mean of red, green and blue below which a pixel is ink. */
-export const INK_THRESHOLD = 176;
+const INK_THRESHOLD = 176;
 /** Feeds the last line past the tear bar. */
-export const TAIL_FEED_DOTS = 200;
+const TAIL_FEED_DOTS = 200;
 
 const ESC = 0x1b;
 const GS = 0x1d;
@@ -49,10 +49,10 @@ export function rasterChunks(picture: Picture, dots: number, bandRows = DEFAULT_
 
 const asByte = (value: number): number => Math.min(255, Math.max(0, Math.round(value) || 0));
 
-export const initCommand = (): Uint8Array => Uint8Array.of(ESC, 0x40);
+const initCommand = (): Uint8Array => Uint8Array.of(ESC, 0x40);
 export const feedLines = (lines: number): Uint8Array => Uint8Array.of(ESC, 0x64, asByte(lines));
 export const feedDots = (dots: number): Uint8Array => Uint8Array.of(ESC, 0x4a, asByte(dots));
-export const cutCommand = (): Uint8Array => Uint8Array.of(GS, 0x56, 0x42, 0);
+const cutCommand = (): Uint8Array => Uint8Array.of(GS, 0x56, 0x42, 0);
 
 /** A whole print job. */
 export const rasterToEscPos = (

@@ -1,4 +1,4 @@
-export interface LabelSize {
+interface LabelSize {
   key: string;
   widthMm: number;
   heightMm: number;
@@ -10,8 +10,8 @@ export const LABEL_SIZES: readonly LabelSize[] = [
   { key: '50x40', widthMm: 50, heightMm: 40 },
 ];
 
-export const MIN_LABEL_MM = 10;
-export const MAX_LABEL_MM = 150;
+const MIN_LABEL_MM = 10;
+const MAX_LABEL_MM = 150;
 
 /** A side of a label as it can be printed, in whole millimetres. */
 export const labelSide = (typed: number | null): number =>

@@ -5,7 +5,7 @@ import { type HostBridge, hostBridge } from '../../core/environment/host-bridge.
 import { LiveValue } from '../../core/live-value.ts';
 import { ScaleConnectionSettingsService } from '../shared/scale-connection-settings-service.ts';
 
-export type ScaleConnectionState = 'disconnected' | 'connecting' | 'connected' | 'error';
+type ScaleConnectionState = 'disconnected' | 'connecting' | 'connected' | 'error';
 
 /** The scale that the host reads from a serial port. */
 @Injectable({ providedIn: 'root' })

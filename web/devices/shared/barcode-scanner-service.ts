@@ -3,7 +3,7 @@ import { Subject } from 'rxjs';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { type Focus, KeyBurst, type Verdict } from '../scanning/key-burst.ts';
 
-export interface BarcodeScan {
+interface BarcodeScan {
   barcode: string;
   /** Milliseconds since 1970. */
   timestamp: number;

@@ -4,7 +4,7 @@ import { localStore } from '../../core/local-store.ts';
 import { isMobileDevice } from './mobile-device.ts';
 
 /** Why this device can't scan with its camera. */
-export type CameraScanBlocker = 'desktop' | 'insecureContext' | 'noCameraApi';
+type CameraScanBlocker = 'desktop' | 'insecureContext' | 'noCameraApi';
 
 const STORE_KEY = 'sarvo.cameraScan.keepScanning';
 

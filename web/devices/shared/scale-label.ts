@@ -1,5 +1,5 @@
 /** What the value digits of a label say: a quantity in the product's base unit, or the amount to charge. */
-export type ScaleBarcodeMode = 'weight' | 'price';
+type ScaleBarcodeMode = 'weight' | 'price';
 
 /** How the shop's label scale writes its labels. */
 export interface ScaleSettings {
@@ -22,7 +22,7 @@ export interface ScaleBarcodeValue {
 const PREFIX_DIGITS = 2;
 const DATA_DIGITS = 12;
 
-export function isValidEan13(code: string): boolean {
+function isValidEan13(code: string): boolean {
   const digits = [...code].map(Number);
   const sum = digits.slice(0, DATA_DIGITS).reduce((total, digit, at) => total + digit * (at % 2 ? 3 : 1), 0);
   return digits[DATA_DIGITS] === (10 - (sum % 10)) % 10;

@@ -6,7 +6,7 @@ export interface Coded {
 
 type PackagingOf<P extends Coded> = NonNullable<P['packagings']>[number];
 
-export interface ScannedCodeMatch<P extends Coded> {
+interface ScannedCodeMatch<P extends Coded> {
   product: P;
   /** Null when the code is the product's own. */
   packaging: PackagingOf<P> | null;

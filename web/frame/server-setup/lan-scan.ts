@@ -15,7 +15,7 @@ export interface ScanHit extends ScanCandidate {
 }
 
 /** An address of the phone, as its shell tells it. */
-export interface LocalAddress {
+interface LocalAddress {
   ip?: unknown;
   iface?: unknown;
 }
@@ -26,7 +26,7 @@ const AT_ONCE = 32;
 const LAST_HOST = 254;
 
 /** The first three groups of an IPv4 address. */
-export function subnetOf(ip: string): string | null {
+function subnetOf(ip: string): string | null {
   const groups = ip.trim().split('.');
   const isAddress = groups.length === 4 && groups.every(group => /^\d{1,3}$/.test(group) && +group <= 255);
   return isAddress ? groups.slice(0, 3).join('.') : null;

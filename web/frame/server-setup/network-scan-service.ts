@@ -12,7 +12,7 @@ import {
 } from './lan-scan.ts';
 import { shakeHands } from './shake-hands.ts';
 
-export type ScanResult =
+type ScanResult =
   | { status: 'found'; hit: ScanHit }
   | { status: 'unsupported' | 'noNetwork' | 'cancelled' }
   | { status: 'notFound'; scanned: number };

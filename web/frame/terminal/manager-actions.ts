@@ -6,7 +6,7 @@ import { clearMobileConfig } from '../../core/environment/phone-bridge.ts';
 import { PinService } from '../../core/pin/pin-service.ts';
 import { ShopServer } from '../start/shop-server.ts';
 
-export const mobileEscapeActions = ({ platform }: { platform: PlatformKind }): readonly PinAction[] =>
+const mobileEscapeActions = ({ platform }: { platform: PlatformKind }): readonly PinAction[] =>
   platform === 'android' ? ['unlock', 'changeServer'] : [];
 
 export const actionLabels = {

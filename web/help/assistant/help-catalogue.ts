@@ -10,7 +10,7 @@ import { type ArticleText, HELP_CATEGORIES, type HelpArticle, type HelpTarget } 
 import { helpArticles } from './articles.ts';
 import { SHOP_EXAMPLES } from './shop-examples.ts';
 
-export interface ShownStep {
+interface ShownStep {
   text: string;
   /** What "Show me" beside the step leads to. */
   target?: HelpTarget;

@@ -3,13 +3,13 @@ import { isLetterOff } from './letter-off.ts';
 import { BEGINNINGS, ENDINGS, FAMILIES, STOP_WORDS } from './words.ts';
 
 /** The least score of an answer that is given without asking back. */
-export const CONFIDENT_SCORE = 0.65;
+const CONFIDENT_SCORE = 0.65;
 /** By how much it answers better than the next one. */
 const CLEAR_LEAD = 0.13;
 /** How much of what was asked it has to speak of. */
 const CONFIDENT_SHARE = 0.7;
 
-export interface SearchResult {
+interface SearchResult {
   confident: boolean;
   /** Best first. */
   results: { article: HelpArticle; score: number }[];

@@ -12,7 +12,7 @@ export interface AnnouncementCard {
   updatedAt?: string;
 }
 
-export const MAX_CARDS = 3;
+const MAX_CARDS = 3;
 
 const firstOf = (...texts: unknown[]): string | undefined =>
   texts.map(text => (typeof text === 'string' ? text.trim() : '')).find(Boolean);

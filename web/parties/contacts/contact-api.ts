@@ -17,7 +17,7 @@ import { type Contact } from './contact-list.ts';
 export type ContactRequest = ClientRequest & SupplierRequest;
 
 /** Either kind of party behind one set of calls. */
-export interface ContactApi {
+interface ContactApi {
   getAll(): Observable<Contact[]>;
   search(text: string): Observable<Contact[]>;
   getTotals(): Observable<PartyBalanceTotals>;

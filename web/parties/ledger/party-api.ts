@@ -17,7 +17,7 @@ import { type Attempt } from '../../core/http/attempt.ts';
 import { type LedgerLinkedDocument, type OpenInvoice, linkedDocument, openInvoices } from './documents.ts';
 
 /** Either kind of party behind one set of calls. */
-export interface PartyApi {
+interface PartyApi {
   getParty(): Observable<Client | Supplier>;
   getPayments(): Observable<Payment[]>;
   getAdjustments(): Observable<PartyAdjustment[]>;

@@ -40,7 +40,7 @@ export const gapOf = ({ total, paid, returned, remaining }: StatementOpenInvoice
   total - paid - returned - remaining;
 
 /** Above 0 it stands against the party, below 0 in its favour. */
-export const rowNet = ({ debit, credit }: StatementMovement, supplier: boolean): number =>
+const rowNet = ({ debit, credit }: StatementMovement, supplier: boolean): number =>
   supplier ? credit - debit : debit - credit;
 
 export const onHimAmount = (movement: StatementMovement, supplier: boolean): number =>

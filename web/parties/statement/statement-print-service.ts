@@ -20,7 +20,7 @@ import {
 import { forHimAmount, onHimAmount } from './statement-figures.ts';
 import { statementTexts } from './texts.ts';
 
-export interface StatementPrintOptions {
+interface StatementPrintOptions {
   /** The period has no beginning. */
   allTime?: boolean;
   /** Prints the goods of each document below it. */

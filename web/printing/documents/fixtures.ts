@@ -41,7 +41,7 @@ export const saleItem = (changes: Partial<SaleItem>): SaleItem => {
   };
 };
 
-export const someItems = (): SaleItem[] => [
+const someItems = (): SaleItem[] => [
   saleItem({ productName: 'شاي أسود سيلاني فاخر 450 غ', quantity: 3, priceAtSale: 32_500 }),
   saleItem({
     productName: 'جبنة عكاوي',

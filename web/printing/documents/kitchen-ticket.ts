@@ -18,7 +18,7 @@ export interface KitchenLine {
   notes?: string | null;
 }
 
-export interface KitchenOrder {
+interface KitchenOrder {
   /** The table's number, or the word for takeaway. */
   tableLabel: string;
   lines: readonly KitchenLine[];

@@ -24,14 +24,14 @@ export interface TypedCurrencyTotal extends CurrencyTotal {
   type: string;
 }
 
-export interface SummaryExpense {
+interface SummaryExpense {
   category: string;
   notes?: string | null;
   amount: number;
   currencyMode: string;
 }
 
-export interface SummaryRefund {
+interface SummaryRefund {
   party: string;
   partyName: string;
   notes?: string | null;

@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { localStore } from '../../core/local-store.ts';
 
-export interface KitchenPrinterSettings {
+interface KitchenPrinterSettings {
   /** The system printer that receipts and kitchen tickets go to first without a dialog; empty for none. */
   deviceName: string;
 }

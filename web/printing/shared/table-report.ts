@@ -11,7 +11,7 @@ export interface TableReport {
   note?: string;
 }
 
-export interface ReportColumn {
+interface ReportColumn {
   heading: string;
   /** The widest one; or signed numbers and codes, which keep their order inside Arabic. */
   kind: 'name' | 'text' | 'number';

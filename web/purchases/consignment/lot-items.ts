@@ -25,7 +25,7 @@ export interface LotRow {
 
 export const emptyRow: LotRow = { product: null, packagingId: null, quantity: null, referencePrice: null };
 
-export const LEAST_QUANTITY = 0.001;
+const LEAST_QUANTITY = 0.001;
 
 export const asItem = ({
   product,

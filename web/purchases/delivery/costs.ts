@@ -125,7 +125,7 @@ export function costForTotal(line: DeliveryLine, total: number | null): number |
   return total === null || total < 0 || quantity <= 0 ? null : round6(total / quantity);
 }
 
-export interface Subtotals {
+interface Subtotals {
   all: number;
   /** Of products alone: what extra costs can be spread over. */
   goods: number;

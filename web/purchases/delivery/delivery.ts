@@ -26,7 +26,7 @@ export interface DeliveryLine {
   readonly stored: StoredLine | null;
 }
 
-export interface StoredLine {
+interface StoredLine {
   readonly line: PurchaseLine;
   /** Its cost as the editor showed it at first. */
   readonly cost: Price;

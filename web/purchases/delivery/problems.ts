@@ -3,7 +3,7 @@ import { type Delivery, type DeliveryLine, filledLines } from './delivery.ts';
 const SMALLEST_QUANTITY = 0.001;
 
 /** The fields of a line that keep it from being recorded. */
-export interface LineProblems {
+interface LineProblems {
   name: boolean;
   quantity: boolean;
   cost: boolean;

@@ -13,7 +13,7 @@ import { countedCosts, isCostKept, isQuantityKept, lineMoney, ownCurrency, shown
 import { type Delivery, type DeliveryLine, filledLines } from './delivery.ts';
 import { partPaid } from './totals.ts';
 
-export interface DeliveryContext {
+interface DeliveryContext {
   catalogue: Catalogue;
   settlement: Settlement;
   hasSupplierLedger: boolean;

@@ -11,7 +11,7 @@ import { type Settlement, settle, termsOf } from '../../sales/shared/settlement.
 import { countedCosts, subtotalsOf } from './costs.ts';
 import { type Delivery } from './delivery.ts';
 
-export interface DeliveryRules {
+interface DeliveryRules {
   /** Whether the shop may owe its suppliers, and use what they owe it. */
   hasSupplierLedger: boolean;
   /** How far the amount charged may differ from the computed total; 0 sets no limit. */

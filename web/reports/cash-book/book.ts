@@ -33,7 +33,7 @@ interface Entry {
 }
 
 /** One total for each currency, in the order in which they come. */
-export function sumByCurrency<Row extends Entry>(
+function sumByCurrency<Row extends Entry>(
   rows: readonly Row[] | null,
   base: string,
   amountOf: (row: Row) => number | undefined,

@@ -1,7 +1,7 @@
 import { type TextKey } from '../../core/i18n/core-texts.ts';
 import { type dashboardTexts } from './texts.ts';
 
-export interface SaleLabel {
+interface SaleLabel {
   text: TextKey<typeof dashboardTexts>;
   kind: 'success' | 'warning' | 'danger' | 'info';
 }

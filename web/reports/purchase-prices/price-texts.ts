@@ -24,7 +24,7 @@ const factorOf = ({ refUnitFactor: factor }: PurchasePriceRow): number =>
 export const referenceOf = (row: PurchasePriceRow, showEver: boolean): PurchasePricePoint | null =>
   row.cheapestInPeriod ?? (showEver ? row.cheapestEver : null);
 
-export function aboveCheapest(row: PurchasePriceRow, showEver: boolean): string {
+function aboveCheapest(row: PurchasePriceRow, showEver: boolean): string {
   const cheapest = referenceOf(row, showEver)?.unitCost;
   const last = row.last?.unitCost;
   if (!cheapest || cheapest <= 0 || last === undefined) return '';

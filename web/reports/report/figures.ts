@@ -5,7 +5,7 @@ import { type TextValues } from '../../core/i18n/texts.ts';
 import { isSeen, whole } from '../shared/seen-amount.ts';
 import { type reportScreenTexts } from './texts.ts';
 
-export type ReportText = TextKey<typeof reportScreenTexts>;
+type ReportText = TextKey<typeof reportScreenTexts>;
 type Translate = (key: ReportText, values?: TextValues) => string;
 
 export interface Note {

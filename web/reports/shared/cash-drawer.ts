@@ -5,12 +5,12 @@ import { type cashDrawerTexts } from '../../printing/shared/cash-drawer-texts.ts
 type Key = TextKey<typeof cashDrawerTexts>;
 
 /** An amount as the drawer's table writes it; null is a dash. */
-export interface DrawerAmount {
+interface DrawerAmount {
   sign: '' | '+' | '−';
   amount: number;
 }
 
-export interface DrawerColumn {
+interface DrawerColumn {
   heading: Key;
   hint?: Key;
   /** Without it the column is always there. */

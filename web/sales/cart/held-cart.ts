@@ -38,7 +38,7 @@ export interface HeldCart {
   shop?: ShopCurrencies;
 }
 
-export interface HeldCartLine {
+interface HeldCartLine {
   productId: string;
   quantity: number | null;
   packagingId: number | null;

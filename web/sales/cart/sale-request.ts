@@ -4,7 +4,7 @@ import { type Cart } from './cart.ts';
 import { type Settlement, documentCurrency, termsOf } from './settlement.ts';
 import { type Summary, type SummaryLine } from './summary.ts';
 
-export interface SaleContext {
+interface SaleContext {
   language: 'ar' | 'en';
   shiftId?: number;
   /** Whether the shop credits workers with sales. */

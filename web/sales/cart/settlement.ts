@@ -36,7 +36,7 @@ export function termsOf(
   };
 }
 
-export interface SettlementRules {
+interface SettlementRules {
   /** Whether clients may owe the shop, and use what it owes them. */
   hasClientLedger: boolean;
   /** How far the amount charged may differ from the computed total; 0 sets no limit. */

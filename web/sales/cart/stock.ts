@@ -6,7 +6,7 @@ import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { type CountedLine, type Shelves, quantityDecimals, quantityOf } from './cart.ts';
 
 /** What the shop holds of a product, in base units. */
-export interface StockLevel {
+interface StockLevel {
   quantity: number;
   /** False: sold without regard to stock. */
   isTracked: boolean;

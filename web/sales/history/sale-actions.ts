@@ -4,7 +4,7 @@ import { paymentStatusOf } from '../shared/payment-status.ts';
 import { type historyTexts } from './texts.ts';
 
 /** What can be done with a sale from its menu, in this order; the last three change it. */
-export const saleActions = [
+const saleActions = [
   'viewInvoice',
   'saveAsPdf',
   'viewHistory',

@@ -36,7 +36,7 @@ export const totalOf = (shop: ShopCurrencies, lines: readonly QuotationLine[], c
     currency,
   );
 
-export type LineProblem = 'quotationItemNeedDesc' | 'quotationItemNeedQty' | 'quotationItemNeedPrice';
+type LineProblem = 'quotationItemNeedDesc' | 'quotationItemNeedQty' | 'quotationItemNeedPrice';
 
 export function problemOf({ description, quantity, unitPrice }: QuotationLine): LineProblem | null {
   if (!description.trim()) return 'quotationItemNeedDesc';

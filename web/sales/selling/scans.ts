@@ -21,7 +21,7 @@ const SHOWN_FOR = 5000;
 /** A refusal that later scans have covered is told again with them for so long. */
 const REPEATED_FOR = 8000;
 
-export interface ScanMessage {
+interface ScanMessage {
   kind: 'success' | 'warning' | 'danger';
   text: string;
 }

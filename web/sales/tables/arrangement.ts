@@ -18,7 +18,7 @@ import { type TableSeat } from './seats.ts';
 import { tableTexts } from './texts.ts';
 
 /** A table on the plan. */
-export interface HallItem extends HallPlacement {
+interface HallItem extends HallPlacement {
   seat: TableSeat;
   fp: TableFootprint;
 }

@@ -3,7 +3,7 @@ import { tableDrawing } from './table-drawing.ts';
 
 /** The floor, in hall units. Tables stand at their centres, from its top left corner in both languages. */
 export const HALL_WIDTH = 1000;
-export const HALL_GRID = 10;
+const HALL_GRID = 10;
 const HALL_MAX_DEPTH = 8000;
 const HALL_MIN_DEPTH = 560;
 const HALL_MARGIN = 20;
@@ -12,7 +12,7 @@ const HALL_MIN_SCALE = 0.5;
 const HALL_MAX_SCALE = 1.6;
 /** Room for the chairs. */
 export const FOOTPRINT_PADDING = 14;
-export const CAPTION_BAND = 26;
+const CAPTION_BAND = 26;
 
 export interface TableFootprint {
   /** The table top before it is turned. */
@@ -29,7 +29,7 @@ export interface HallPlacement {
   rotation: number;
 }
 
-export interface PlacedTable {
+interface PlacedTable {
   label: string;
   seats: number;
   shape: TableShape;

@@ -15,7 +15,7 @@ import { tableTexts } from './texts.ts';
 /** Several waiters share the tables. */
 const REFRESH_EVERY = 10_000;
 
-export type HallFilter = 'all' | SeatState;
+type HallFilter = 'all' | SeatState;
 
 /** The tables of the hall, what is open on them, and what the waiter does with them. */
 @Injectable()

@@ -3,7 +3,7 @@ import { type TableShape } from '../../../domain/records/table-order.ts';
 import { type Language } from '../../core/i18n/texts.ts';
 
 /** Lengths are in hall units: pixels on a floor that isn't scaled. */
-export interface ChairMark {
+interface ChairMark {
   /** The chair's centre, from the table top's top left corner. */
   x: number;
   y: number;
@@ -14,7 +14,7 @@ export interface ChairMark {
   rot: number;
 }
 
-export interface TableDrawing {
+interface TableDrawing {
   width: number;
   height: number;
   chairs: ChairMark[];

@@ -15,7 +15,7 @@ import { type QuickPickCard } from './cards.ts';
 import { touchTexts } from './texts.ts';
 
 /** Whose picture is meant. */
-export interface PictureTarget {
+interface PictureTarget {
   card: QuickPickCard;
   level: PictureLevel;
   /** What the picture is for where the product has several packagings; else empty. */

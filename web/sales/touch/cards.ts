@@ -12,7 +12,7 @@ export interface QuickPickCard {
   mode: 'unit' | 'amount';
 }
 
-export interface CardChoices {
+interface CardChoices {
   /** A card for each packaging, not only for the usual one. */
   hasPackagings: boolean;
   /** A card more for goods that are asked for by amount: "cheese for 5,000". */

@@ -4,7 +4,7 @@ import { type Put, putOne, putWeighed } from '../cart/put.ts';
 import { type Puts } from '../selling/scans.ts';
 
 /** A new line goes to the top, where the cashier looks. More than there is isn't taken at all. */
-export function onTop(before: Cart, shelves: Shelves, put: Put): Put {
+function onTop(before: Cart, shelves: Shelves, put: Put): Put {
   if ('refusal' in put) return put;
   const { cart, lineId } = put;
   const line = cart.lines.find(({ id }) => id === lineId)!;

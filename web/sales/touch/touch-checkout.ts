@@ -15,7 +15,7 @@ import { isQueued } from '../selling/sale-sender.ts';
 import { sellingTexts } from '../selling/texts.ts';
 
 /** A line of the order as the panel lists it. */
-export interface OrderedLine {
+interface OrderedLine {
   name: string;
   quantity: number;
   /** In the base currency. */

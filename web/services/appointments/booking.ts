@@ -63,7 +63,7 @@ export function bookingOf(visit: Appointment, services: readonly Service[]): Boo
   };
 }
 
-export const sumMinutes = (ids: readonly number[], services: readonly Service[]): number =>
+const sumMinutes = (ids: readonly number[], services: readonly Service[]): number =>
   minutesOf(ids.map(id => services.find(service => service.id === id) ?? { durationMinutes: null }));
 
 export const minutesOfForm = (form: BookingForm, services: readonly Service[]): number =>
@@ -81,7 +81,7 @@ export function onDay(form: BookingForm, date: string, workers: AppointmentDay['
   return { ...form, date, workerId: isDayOff(barber.daysOff, date) ? null : barber.id };
 }
 
-export interface TimeOption {
+interface TimeOption {
   value: string;
   busy: boolean;
 }

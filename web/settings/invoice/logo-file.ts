@@ -2,7 +2,7 @@ export const LOGO_TYPES = ['image/png', 'image/jpeg', 'image/webp'];
 
 const LARGEST = 300 * 1024;
 
-export type LogoProblem = 'receiptLogoBadType' | 'receiptLogoTooLarge';
+type LogoProblem = 'receiptLogoBadType' | 'receiptLogoTooLarge';
 
 export function logoProblem({ type, size }: Pick<File, 'type' | 'size'>): LogoProblem | null {
   if (!LOGO_TYPES.includes(type)) return 'receiptLogoBadType';

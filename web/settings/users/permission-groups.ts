@@ -3,7 +3,7 @@ import { type Permission } from '../../../domain/records/user.ts';
 import { type Language, type Text } from '../../core/i18n/texts.ts';
 import { type IconName } from '../../core/ui/icon.ts';
 
-export interface PermissionGroup {
+interface PermissionGroup {
   label: Text;
   icon: IconName;
   keys: readonly PermissionKey[];

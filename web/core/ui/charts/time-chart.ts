@@ -4,7 +4,7 @@ import { DayPipe } from '../day.ts';
 import { uiTexts } from '../texts.ts';
 
 /** What happened on one day. */
-export interface DayValue {
+interface DayValue {
   /** 2026-12-28 */
   day: string;
   value: number;
