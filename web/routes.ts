@@ -14,15 +14,15 @@ const SCREENS: Partial<Record<PagePath, () => Promise<Type<unknown>>>> = {
   dashboard: () => import('./reports/dashboard/dashboard-screen.ts').then(m => m.DashboardScreen),
   transactions: () => import('./sales/history/transactions-screen.ts').then(m => m.TransactionsScreen),
   'accounting-ledger': () =>
-    import('./bookkeeping/accounting-ledger-screen.ts').then(m => m.AccountingLedgerScreen),
+    import('./accounting/accounting-ledger-screen.ts').then(m => m.AccountingLedgerScreen),
   categories: () => import('./catalogue/categories/categories-screen.ts').then(m => m.CategoriesScreen),
   'account-statement': () =>
     import('./parties/statement/account-statement-screen.ts').then(m => m.AccountStatementScreen),
   clients: () => import('./parties/clients-screen.ts').then(m => m.ClientsScreen),
   consignment: () => import('./purchases/consignment/consignment-screen.ts').then(m => m.ConsignmentScreen),
-  expenses: () => import('./accounting/expenses/expenses-screen.ts').then(m => m.ExpensesScreen),
+  expenses: () => import('./money/expenses/expenses-screen.ts').then(m => m.ExpensesScreen),
   'currency-exchanges': () =>
-    import('./accounting/exchanges/exchange-history-screen.ts').then(m => m.CurrencyExchangeHistoryScreen),
+    import('./money/exchanges/exchange-history-screen.ts').then(m => m.CurrencyExchangeHistoryScreen),
   'cash-book': () => import('./reports/cash-book/cash-book-screen.ts').then(m => m.CashBookScreen),
   payments: () => import('./parties/payments/payments-screen.ts').then(m => m.PaymentsScreen),
   'price-lists': () => import('./catalogue/price-lists/price-lists-screen.ts').then(m => m.PriceListsScreen),
@@ -48,11 +48,11 @@ const SCREENS: Partial<Record<PagePath, () => Promise<Type<unknown>>>> = {
   'table-orders': () => import('./sales/tables/table-orders-screen.ts').then(m => m.TableOrdersScreen),
   'table-orders/:id': () =>
     import('./sales/tables/table-order-screen.ts').then(m => m.TableOrderDetailScreen),
-  withdrawals: () => import('./accounting/withdrawals/withdrawals-screen.ts').then(m => m.WithdrawalsScreen),
-  shareholders: () => import('./accounting/partners/shareholders-screen.ts').then(m => m.ShareholdersScreen),
+  withdrawals: () => import('./money/withdrawals/withdrawals-screen.ts').then(m => m.WithdrawalsScreen),
+  shareholders: () => import('./money/partners/shareholders-screen.ts').then(m => m.ShareholdersScreen),
   'shareholder-dashboard': () =>
-    import('./accounting/partners/shareholder-dashboard-screen.ts').then(m => m.ShareholderDashboardScreen),
-  'fixed-assets': () => import('./accounting/assets/fixed-assets-screen.ts').then(m => m.FixedAssetsScreen),
+    import('./money/partners/shareholder-dashboard-screen.ts').then(m => m.ShareholderDashboardScreen),
+  'fixed-assets': () => import('./money/assets/fixed-assets-screen.ts').then(m => m.FixedAssetsScreen),
   appointments: () =>
     import('./services/appointments/appointments-screen.ts').then(m => m.AppointmentsScreen),
   'repair-tickets': () =>

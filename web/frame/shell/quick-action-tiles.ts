@@ -50,7 +50,7 @@ export const QUICK_ACTION_TILES: readonly QuickActionTile[] = [
     labelKey: 'qaExpense',
     hintKey: 'qaExpenseHint',
     icon: 'receipt',
-    dialog: async () => (await import('../../accounting/shared/expense-dialog.ts')).ExpenseDialog,
+    dialog: async () => (await import('../../money/shared/expense-dialog.ts')).ExpenseDialog,
     saleKey: 'F4',
     allowed: ({ can }) => can('ADD_SALE') || can('PAGE_EXPENSES'),
   },
@@ -59,8 +59,7 @@ export const QUICK_ACTION_TILES: readonly QuickActionTile[] = [
     labelKey: 'qaWithdrawCash',
     hintKey: 'qaWithdrawCashHint',
     icon: 'banknoteArrowDown',
-    dialog: async () =>
-      (await import('../../accounting/shared/owner-withdrawal-dialog.ts')).OwnerWithdrawalDialog,
+    dialog: async () => (await import('../../money/shared/owner-withdrawal-dialog.ts')).OwnerWithdrawalDialog,
     allowed: ({ isAdmin }) => isAdmin,
   },
   {
@@ -69,7 +68,7 @@ export const QUICK_ACTION_TILES: readonly QuickActionTile[] = [
     hintKey: 'qaDepositCashHint',
     icon: 'banknoteArrowUp',
     dialog: async () =>
-      (await import('../../accounting/shared/contribute-capital-dialog.ts')).ContributeCapitalDialog,
+      (await import('../../money/shared/contribute-capital-dialog.ts')).ContributeCapitalDialog,
     saleKey: 'F3',
     allowed: ({ isAdmin }) => isAdmin,
   },
@@ -95,7 +94,7 @@ export const QUICK_ACTION_TILES: readonly QuickActionTile[] = [
     hintKey: 'qaCurrencyExchangeHint',
     icon: 'arrowLeftRight',
     dialog: async () =>
-      (await import('../../accounting/shared/currency-exchange-dialog.ts')).CurrencyExchangeDialog,
+      (await import('../../money/shared/currency-exchange-dialog.ts')).CurrencyExchangeDialog,
     allowed: ({ can, feature }) => feature('currencyExchange') && can('PAGE_CURRENCY_EXCHANGE'),
   },
   {
@@ -103,8 +102,7 @@ export const QUICK_ACTION_TILES: readonly QuickActionTile[] = [
     labelKey: 'takeGoods',
     hintKey: 'qaTakeGoodsHint',
     icon: 'packageOpen',
-    dialog: async () =>
-      (await import('../../accounting/shared/owner-goods-dialog.ts')).OwnerGoodsWithdrawalDialog,
+    dialog: async () => (await import('../../money/shared/owner-goods-dialog.ts')).OwnerGoodsWithdrawalDialog,
     saleKey: 'F5',
     allowed: ({ isAdmin }) => isAdmin,
   },

@@ -1,7 +1,7 @@
 import { Component, type OnInit, computed, inject, model, signal } from '@angular/core';
 import { map } from 'rxjs';
 import { type Shareholder } from '../../../domain/records/shareholders.ts';
-import { MovementList } from '../../accounting/shared/movement-list.ts';
+import { MovementList } from '../../money/shared/movement-list.ts';
 import { ShareholderService } from '../../api/shareholder-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';

@@ -1,5 +1,5 @@
 import { Component, inject, signal, viewChild } from '@angular/core';
-import { ContributeCapitalDialog } from '../../accounting/shared/contribute-capital-dialog.ts';
+import { ContributeCapitalDialog } from '../../money/shared/contribute-capital-dialog.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Icon } from '../../core/ui/icon.ts';

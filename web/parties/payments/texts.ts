@@ -1,4 +1,4 @@
-import { movementTexts } from '../../accounting/shared/movement-texts.ts';
+import { movementTexts } from '../../money/shared/movement-texts.ts';
 import { defineTexts } from '../../core/i18n/texts.ts';
 import { ledgerTexts } from '../ledger/texts.ts';
 

@@ -3,7 +3,7 @@ import { type Observable, catchError, of, shareReplay, switchMap } from 'rxjs';
 import { formatHour12 } from '../../../domain/business-day.ts';
 import { type CashBookSettings } from '../../../domain/records/settings.ts';
 import { type Shareholder } from '../../../domain/records/shareholders.ts';
-import { ExchangeTable, ExpenseCategoryService, ExpenseTable } from '../../accounting/shared/cash-tables.ts';
+import { ExchangeTable, ExpenseCategoryService, ExpenseTable } from '../../money/shared/cash-tables.ts';
 import { ShareholderService } from '../../api/shareholder-service.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';

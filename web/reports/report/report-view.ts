@@ -6,7 +6,7 @@ import {
   type DailyRevenueRow,
   type ReportSummary,
 } from '../../../domain/records/report.ts';
-import { ExpenseCategoryService, ExpenseIcon } from '../../accounting/shared/expense-category.ts';
+import { ExpenseCategoryService, ExpenseIcon } from '../../money/shared/expense-category.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { BarChartWidget, type BarDatum } from '../../core/ui/charts/bar-chart.ts';

@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { RouterLink } from '@angular/router';
 import { combineLatest, skip } from 'rxjs';
 import { type CategoryRevenueRow, type ReportSummary } from '../../../domain/records/report.ts';
-import { ExpenseCategoryService } from '../../accounting/shared/expense-category.ts';
+import { ExpenseCategoryService } from '../../money/shared/expense-category.ts';
 import { DashboardService } from '../../api/dashboard-service.ts';
 import { ReportService } from '../../api/report-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';

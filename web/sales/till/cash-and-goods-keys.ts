@@ -34,7 +34,7 @@ const ERRANDS: readonly Errand[] = [
     label: 'expense',
     icon: 'receipt',
     isForOwners: false,
-    dialog: async () => (await import('../../accounting/shared/expense-dialog.ts')).ExpenseDialog,
+    dialog: async () => (await import('../../money/shared/expense-dialog.ts')).ExpenseDialog,
   },
   {
     key: 'F3',
@@ -42,15 +42,14 @@ const ERRANDS: readonly Errand[] = [
     icon: 'banknoteArrowUp',
     isForOwners: true,
     dialog: async () =>
-      (await import('../../accounting/shared/contribute-capital-dialog.ts')).ContributeCapitalDialog,
+      (await import('../../money/shared/contribute-capital-dialog.ts')).ContributeCapitalDialog,
   },
   {
     key: 'F5',
     label: 'takeGoods',
     icon: 'packageOpen',
     isForOwners: true,
-    dialog: async () =>
-      (await import('../../accounting/shared/owner-goods-dialog.ts')).OwnerGoodsWithdrawalDialog,
+    dialog: async () => (await import('../../money/shared/owner-goods-dialog.ts')).OwnerGoodsWithdrawalDialog,
   },
 ];
 

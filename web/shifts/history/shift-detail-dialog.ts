@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { expenseCategoryLabel, isPersonalExpenseCategory } from '../../../domain/records/expense.ts';
 import { type Shift, type ShiftDetail } from '../../../domain/records/shift.ts';
-import { BUILT_IN_ICONS, ExpenseIcon, UNKNOWN_ICON } from '../../accounting/shared/expense-icon.ts';
+import { BUILT_IN_ICONS, ExpenseIcon, UNKNOWN_ICON } from '../../money/shared/expense-icon.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';

@@ -1,6 +1,6 @@
 import { Component, type WritableSignal, computed, inject, signal } from '@angular/core';
 import { type CurrencyExchange } from '../../domain/records/currency-exchanges.ts';
-import { exchangeTexts } from '../accounting/shared/owner-money.ts';
+import { exchangeTexts } from '../money/shared/owner-money.ts';
 import { CurrencyExchangeService } from '../api/currency-exchange-service.ts';
 import { CurrencyService } from '../core/currency/currency-service.ts';
 import { Attempt } from '../core/http/attempt.ts';

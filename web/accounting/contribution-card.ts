@@ -6,7 +6,7 @@ import {
   OwnerChoice,
   OwnerResolution,
   ownerTexts,
-} from '../accounting/shared/owner-money.ts';
+} from '../money/shared/owner-money.ts';
 import { ShareholderService } from '../api/shareholder-service.ts';
 import { errorText } from '../core/http/api-error.ts';
 import { Attempt } from '../core/http/attempt.ts';
