@@ -40,6 +40,8 @@ export class QuickCheckout {
   private hasKitchen = false;
 
   private readonly summary = computed(() => summarise(this.live.cart(), this.shelves.shelves()));
+  /** The first line that can't be sold yet, for want of a price. */
+  readonly unpriced = computed(() => this.summary().find(line => !hasAllPrices([line]))?.line);
   readonly panel = new TouchCheckout({
     lines: computed(() =>
       this.summary().map(line => ({ ...line, name: dishOf(this.dish(line), this.language()) })),
@@ -97,7 +99,7 @@ export class QuickCheckout {
 
   /** What is wrong with the cart; empty when it can be sold. */
   private check(): string {
-    if (!this.sale.needsShift() && !hasAllPrices(this.summary())) return this.t('priceMissing');
+    if (!this.sale.needsShift() && this.unpriced()) return this.t('priceMissing');
     const problem = this.sale.problem();
     return problem ? this.t(problem) : '';
   }

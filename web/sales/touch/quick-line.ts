@@ -1,4 +1,13 @@
-import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
+import {
+  Component,
+  type ElementRef,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  viewChild,
+} from '@angular/core';
 import { isSquareMetreUnit } from '../../../domain/area.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { shownIn } from '../../core/currency/price.ts';
@@ -32,8 +41,9 @@ export class QuickLine {
   private readonly currency = inject(CurrencyService);
   private readonly translation = inject(TranslationService);
 
+  private readonly priceField = viewChild.required<ElementRef<HTMLInputElement>>('priceField');
   protected readonly t = injectTexts(touchTexts);
-  protected readonly line = computed(() => this.row().line);
+  readonly line = computed(() => this.row().line);
   protected readonly figures = computed(() => this.row().figures);
   /** Whoever changes the price sees what that leaves of the margin. */
   protected readonly sold = computed(() => {
@@ -66,6 +76,10 @@ export class QuickLine {
     return isSquareMetreUnit(baseUnit) ? null : { quantity: this.quantity(), baseUnit, packaging };
   });
   protected readonly total = computed(() => this.currency.format(this.figures().total));
+
+  focusPrice(): void {
+    this.priceField().nativeElement.focus();
+  }
 
   protected commitQuantity(): void {
     const line = this.line();

@@ -2,6 +2,8 @@ import {
   Component,
   DestroyRef,
   type ElementRef,
+  Injector,
+  afterNextRender,
   computed,
   effect,
   inject,
@@ -9,6 +11,7 @@ import {
   signal,
   untracked,
   viewChild,
+  viewChildren,
 } from '@angular/core';
 import { Router } from '@angular/router';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
@@ -96,7 +99,9 @@ export class QuickSaleScreen {
   private readonly config = inject(ClientConfigService);
   private readonly currency = inject(CurrencyService);
   private readonly router = inject(Router);
+  private readonly injector = inject(Injector);
   private readonly list = viewChild<ElementRef<HTMLElement>>('list');
+  private readonly lines = viewChildren(QuickLine);
 
   protected readonly t = injectTexts(touchTexts);
   /** The cart then waits below the cards, behind its total. */
@@ -146,9 +151,16 @@ export class QuickSaleScreen {
   }
 
   protected openCheckout(): void {
-    this.isSheetOpen.set(false);
+    const unpriced = this.checkout.unpriced();
+    this.isSheetOpen.set(!!unpriced);
+    if (unpriced) return this.askPrice(unpriced.id);
     this.isVisitSold = !!this.visit.current();
     this.checkout.open();
+  }
+
+  private askPrice(lineId: number): void {
+    const asked = this.lines().find(({ line }) => line().id === lineId);
+    afterNextRender(() => asked?.focusPrice(), { injector: this.injector });
   }
 
   protected finish(): void {
