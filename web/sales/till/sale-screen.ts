@@ -118,6 +118,8 @@ export class SaleScreen {
     fromEvent<KeyboardEvent>(document, 'keydown')
       .pipe(takeUntilDestroyed())
       .subscribe(event => this.onKey(event));
+    // The next client is another one.
+    this.checkout.sold.pipe(takeUntilDestroyed()).subscribe(() => this.showsOptions.set(false));
     this.takeCodesOfAddress();
   }
 
