@@ -15,6 +15,7 @@ it.each([
   ['another one, in cents where they say enough', 82_500, 'SYP', 'USD', 6, 6],
   ['another one, exactly where they don’t', 500, 'SYP', 'USD', 0.036364, 0.04],
   ['a further one, exactly', 1.99, 'USD', 'EUR', 1.824167, 1.82],
+  ['its own currency, however large', 999_999_999_999, 'SYP', 'SYP', 999_999_999_999, 999_999_999_999],
   ['the base currency, if it names none', 5000, null, 'SYP', 5000, 5000],
 ])('shows a price in %s, and counts money to the cent', (_where, price, currency, code, shown, counted) => {
   const set = { price, currency };

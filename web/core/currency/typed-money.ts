@@ -16,13 +16,16 @@ export const toBase = ({ code, shop }: CartMoney, amount: number): number =>
 
 export const roundTyped = ({ code, shop }: CartMoney, amount: number): number => roundIn(shop, amount, code);
 
+/** All the decimals that are kept, but no more digits than a number surely holds. */
+export const withoutNoise = (amount: number): number => Number(round6(amount).toPrecision(15));
+
 /**
  * A base price as it stands in its field: at the currency's decimals where they hold it, else at as many as it takes to
  * get the same price back.
  */
 export function typedPrice(money: CartMoney, price: number): number | null {
   if (!(price > 0)) return null;
-  const exact = round6(fromBase(money, price));
+  const exact = withoutNoise(fromBase(money, price));
   const short = roundTyped(money, exact);
   return Math.abs(short - exact) <= Math.max(exact * 1e-6, 1e-9) ? short : exact;
 }
