@@ -71,6 +71,8 @@ export class CashBookScreen {
 
   /** Null until it is read: the figures of another day never stand under this date. */
   private readonly day = signal<CashBookDay | null>(null);
+  /** Nothing of the day could be read. */
+  protected readonly hasFailed = signal(false);
   protected readonly book = computed((): CashBook | null => {
     const day = this.day();
     return day && cashBookOf(day, this.username(), this.currencies.getBaseCurrency());
@@ -144,10 +146,14 @@ export class CashBookScreen {
 
   protected load(): void {
     this.day.set(null);
+    this.hasFailed.set(false);
     this.problem.set('');
     const date = this.date();
     const day = this.settings.pipe(switchMap(hours => this.reader.read(date, hours)));
-    this.newest(day).subscribe(read => this.day.set(read));
+    this.newest(day).subscribe(read => {
+      this.hasFailed.set(!Object.values(read).some(Array.isArray));
+      if (!this.hasFailed()) this.day.set(read);
+    });
   }
 
   protected printSimple(): void {

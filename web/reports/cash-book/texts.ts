@@ -37,6 +37,7 @@ export const cashBookTexts = defineTexts({
     'No shareholder contributions or withdrawals on this day.',
     'لا إيداعات ولا مسحوبات للشركاء في هذا اليوم.',
   ],
+  cashBookNotLoaded: ["Couldn't load the cash book.", 'تعذّر تحميل دفتر الصندوق.'],
   cashBookNotPrinted: [
     'Part of this day couldn’t be loaded, so its summary would be wrong. Load it again, then print.',
     'تعذّر تحميل جزء من هذا اليوم، فسيكون ملخصه خاطئاً. أعد تحميله ثم اطبع.',
