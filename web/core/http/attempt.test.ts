@@ -45,12 +45,13 @@ it.each([
 });
 
 it.each([
-  ['a form opened anew', false, coffee, true],
-  ['a form opened anew, with something else', false, tea, false],
-  ['a cart that was changed after a reload', true, tea, true],
-])('%s goes on with what was lost: %s', async (_what, isLasting, again, isSame) => {
-  const first = await send(new Attempt('form', { isLasting }), coffee, lost);
-  const second = await send(new Attempt('form', { isLasting }), again);
+  ['a form opened anew', {}, coffee, true],
+  ['a form opened anew, with something else', {}, tea, false],
+  ['a cart that was changed after a reload', { isLasting: true }, tea, true],
+  ['what follows from another payment', { isFollowUp: true }, coffee, false],
+])('%s goes on with what was lost: %s', async (_what, options, again, isSame) => {
+  const first = await send(new Attempt('form', options), coffee, lost);
+  const second = await send(new Attempt('form', options), again);
   expect(second.key === first.key).toBe(isSame);
 });
 

@@ -68,6 +68,8 @@ const underway = new Set<string>();
 interface Options {
   /** The form is known by its name alone, and survives a reload: a cart, a draft. */
   isLasting?: boolean;
+  /** Follows from something else and is entered by nobody: what an earlier form lost is never this. */
+  isFollowUp?: boolean;
   /** Its next key, where that has a form of its own or is kept with what is typed. */
   newKey?: () => string;
 }
@@ -82,13 +84,15 @@ interface Options {
 export class Attempt {
   private readonly form: string;
   private readonly isLasting: boolean;
+  private readonly isFollowUp: boolean;
   private readonly newKey: () => string;
   private entry: Entry | null = null;
 
   /** `form` names it on this device. */
-  constructor(form: string, { isLasting = false, newKey = newRequestKey }: Options = {}) {
+  constructor(form: string, { isLasting = false, isFollowUp = false, newKey = newRequestKey }: Options = {}) {
     this.form = form;
     this.isLasting = isLasting;
+    this.isFollowUp = isFollowUp;
     this.newKey = newKey;
   }
 
@@ -145,7 +149,8 @@ export class Attempt {
       !entry.isLasting && (entry.form === form || !underway.has(entry.key)) && entry.sent.some(saysSame);
     const own = this.entry ?? this.lasting();
     const isOwn = isLasting || own?.sent.some(saysSame);
-    const former = (isOwn ? undefined : readEntries().find(isSame)) ?? own ?? entryOf(this.newKey());
+    const former =
+      (isOwn || this.isFollowUp ? undefined : readEntries().find(isSame)) ?? own ?? entryOf(this.newKey());
     const sent = former.sent.find(saysSame) ?? { to, request };
     const others = former.sent.filter(each => each !== sent);
     return { form, isLasting, key: former.key, at: Date.now(), sent: [sent, ...others] };
