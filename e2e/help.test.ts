@@ -86,9 +86,12 @@ const ask = (page: Page, question: string): Promise<number> =>
       await next();
       return !!found;
     };
-    if (!document.querySelector('app-help-assistant .card')) await press('Ask the assistant (F1)');
-    await press('New conversation');
-    await press('Browse all topics');
+    // The panel may still be making room for what it has pointed at.
+    for (let tries = 0; !document.querySelector('app-help-topics') && tries < 100; tries++) {
+      if (!document.querySelector('app-help-assistant .card')) await press('Ask the assistant (F1)');
+      await press('New conversation');
+      await press('Browse all topics');
+    }
     if (!(await press(question))) return 0;
     return document.querySelectorAll('app-help-answer .button').length;
   }, question);

@@ -255,6 +255,15 @@ test('the rate that another computer has set stays, whatever is saved or confirm
   expect(await rate()).toBe(13_000);
   expect(await shop.call('GET', '/rounding-settings')).toMatchObject({ caps: { USD: 3, SYP: 700 } });
 
+  const saveRates = () => click('app-shop-currencies-settings button.primary');
+  await fill('app-shop-currencies-settings app-rate-field input', '14000');
+  await shop.call('PUT', '/exchange-rate-settings', { rate: 13_200 });
+  await saveRates();
+  await see('is now 13,200');
+  expect(await rate()).toBe(13_200);
+  await saveRates();
+  await expect.poll(rate).toBe(14_000);
+
   await page.evaluate(() => (localStorage['currency_rate_date'] = ''));
   await page.reload();
   await page.waitForSelector('app-rate-prompt input');

@@ -10,9 +10,9 @@ import {
 import { firstValueFrom } from 'rxjs';
 import { CURRENCIES } from '../../../domain/currencies.ts';
 import { parseTyped } from '../../../domain/digits.ts';
-import { rateFor } from '../../../domain/money.ts';
+import { formatRate, rateFor } from '../../../domain/money.ts';
 import { roundingCapFor } from '../../../domain/pricing.ts';
-import { errorText } from '../http/api-error.ts';
+import { ApiError, errorText } from '../http/api-error.ts';
 import { ApiService } from '../http/api-service.ts';
 import { TranslationService, injectTexts } from '../i18n/translation-service.ts';
 import { NotificationService } from '../notifications/notification-service.ts';
@@ -45,6 +45,8 @@ export class ShopCurrenciesSettingsWidget {
   protected readonly t = injectTexts(currencyTexts);
   /** Only what was typed and isn't saved yet: all else follows the shop, which other computers change, too. */
   private readonly typed = signal<Readonly<Record<string, Partial<Row>>>>({});
+  /** What each rate was when somebody began to type over it, or was last told of it. */
+  private readonly began = new Map<string, number | null>();
   private readonly isLoaded = signal(false);
   protected readonly rows = computed(() =>
     this.isLoaded()
@@ -80,6 +82,7 @@ export class ShopCurrenciesSettingsWidget {
 
   protected change(code: string, change: Partial<Row>): void {
     const known = this.known(code);
+    if ('rate' in change && !('rate' in (this.typed()[code] ?? {}))) this.began.set(code, known.rate);
     const typed = Object.entries({ ...this.typed()[code], ...change }).filter(
       ([field, value]) => value !== known[field as keyof Row],
     );
@@ -105,7 +108,9 @@ export class ShopCurrenciesSettingsWidget {
   protected save(): Promise<void> {
     return this.run('currenciesNotSaved', async () => {
       const typed = Object.entries(this.typed()).filter(([code]) => this.currency.isShopCurrency(code));
-      for (const [code, { rate }] of typed) if (rate) await this.saveRate(code, rate);
+      const rates = typed.flatMap(([code, { rate }]) => (rate ? [{ code, rate }] : []));
+      if (rates.length) await this.tellOfOthers(rates);
+      for (const { code, rate } of rates) await this.saveRate(code, rate);
       const caps = typed.flatMap(([code, { cap }]) => (cap ? [[code, parseTyped(cap) ?? 0] as const] : []));
       const settings = this.rounding.settings()!;
       if (caps.length) {
@@ -115,6 +120,21 @@ export class ShopCurrenciesSettingsWidget {
       this.typed.set({});
       this.notifications.showToast(this.t('currenciesSaved'), 'info');
     });
+  }
+
+  /** Fails with the rates that another computer has set since: saved again, what was typed replaces them. */
+  private async tellOfOthers(rates: readonly { code: string; rate: number }[]): Promise<void> {
+    await Promise.all([this.currency.loadShopCurrencies(), this.currency.refreshSharedRate()]);
+    const news = rates.flatMap(({ code, rate }) => {
+      const now = this.knownRate(code);
+      if (!now || now === this.began.get(code) || now === rate) return [];
+      this.began.set(code, now);
+      return this.translation.instant('changedMeanwhileTo', {
+        field: this.name(code),
+        value: formatRate(now),
+      });
+    });
+    if (news.length) throw new ApiError(409, { message: news.join(' ') });
   }
 
   private async saveRate(code: string, rate: number): Promise<void> {
