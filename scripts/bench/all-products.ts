@@ -40,9 +40,9 @@ export async function measureAllProducts(database: string): Promise<Figure[]> {
         what: 'The work of opening a till, with its first scan',
         value: median(openings),
         unit: 'ms',
-        most: 3500,
+        most: 2000,
       },
-      { what: 'The longest pause until all purchase prices show', value: pause, unit: 'ms', most: 1000 },
+      { what: 'The longest pause until all purchase prices show', value: pause, unit: 'ms', most: 500 },
       { what: 'Elements that they take', value: elements, unit: '', most: 5000 },
     ];
   } finally {
