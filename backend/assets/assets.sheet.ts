@@ -22,7 +22,7 @@ import { addAsset, listAssets } from './assets.service.ts';
 
 export const assetColumns = {
   name: ['Name', 'الاسم', 'Asset name | اسم الأصل | Asset | الأصل'],
-  category: ['Category', 'الصنف'],
+  category: ['Category', 'النوع', 'الصنف'],
   purchaseDate: ['Purchase date', 'تاريخ الشراء', 'Date | التاريخ'],
   cost: [
     'Purchase cost',

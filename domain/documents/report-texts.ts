@@ -5,7 +5,7 @@ export const reportTexts = {
   avgOrderValue: ['Avg Order Value', 'متوسط قيمة البيع'],
   cancelledCount: ['Cancelled', 'ملغاة'],
   cashCollected: ['Cash Collected', 'النقد المحصّل'],
-  cashDeposits: ['Cash Deposits / Capital Injections', 'إيداعات نقدية ورأس مال'],
+  cashDeposits: ['Cash Deposits / Capital Injections', 'إيداعات النقد ورأس المال'],
   category: ['Category', 'الصنف'],
   cashFxRateDifference: ['Exchange rate effect on cash', 'أثر سعر الصرف على النقد'],
   clientCreditBalances: ['Client Credit Balances', 'أرصدة دائنة للزبائن'],

@@ -136,7 +136,11 @@ export function reportDocument(
       )}
       ${section(t('expensesBreakdown'), report.expensesBreakdown, rows =>
         table(rows, [
-          [t('category'), 'name', row => html`<bdi>${expenseCategoryLabel(row.category, language)}</bdi>`],
+          [
+            t('expenseCategory'),
+            'name',
+            row => html`<bdi>${expenseCategoryLabel(row.category, language)}</bdi>`,
+          ],
           [t('entries'), number, row => count(row.count)],
           [t('total'), number, row => money(row.totalAmount)],
         ]),

@@ -17,6 +17,7 @@ export const documentTexts = {
     'الدين بعملة المحل (يُدفع بسعر يوم الدفع)',
   ],
   discount: ['Discount', 'الخصم'],
+  expenseCategory: ['Category', 'نوع المصروف'],
   fullyPaid: ['Fully paid', 'مدفوع بالكامل'],
   invoice: ['Invoice', 'فاتورة'],
   invoiceBalanceCredit: ['credit', 'دائن'],

@@ -115,6 +115,7 @@ export const ledgerTexts = defineTexts({
   errorPnl: ['Failed to load P&L', 'تعذّر تحميل الأرباح والخسائر'],
   errorReconciliation: ['Failed to run reconciliation', 'تعذّر إجراء المطابقة'],
   errorTrialBalance: ['Failed to load Trial Balance', 'تعذّر تحميل ميزان المراجعة'],
+  expenseCategory: ['Category', 'نوع المصروف'],
   invoice: ['Invoice', 'فاتورة'],
   unlinkedPayment: ['On account', 'على الحساب'],
   invoicesCovered: ['{n|invoice|invoices}', '{n|فاتورة واحدة|فاتورتان|فواتير|فاتورة}'],

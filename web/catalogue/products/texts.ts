@@ -186,7 +186,7 @@ export const productsTexts = defineTexts({
   productTypeRegular: ['Regular Products', 'مواد عادية'],
   productsHelpText: [
     'Each product needs a category, a price, and a starting quantity. Add them one at a time here, or use Batch Add / Import Excel for a large catalogue — you can always come back and edit stock, pricing, or details later.',
-    'تحتاج كل مادة إلى صنف وسعر وكمية ابتدائية. أضفها هنا واحدة واحدة، أو استخدم «إضافة عدة مواد» أو «استيراد Excel» لقائمة كبيرة — ويمكنك دائماً العودة لتعديل المخزون أو السعر أو التفاصيل.',
+    'تحتاج كل مادة إلى صنف وسعر ومخزون افتتاحي. أضفها هنا واحدة واحدة، أو استخدم «إضافة عدة مواد» أو «استيراد Excel» لقائمة كبيرة — ويمكنك دائماً العودة لتعديل المخزون أو السعر أو التفاصيل.',
   ],
   productsSearchPlaceholder: ['Search by name, number or barcode...', 'البحث بالاسم أو الرقم أو الباركود...'],
   quantityMustBePositive: ['Quantity must be greater than zero', 'يجب أن تكون الكمية أكبر من صفر'],

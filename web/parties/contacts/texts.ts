@@ -62,5 +62,5 @@ export const contactTexts = defineTexts({
     'How much do you owe this supplier from before? Leave empty if none, or enter a negative amount if you already paid them an advance.',
     'كم تدين لهذا المورد من قبل؟ اتركه فارغاً إن لم يكن هناك دين، أو أدخل رقماً سالباً إذا كنت قد دفعت له دفعة مقدمة.',
   ],
-  unpaidInvoices: ['Unpaid Invoices', 'فواتير غير مسدّدة'],
+  unpaidInvoices: ['Unpaid Invoices', 'فواتير غير مدفوعة'],
 });

@@ -68,7 +68,7 @@ export const statementTexts = defineTexts({
   stmtItemsMore: ['+ {n|more item|more items}', '+ {n|مادة أخرى|مادتان أخريان|مواد أخرى|مادة أخرى}'],
   stmtJumpTo: ['Jump to', 'الانتقال إلى'],
   stmtKpiAvgDays: ['Average days to pay', 'متوسط أيام السداد'],
-  stmtKpiOldest: ['Oldest unpaid invoice', 'أقدم فاتورة غير مسدّدة'],
+  stmtKpiOldest: ['Oldest unpaid invoice', 'أقدم فاتورة غير مدفوعة'],
   stmtKpiOpenCount: ['{n|invoice|invoices}', '{n|فاتورة واحدة|فاتورتان|فواتير|فاتورة}'],
   stmtKpiOpenInvoices: ['Open invoices', 'الفواتير المفتوحة'],
   stmtKpiUnlinked: ['On-account payment not tied to an invoice', 'دفعات على الحساب غير مرتبطة بفاتورة'],
@@ -160,5 +160,5 @@ export const statementTexts = defineTexts({
   time: ['Time', 'الوقت'],
   totals: ['Totals', 'الإجماليات'],
   unlinkedPayment: ['On account', 'على الحساب'],
-  unpaid: ['Unpaid', 'غير مسدّدة'],
+  unpaid: ['Unpaid', 'غير مدفوعة'],
 });

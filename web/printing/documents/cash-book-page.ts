@@ -44,7 +44,7 @@ export function detailedSummaryPage(
     ${table(
       expenses,
       [
-        [t('category'), '', ({ category }) => expenseCategoryLabel(category, stationery.language)],
+        [t('expenseCategory'), '', ({ category }) => expenseCategoryLabel(category, stationery.language)],
         [t('notes'), '', notes],
         [t('amount'), 'number', amount],
       ],

@@ -27,7 +27,6 @@ export const printTexts = defineTexts({
   cashBookSalesCount: ['Times Sold', 'مرات البيع'],
   cashBookSoldTimes: ['{n|Time Sold|Times Sold}', 'بيعت {n|مرة واحدة|مرتين|مرات|مرة}'],
   cashBookSimpleSummaryTitle: ['Cash Book — Simple Summary', 'دفتر الصندوق — ملخص بسيط'],
-  category: coreTexts.category,
   costPrice: coreTexts.costPrice,
   costStatementHint: [
     'The extra costs are spread over the items by the value of each.',

@@ -1,6 +1,7 @@
 import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
 import { type StockAdjustment } from '../../../domain/records/stock.ts';
 import { StockAdjustmentService } from '../../api/stock-adjustment-service.ts';
+import { stockReasonTexts } from '../../catalogue/shared/stock-reasons.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
@@ -34,6 +35,7 @@ export class StockAdjustmentsDialog implements OnInit {
   private readonly newest = latest();
   protected readonly currency = inject(CurrencyService);
   protected readonly t = injectTexts(reportScreenTexts);
+  private readonly reason = injectTexts(stockReasonTexts);
   protected readonly rows = signal<readonly StockAdjustment[]>([]);
   protected readonly isLoading = signal(true);
   protected readonly hasFailed = signal(false);
@@ -63,7 +65,7 @@ export class StockAdjustmentsDialog implements OnInit {
   /** A reason that has no text is shown as it is kept. */
   protected reasonLabel(reason: string): string {
     const key = `stockReason_${reason}`;
-    return key in reportScreenTexts ? this.t(key as keyof typeof reportScreenTexts) : reason;
+    return key in stockReasonTexts ? this.reason(key as keyof typeof stockReasonTexts) : reason;
   }
 }
 

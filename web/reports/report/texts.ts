@@ -147,12 +147,6 @@ export const reportScreenTexts = defineTexts({
     'مجموع ما سُومح به في هذه الفترة عندما اعتُبر البيع مدفوعاً بالكامل مع قبض أقل من الإجمالي (فروقات التقريب). وهو محسوب ضمن الإيراد، ويظهر منفصلاً عن الخصومات المقصودة.',
   ],
   shareOfCategory: ['of the category', 'من الصنف'],
-  stockReason_DAMAGED: ['Damage or breakage', 'تلف أو كسر'],
-  stockReason_FOUND: ['Surplus found on count', 'فائض عند الجرد'],
-  stockReason_LOSS: ['Loss or shortage', 'فقدان أو نقص'],
-  stockReason_MANUAL_CORRECTION: ['Manual correction', 'تصحيح يدوي'],
-  stockReason_MONTHLY_RECONCILIATION: ['Stock count', 'جرد المخزون'],
-  stockReason_OTHER: ['Other', 'أخرى'],
   supplierAdvancesSub: ['Paid ahead of receiving goods', 'مدفوعة قبل استلام البضاعة'],
   supplierAdvancesTooltip: [
     'Total advance payments sitting with suppliers, paid before the goods were received. An asset owed back to us.',

@@ -204,7 +204,7 @@ export const cashArticles: readonly HelpArticle[] = [
       ],
     },
     en: {
-      q: 'How do I record an exchange of currencies, such as dollars for liras?',
+      q: 'How do I record an exchange of currencies, such as dollars for pounds?',
       steps: [
         'Press “Quick actions” in the top bar, then “Currency Exchange”.',
         'Enter what you gave in one currency, and what you got in the other.',
