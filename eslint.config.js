@@ -22,8 +22,8 @@ const webImports = {
   sales: ['catalogue', 'devices', 'money', 'parties', 'printing', 'settings', 'shifts'],
   services: ['parties', 'printing', 'sales', 'shifts'],
   purchases: ['catalogue', 'devices', 'parties', 'printing', 'sales', 'shifts'],
-  reports: ['catalogue', 'help', 'money', 'parties', 'printing', 'purchases', 'sales', 'settings'],
-  accounting: ['catalogue', 'money', 'printing', 'purchases'],
+  reports: ['help', 'money', 'parties', 'printing', 'purchases', 'sales', 'settings'],
+  accounting: ['money', 'printing', 'purchases'],
   frame: ['catalogue', 'devices', 'help', 'money', 'printing', 'purchases', 'sales', 'settings', 'shifts'],
 };
 

@@ -1,5 +1,5 @@
 import { type ShopCurrencies, round6, sumOf } from '../../domain/money.ts';
-import type { StockReason } from '../../domain/records/stock.ts';
+import { type StockReason, reasonsOf } from '../../domain/stock-reasons.ts';
 import { all, value } from '../core/db.ts';
 import { rateInForce, toBase } from '../core/rates.ts';
 import { type Holding, bookValue } from './book-value.ts';
@@ -122,8 +122,8 @@ function movedSince(before: Shelf, moves: readonly Moved[]): { shelf: Shelf; cha
 
 /** What turns up with these is worth as much as the rest of the shelf. */
 const CORRECTIONS: readonly StockReason[] = [
-  ...(['FOUND', 'LOSS', 'DAMAGED', 'OTHER', 'MANUAL_CORRECTION'] as const),
-  ...(['MONTHLY_RECONCILIATION', 'OPENING_STOCK_CORRECTION'] as const),
+  ...reasonsOf('loss', 'gain', 'difference'),
+  'OPENING_STOCK_CORRECTION',
 ];
 
 function movedAgain(shelf: Shelf, move: Moved): Shelf {

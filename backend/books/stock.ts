@@ -1,5 +1,5 @@
 import { type ShopCurrencies, round6, sumOf } from '../../domain/money.ts';
-import type { StockReason } from '../../domain/records/stock.ts';
+import type { StockReason } from '../../domain/stock-reasons.ts';
 import { insert, one, run } from '../core/db.ts';
 import { noteRecipesWith } from '../core/feed.ts';
 import { fromBase, rateInForce } from '../core/rates.ts';

@@ -1,3 +1,4 @@
+import { reasonsInSql } from '../../domain/stock-reasons.ts';
 import { defaultPrices, priceCurrency, sellingPrice } from './prices.ts';
 import { currentCost, isMadeOnDemand, isRecipe, recipeIngredients, recipeStock } from './recipes.ts';
 
@@ -36,7 +37,7 @@ export const keepsStock = `(p.track_stock AND NOT p.system AND NOT ${isMadeOnDem
 export const openingIsCorrectable = `
   (${keepsStock} AND NOT EXISTS (
      SELECT 1 FROM stock_moves
-     WHERE product_id = p.id AND reason NOT IN ('OPENING_STOCK', 'OPENING_STOCK_CORRECTION')))`;
+     WHERE product_id = p.id AND reason NOT IN ${reasonsInSql('opening')}))`;
 
 /** SQL: the stock that a sale can count on; null where none is kept. */
 export const sellableStock = `

@@ -1,4 +1,5 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
+import { TYPED_REASONS } from '../../domain/stock-reasons.ts';
 import { write } from '../core/http.ts';
 import { idParam, isoDate, maybe, rateOf, viewingQuery } from '../core/schema.ts';
 import { adjustStock, correctOpeningCount } from './adjustments.service.ts';
@@ -11,12 +12,7 @@ const remarks = { note: maybe(Type.String({ maxLength: 500 })), currencyRate: ma
 const adjustmentRequest = Type.Object({
   productId,
   quantityChange: Type.Number({ minimum: -1e9, maximum: 1e9 }),
-  reason: Type.Union([
-    Type.Literal('DAMAGED'),
-    Type.Literal('LOSS'),
-    Type.Literal('FOUND'),
-    Type.Literal('MANUAL_CORRECTION'),
-  ]),
+  reason: Type.Union(TYPED_REASONS.map(reason => Type.Literal(reason))),
   ...remarks,
 });
 const countRequest = Type.Object({

@@ -6,6 +6,7 @@ import type {
   StockAdjustment,
   StockAdjustmentRequest,
 } from '../../domain/records/stock.ts';
+import { reasonsInSql } from '../../domain/stock-reasons.ts';
 import { ACCOUNTS } from '../books/accounts.ts';
 import { redatedBatches } from '../books/batches.ts';
 import { type StockMove, post } from '../books/posting.ts';
@@ -50,7 +51,7 @@ export function correctOpeningCount(actor: Actor, request: OpeningStockCorrectio
   const opening = one<{ opened: number; quantity: number }>(
     `SELECT coalesce(sum(quantity) FILTER (WHERE reason = 'OPENING_STOCK'), 0) AS opened,
             round(coalesce(sum(quantity), 0), 6) AS quantity
-     FROM stock_moves WHERE product_id = :id AND reason IN ('OPENING_STOCK', 'OPENING_STOCK_CORRECTION')`,
+     FROM stock_moves WHERE product_id = :id AND reason IN ${reasonsInSql('opening')}`,
     { id: shelf.id },
   )!;
   const change = round6(countedQuantity - shelf.quantity);
@@ -76,7 +77,7 @@ export function correctOpeningCount(actor: Actor, request: OpeningStockCorrectio
 const openingExpiryOf = (product: number): string | null =>
   value<string>(
     `SELECT expiry_date FROM stock_moves m JOIN batch_moves b ON b.stock_move_id = m.id JOIN batches ON batches.id = batch_id
-     WHERE m.product_id = :product AND reason IN ('OPENING_STOCK', 'OPENING_STOCK_CORRECTION') AND b.quantity > 0
+     WHERE m.product_id = :product AND reason IN ${reasonsInSql('opening')} AND b.quantity > 0
      ORDER BY m.id DESC LIMIT 1`,
     { product },
   ) ?? null;

@@ -1,4 +1,5 @@
 import type { StockAdjustment } from '../../domain/records/stock.ts';
+import { reasonsInSql } from '../../domain/stock-reasons.ts';
 import { type ViewingQuery, onDay, spans, viewing } from '../books/viewing.ts';
 import { all, one } from '../core/db.ts';
 import { longRead } from '../core/long-read.ts';
@@ -25,7 +26,7 @@ export const movementOfPosting = (posting: number): StockAdjustment =>
     { posting },
   )!;
 
-const reasons = `('DAMAGED', 'LOSS', 'FOUND', 'MANUAL_CORRECTION', 'OTHER', 'MONTHLY_RECONCILIATION')`;
+const reasons = reasonsInSql('loss', 'gain', 'difference');
 
 /**
  * The movements that the shop lost or gained by, with what each was worth on its day in the currency that is looked at:

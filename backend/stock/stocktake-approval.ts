@@ -1,5 +1,6 @@
 import { round6, sumOf } from '../../domain/money.ts';
 import type { StocktakeAdjustment, StocktakeSubmitRequest } from '../../domain/records/stocktake.ts';
+import { reasonsInSql } from '../../domain/stock-reasons.ts';
 import { countedQuantity } from '../../domain/stocktake.ts';
 import { ACCOUNTS } from '../books/accounts.ts';
 import { consignedPart, lotsFor } from '../books/consigned.ts';
@@ -121,8 +122,7 @@ function sumsOf(papers: readonly number[]): number[] {
 const MANY_SUMS = 1000;
 
 /** Typed when somebody has the time. */
-const PAPERS = `('PURCHASE', 'PURCHASE_RETURN', 'PURCHASE_CANCEL', 'DAMAGED', 'LOSS', 'FOUND',
-  'OWNER_WITHDRAWAL', 'OWNER_WITHDRAWAL_UNDO', 'MANUFACTURING_PRODUCTION', 'MANUFACTURING_CONSUMPTION')`;
+const PAPERS = reasonsInSql('paper', 'loss', 'gain');
 
 const SINCE_COUNTED = `
   FROM stock_moves m JOIN postings posted ON posted.id = m.posting_id
@@ -141,8 +141,7 @@ const papersSince = `
  */
 const movedSince = `
   coalesce((SELECT round(sum(m.quantity), 6) ${SINCE_COUNTED}
-      AND m.reason NOT IN ${PAPERS}
-      AND m.reason NOT IN ('MANUAL_CORRECTION', 'MONTHLY_RECONCILIATION', 'OPENING_STOCK', 'OPENING_STOCK_CORRECTION')
+      AND m.reason IN ${reasonsInSql('sale')}
       AND NOT (posted.at < i.counted_at AND NOT (posted.source_type = 'SALE' AND EXISTS (
         SELECT 1 FROM postings earlier WHERE earlier.source_type = 'SALE'
           AND earlier.source_id = posted.source_id AND earlier.id < posted.id)))), 0)`;

@@ -1,4 +1,4 @@
-import type { StockReason } from './stock.ts';
+import type { StockReason } from '../stock-reasons.ts';
 
 /**
  * What moved a product's stock in a period. Quantities are in its base unit, values in the base currency and null for who

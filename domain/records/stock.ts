@@ -1,27 +1,5 @@
 import type { SentRate } from '../money.ts';
-
-/** Why stock moved. */
-export type StockReason =
-  | 'OPENING_STOCK'
-  | 'OPENING_STOCK_CORRECTION'
-  | 'PURCHASE'
-  | 'PURCHASE_CANCEL'
-  | 'PURCHASE_RETURN'
-  | 'SALE'
-  | 'SALE_RETURN'
-  | 'SALE_CANCEL'
-  | 'DAMAGED'
-  | 'LOSS'
-  | 'FOUND'
-  | 'MANUAL_CORRECTION'
-  | 'OTHER'
-  | 'MONTHLY_RECONCILIATION'
-  | 'OWNER_WITHDRAWAL'
-  | 'OWNER_WITHDRAWAL_UNDO'
-  | 'MANUFACTURING_PRODUCTION'
-  | 'MANUFACTURING_CONSUMPTION'
-  | 'COST_REVALUATION'
-  | 'COST_CORRECTION';
+import type { StockReason, TypedReason } from '../stock-reasons.ts';
 
 /** A movement of a product's stock. Quantities are in its base unit. */
 export interface StockAdjustment {
@@ -50,7 +28,7 @@ export interface StockAdjustment {
 export interface StockAdjustmentRequest extends SentRate {
   productId: number;
   quantityChange: number;
-  reason: 'DAMAGED' | 'LOSS' | 'FOUND' | 'MANUAL_CORRECTION';
+  reason: TypedReason;
   note?: string | null;
 }
 

@@ -6,8 +6,8 @@ import {
   type JournalReferenceType,
 } from '../../domain/records/accounting.ts';
 import { expenseCategoryLabel } from '../../domain/records/expense.ts';
+import { STOCK_REASONS, type StockReason } from '../../domain/stock-reasons.ts';
 import { AccountingReportService } from '../api/accounting-report-service.ts';
-import { stockReasonTexts } from '../catalogue/shared/stock-reasons.ts';
 import { TranslationService, injectTexts } from '../core/i18n/translation-service.ts';
 import { toggled } from '../core/key-sets.ts';
 import { DayPipe } from '../core/ui/day.ts';
@@ -38,7 +38,6 @@ export class Journal {
   private readonly translation = inject(TranslationService);
   protected readonly ledger = inject(Ledger);
   protected readonly t = injectTexts(ledgerTexts);
-  protected readonly reason = injectTexts(stockReasonTexts);
   protected readonly types = JOURNAL_REFERENCE_TYPES;
   protected readonly invoicesOf = invoicesOf;
   protected readonly isSource = isSource;
@@ -97,7 +96,9 @@ export class Journal {
       return [text.replace('{param}', () => category), description].filter(Boolean).join(': ');
     }
     const isReason = /^journalInventory(Loss|Gain)Reason$/.test(descriptionKey);
-    const param = isReason ? this.translation.instant(`stockReason_${descriptionParam}`) : descriptionParam;
+    const param = isReason
+      ? this.translation.say(STOCK_REASONS[descriptionParam as StockReason].name)
+      : descriptionParam;
     return text.replace('{param}', param);
   }
 }

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { type ItemLedger } from '../../../domain/records/item-ledger.ts';
+import { STOCK_REASONS } from '../../../domain/stock-reasons.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
@@ -60,7 +61,11 @@ export class LedgerPrinter {
         edge(ledger.startDate, t('openingQuantity'), ledger.openingQuantity, ledger.openingValue),
         ...ledger.movements.map(movement => [
           dayText(movement.date, 'dayTime'),
-          [t(`stockReason_${movement.reason}`), movement.isConsigned && t('consignedGoods'), movement.note]
+          [
+            this.translation.say(STOCK_REASONS[movement.reason].name),
+            movement.isConsigned && t('consignedGoods'),
+            movement.note,
+          ]
             .filter(Boolean)
             .join(' · '),
           changeText(movement.quantityChange),

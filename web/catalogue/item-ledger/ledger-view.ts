@@ -10,6 +10,7 @@ import { DayPipe } from '../../core/ui/day.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { RowBlock, inBlocks } from '../../core/ui/row-block.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
+import { StockReasonPipe } from '../../core/ui/stock-reason.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { changeText, quantityText } from '../shared/quantity-text.ts';
 import { bucketize, isMismatched, isUndoable } from './movements.ts';
@@ -18,7 +19,7 @@ import { itemLedgerTexts } from './texts.ts';
 /** The figures and movements of one product. */
 @Component({
   selector: 'app-ledger-view',
-  imports: [CostOnly, DayPipe, Icon, RowBlock, Spinner, UnitLabelPipe],
+  imports: [CostOnly, DayPipe, Icon, RowBlock, Spinner, StockReasonPipe, UnitLabelPipe],
   templateUrl: './ledger-view.html',
   styleUrl: './ledger-view.css',
 })

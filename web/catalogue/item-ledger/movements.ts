@@ -4,7 +4,7 @@ import {
   type ItemLedgerMovement,
   type ReasonTotals,
 } from '../../../domain/records/item-ledger.ts';
-import { type StockReason } from '../../../domain/records/stock.ts';
+import { type StockReason } from '../../../domain/stock-reasons.ts';
 
 interface ReasonBucket {
   reason: StockReason;

@@ -1,8 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts.ts';
-import { stockReasonTexts } from '../shared/stock-reasons.ts';
 
 export const itemLedgerTexts = defineTexts({
-  ...stockReasonTexts,
   change: ['Change', 'التغيّر'],
   clear: ['Clear', 'مسح'],
   closingQuantity: ['Closing Quantity', 'كمية النهاية'],

@@ -1,11 +1,12 @@
 import { round6, sumOf } from '../../../domain/money.ts';
 import { type Product } from '../../../domain/records/product.ts';
-import { type StockAdjustment, type StockAdjustmentRequest } from '../../../domain/records/stock.ts';
+import { type StockAdjustment } from '../../../domain/records/stock.ts';
+import { STOCK_REASONS, type TypedReason } from '../../../domain/stock-reasons.ts';
 
 /** What a user enters about stock that is there or gone without a sale or purchase. */
 export interface AdjustmentEntry {
   change: number | null;
-  reason: StockAdjustmentRequest['reason'] | null;
+  reason: TypedReason | null;
   note: string;
 }
 
@@ -16,9 +17,9 @@ export const stockAfter = ({ quantityInStock }: Counted, change: number | null):
 
 /** Goods that were lost cost profit, goods that turned up add to it; anything else says nothing about either. */
 export function effectOf({ change, reason }: AdjustmentEntry): 'loss' | 'gain' | null {
-  if (!change) return null;
-  if (change < 0) return reason === 'DAMAGED' || reason === 'LOSS' ? 'loss' : null;
-  return reason === 'FOUND' ? 'gain' : null;
+  if (!change || !reason) return null;
+  const effect = change < 0 ? 'loss' : 'gain';
+  return STOCK_REASONS[reason].kind === effect ? effect : null;
 }
 
 /** What the profit changes by, in the product's pricing currency; null where nothing can be said. */

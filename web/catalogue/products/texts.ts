@@ -190,9 +190,6 @@ export const productsTexts = defineTexts({
   ],
   productsSearchPlaceholder: ['Search by name, number or barcode...', 'البحث بالاسم أو الرقم أو الباركود...'],
   quantityMustBePositive: ['Quantity must be greater than zero', 'يجب أن تكون الكمية أكبر من صفر'],
-  reasonDamage: ['Damage or breakage', 'تلف أو كسر'],
-  reasonFound: ['Surplus found on count', 'فائض عند الجرد'],
-  reasonLoss: ['Shortage or loss', 'نقص أو فقدان'],
   recordSpoilage: ['Record Spoilage', 'تسجيل تالف'],
   recordSpoilageSubtitle: ['Write off damaged or spoiled inventory', 'شطب بضاعة تالفة أو فاسدة من المخزون'],
   saleItemsSubtitle: [

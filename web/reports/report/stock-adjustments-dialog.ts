@@ -1,7 +1,6 @@
 import { Component, type OnInit, computed, inject, input, output, signal } from '@angular/core';
 import { type StockAdjustment } from '../../../domain/records/stock.ts';
 import { StockAdjustmentService } from '../../api/stock-adjustment-service.ts';
-import { stockReasonTexts } from '../../catalogue/shared/stock-reasons.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
@@ -10,12 +9,13 @@ import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
+import { StockReasonPipe } from '../../core/ui/stock-reason.ts';
 import { reportScreenTexts } from './texts.ts';
 
 /** The stock movements that the shop lost or gained by in a period. */
 @Component({
   selector: 'app-stock-adjustments',
-  imports: [DayPipe, Dialog, EmptyState, Icon, Spinner],
+  imports: [DayPipe, Dialog, EmptyState, Icon, Spinner, StockReasonPipe],
   templateUrl: './stock-adjustments-dialog.html',
   styles: `
     .num.danger {
@@ -35,7 +35,6 @@ export class StockAdjustmentsDialog implements OnInit {
   private readonly newest = latest();
   protected readonly currency = inject(CurrencyService);
   protected readonly t = injectTexts(reportScreenTexts);
-  private readonly reason = injectTexts(stockReasonTexts);
   protected readonly rows = signal<readonly StockAdjustment[]>([]);
   protected readonly isLoading = signal(true);
   protected readonly hasFailed = signal(false);
@@ -60,12 +59,6 @@ export class StockAdjustmentsDialog implements OnInit {
         this.isLoading.set(false);
       },
     });
-  }
-
-  /** A reason that has no text is shown as it is kept. */
-  protected reasonLabel(reason: string): string {
-    const key = `stockReason_${reason}`;
-    return key in stockReasonTexts ? this.reason(key as keyof typeof stockReasonTexts) : reason;
   }
 }
 

@@ -11,13 +11,13 @@ import { Dialog } from '../../../core/ui/dialog.ts';
 import { EmptyState } from '../../../core/ui/empty-state.ts';
 import { Icon } from '../../../core/ui/icon.ts';
 import { Spinner } from '../../../core/ui/spinner.ts';
-import { stockReasonTexts } from '../../shared/stock-reasons.ts';
+import { StockReasonPipe } from '../../../core/ui/stock-reason.ts';
 import { productsTexts } from '../texts.ts';
 
 /** Every movement of a product's stock. */
 @Component({
   selector: 'app-stock-history',
-  imports: [CostOnly, DayPipe, Dialog, EmptyState, Icon, Spinner],
+  imports: [CostOnly, DayPipe, Dialog, EmptyState, Icon, Spinner, StockReasonPipe],
   templateUrl: './history-dialog.html',
   styles: `
     .minus {
@@ -36,7 +36,6 @@ export class HistoryDialog implements OnInit {
 
   protected readonly currency = inject(CurrencyService);
   protected readonly t = injectTexts(productsTexts);
-  protected readonly reasons = injectTexts(stockReasonTexts);
   /** Null while they are read. */
   protected readonly movements = signal<readonly StockAdjustment[] | null>(null);
   protected readonly error = signal('');

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { type Product } from '../../../../domain/records/product.ts';
+import { reasonsOf } from '../../../../domain/stock-reasons.ts';
 import { StockAdjustmentService } from '../../../api/stock-adjustment-service.ts';
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { errorText } from '../../../core/http/api-error.ts';
@@ -11,6 +12,7 @@ import { Dialog } from '../../../core/ui/dialog.ts';
 import { FieldProblem } from '../../../core/ui/field-problem.ts';
 import { Icon } from '../../../core/ui/icon.ts';
 import { NumberField } from '../../../core/ui/number-field.ts';
+import { StockReasonPipe } from '../../../core/ui/stock-reason.ts';
 import { UnitLabelPipe } from '../../../core/ui/unit-label.ts';
 import {
   type AdjustmentEntry,
@@ -26,7 +28,16 @@ import { ProductSummary } from './product-summary.ts';
 /** Books goods that were damaged, lost or found. */
 @Component({
   selector: 'app-adjust-stock',
-  imports: [CheckedForm, Dialog, FieldProblem, Icon, NumberField, ProductSummary, UnitLabelPipe],
+  imports: [
+    CheckedForm,
+    Dialog,
+    FieldProblem,
+    Icon,
+    NumberField,
+    ProductSummary,
+    StockReasonPipe,
+    UnitLabelPipe,
+  ],
   templateUrl: './stock-dialog.html',
 })
 export class StockDialog {
@@ -39,11 +50,7 @@ export class StockDialog {
   private readonly currency = inject(CurrencyService);
 
   protected readonly t = injectTexts(productsTexts);
-  protected readonly reasons = [
-    ['DAMAGED', 'reasonDamage'],
-    ['LOSS', 'reasonLoss'],
-    ['FOUND', 'reasonFound'],
-  ] as const;
+  protected readonly reasons = reasonsOf('loss', 'gain');
 
   protected readonly entry = signal<AdjustmentEntry>({ change: 0, reason: null, note: '' });
   protected readonly sending = new Sending();
@@ -64,7 +71,7 @@ export class StockDialog {
   }
 
   protected chooseReason(value: string): void {
-    this.change({ reason: this.reasons.find(([reason]) => reason === value)?.[0] ?? null });
+    this.change({ reason: this.reasons.find(reason => reason === value) ?? null });
   }
 
   protected formatImpact(impact: number): string {

@@ -1,0 +1,49 @@
+/**
+ * Why stock moves. Everything else follows from the `kind` of a reason:
+ * - `loss`, `gain`: what people choose for goods that are gone or turned up, also days later
+ * - `difference`: a loss or a gain by its sign, as a count or the program found it
+ * - `opening`: what was there from the beginning
+ * - `paper`: typed when somebody has the time, for goods that may have moved days before
+ * - `sale`: recorded while the goods move
+ * - `cost`: no goods move, but what they are worth changes
+ */
+export const STOCK_REASONS = {
+  OPENING_STOCK: { kind: 'opening', name: ['Opening stock', 'مخزون افتتاحي'] },
+  OPENING_STOCK_CORRECTION: { kind: 'opening', name: ['Opening count corrected', 'تصحيح المخزون الافتتاحي'] },
+  PURCHASE: { kind: 'paper', name: ['Purchase', 'شراء'] },
+  PURCHASE_CANCEL: { kind: 'paper', name: ['Purchase cancel', 'إلغاء شراء'] },
+  PURCHASE_RETURN: { kind: 'paper', name: ['Purchase Return', 'مرتجع شراء'] },
+  SALE: { kind: 'sale', name: ['Sale', 'بيع'] },
+  SALE_RETURN: { kind: 'sale', name: ['Sale return', 'مرتجع بيع'] },
+  SALE_CANCEL: { kind: 'sale', name: ['Sale cancel', 'إلغاء بيع'] },
+  DAMAGED: { kind: 'loss', name: ['Damage or breakage', 'تلف أو كسر'] },
+  LOSS: { kind: 'loss', name: ['Shortage or loss', 'نقص أو فقدان'] },
+  FOUND: { kind: 'gain', name: ['Surplus found on count', 'فائض عند الجرد'] },
+  MANUAL_CORRECTION: { kind: 'difference', name: ['Manual correction (old)', 'تصحيح يدوي (قديم)'] },
+  OTHER: { kind: 'difference', name: ['Other (old)', 'أخرى (قديم)'] },
+  MONTHLY_RECONCILIATION: { kind: 'difference', name: ['Stocktake difference', 'فرق جرد'] },
+  OWNER_WITHDRAWAL: { kind: 'paper', name: ['Taken by owner', 'سحب المالك'] },
+  OWNER_WITHDRAWAL_UNDO: { kind: 'paper', name: ['Put back by owner', 'إعادة ما سحبه المالك'] },
+  MANUFACTURING_PRODUCTION: { kind: 'paper', name: ['Manufacturing production', 'إنتاج تصنيع'] },
+  MANUFACTURING_CONSUMPTION: { kind: 'paper', name: ['Manufacturing consumption', 'استهلاك تصنيع'] },
+  COST_REVALUATION: { kind: 'cost', name: ['Cost revaluation', 'إعادة تقييم التكلفة'] },
+  COST_CORRECTION: { kind: 'cost', name: ['Effect of a correction on the cost', 'أثر تصحيح في التكلفة'] },
+} as const satisfies Record<string, { kind: string; name: readonly [en: string, ar: string] }>;
+
+export type StockReason = keyof typeof STOCK_REASONS;
+type Kind = (typeof STOCK_REASONS)[StockReason]['kind'];
+type ReasonOf<Chosen extends Kind> = {
+  [Reason in StockReason]: (typeof STOCK_REASONS)[Reason]['kind'] extends Chosen ? Reason : never;
+}[StockReason];
+
+export const reasonsOf = <Chosen extends Kind>(...kinds: Chosen[]): ReasonOf<Chosen>[] =>
+  (Object.keys(STOCK_REASONS) as ReasonOf<Chosen>[]).filter(reason =>
+    kinds.some(kind => kind === STOCK_REASONS[reason].kind),
+  );
+
+/** The same for SQL's IN. */
+export const reasonsInSql = (...kinds: Kind[]): string => `('${reasonsOf(...kinds).join(`', '`)}')`;
+
+/** What somebody may type about goods that nobody sold or bought; the old correction is still accepted. */
+export const TYPED_REASONS = [...reasonsOf('loss', 'gain'), 'MANUAL_CORRECTION'] as const;
+export type TypedReason = (typeof TYPED_REASONS)[number];
