@@ -1,8 +1,5 @@
 import { round6 } from './money.ts';
 
-/** A product of which no more is left is low in stock. */
-export const LOW_STOCK = 10;
-
 /** Portions such as a sixth of a kilo don't add up to the whole: so much may be missing of the last one, or left of it. */
 export const MOST_MISSING = 0.0005;
 

@@ -1,7 +1,7 @@
 import { latinDigits } from '../../domain/digits.ts';
 import { CURRENCIES } from '../../domain/currencies.ts';
+import { stockLevelInSql } from '../../domain/low-stock.ts';
 import { convertToday } from '../../domain/money.ts';
-import { LOW_STOCK } from '../../domain/quantities.ts';
 import type {
   ExpiryAlert,
   Product,
@@ -47,7 +47,7 @@ const matches = `
     AND (:kind = '' OR (NOT p.system AND (NOT p.track_stock AND NOT ${isRecipe}) = (:kind = 'service')))
     AND CASE :stock WHEN '' THEN 1
         WHEN 'outOfStock' THEN ${sellableStock} <= 0
-        WHEN 'lowStock' THEN ${sellableStock} <= ${LOW_STOCK} AND ${sellableStock} <> 0
+        WHEN 'lowStock' THEN ${stockLevelInSql(sellableStock)} = 'low'
         ELSE ${sellableStock} > 0 END`;
 
 /** What the unit that is sold by default costs, in the base currency. */

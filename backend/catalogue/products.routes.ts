@@ -1,5 +1,5 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
-import { LOW_STOCK } from '../../domain/quantities.ts';
+import { LOW_STOCK } from '../../domain/low-stock.ts';
 import type { ProductSortKey } from '../../domain/records/product.ts';
 import { seesCosts } from '../core/costs.ts';
 import { actorOf, can, languageOf, sendFile, write } from '../core/http.ts';
@@ -81,7 +81,7 @@ const skuRequest = Type.Object({
 const oneOf = <Text extends string>(...texts: Text[]) => Type.Union(texts.map(text => Type.Literal(text)));
 
 /** Whoever selects every match asks for a page as long as the whole list. */
-const longPage = { ...pageQuery, size: Type.Integer({ minimum: 1, maximum: 1_000_000, default: LOW_STOCK }) };
+const longPage = { ...pageQuery, size: Type.Integer({ minimum: 1, maximum: 1_000_000, default: 10 }) };
 const productSearch = {
   search: Type.Optional(Type.String({ maxLength: 200 })),
   categoryId: Type.Optional(Type.Integer()),

@@ -1,6 +1,6 @@
+import { LOW_STOCK } from '../../domain/low-stock.ts';
 import { isZeroIn, round6, sumOf } from '../../domain/money.ts';
 import type { PermissionKey } from '../../domain/permissions.ts';
-import { LOW_STOCK } from '../../domain/quantities.ts';
 import type { BusinessMetrics, DashboardStats, SafeBalanceLine } from '../../domain/records/dashboard.ts';
 import { cashFlows, worthOf } from '../books/cash-flow.ts';
 import { balancesOfAll } from '../books/parties.ts';

@@ -1,5 +1,5 @@
 import { currencyInfo } from '../../domain/currencies.ts';
-import { LOW_STOCK } from '../../domain/quantities.ts';
+import { stockLevelInSql } from '../../domain/low-stock.ts';
 import type {
   PurchasePriceFilterOption,
   PurchasePriceHistoryLine,
@@ -58,7 +58,8 @@ export const purchasePrices = longRead(
        SELECT p.id AS productId, p.name AS productName, iif(c.system, NULL, c.name) AS categoryName,
               p.base_unit AS baseUnit, coalesce(k.name, p.base_unit) AS refUnitName, coalesce(k.factor, 1) AS refUnitFactor,
               p.track_stock AS trackStock, p.quantity AS quantityInStock,
-              p.track_stock AND p.quantity <= ${LOW_STOCK} AS lowStock, p.cost_price AS currentCost,
+              p.track_stock AND ${stockLevelInSql('p.quantity')} <> 'enough' AS lowStock,
+              p.cost_price AS currentCost,
               coalesce(p.pricing_currency, :base) AS pricingCurrency, period.point AS cheapestInPeriod,
               ever.point AS cheapestEver, newest.point AS last
        FROM products p JOIN categories c ON c.id = p.category_id

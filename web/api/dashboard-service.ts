@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { type Observable } from 'rxjs';
+import { LOW_STOCK } from '../../domain/low-stock.ts';
 import {
   type BusinessMetrics,
   type CashDrawerRow,
@@ -33,8 +34,8 @@ export class DashboardService {
     return this.api.getFirst(`/dashboard/today-transactions?first=${first}`);
   }
 
-  getLowStockProducts(threshold = 10, page = 0, size = 10): Observable<AlertPage<Product>> {
-    return this.api.get(`/products/low-stock${query({ threshold, page, size })}`);
+  getLowStockProducts(page: number): Observable<AlertPage<Product>> {
+    return this.api.get(`/products/low-stock${query({ threshold: LOW_STOCK, page, size: 10 })}`);
   }
 
   getExpiryAlerts(withinDays = 30, page = 0, size = 10): Observable<AlertPage<ExpiryAlert>> {

@@ -1,5 +1,4 @@
 import { areaBreakdown, isSquareMetreUnit } from '../../../domain/area.ts';
-import { LOW_STOCK } from '../../../domain/quantities.ts';
 import { type Packaging, type Product } from '../../../domain/records/product.ts';
 import { signedText } from '../shared/quantity-text.ts';
 
@@ -11,11 +10,6 @@ export const isUntracked = (product: Product): boolean => !product.trackStock &&
 
 export const stockOf = (product: Product): number =>
   isMadeOnDemand(product) ? product.recipeAvailableQuantity! : product.quantityInStock;
-
-export function stockLevel(quantity: number): 'danger' | 'warning' | 'success' {
-  if (quantity === 0) return 'danger';
-  return quantity <= LOW_STOCK ? 'warning' : 'success';
-}
 
 /** The stock with its unit; tiles and the like also in boxes and pieces. */
 export function stockText(

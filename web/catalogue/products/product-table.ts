@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, output } from '@angular/core';
+import { stockLevel } from '../../../domain/low-stock.ts';
 import { type Product } from '../../../domain/records/product.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
@@ -13,7 +14,7 @@ import { Popover } from '../../core/ui/popover.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { CategoryNamePipe } from '../shared/category-name.ts';
 import { isPast } from '../shared/expiry.ts';
-import { isUntracked, soldPackaging, stockLevel, stockOf, totalCost } from './product-figures.ts';
+import { isUntracked, soldPackaging, stockOf, totalCost } from './product-figures.ts';
 import { ProductList } from './product-list.ts';
 import { type RowAction, actionsFor } from './row-actions.ts';
 import { StockTextPipe } from './stock-text.ts';
@@ -76,6 +77,6 @@ export class ProductTable {
   }
 
   protected levelOf(product: Product): string {
-    return stockLevel(stockOf(product));
+    return { soldOut: 'danger', low: 'warning', enough: 'success' }[stockLevel(stockOf(product))];
   }
 }

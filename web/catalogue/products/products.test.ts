@@ -13,7 +13,7 @@ import {
   productRequest,
 } from './batch/batch-rows.ts';
 import { activeFilters, endsSelection, filterOf, firstQuery, selectedPart } from './list-query.ts';
-import { isUntracked, soldPackaging, stockLevel, stockOf, stockText, totalCost } from './product-figures.ts';
+import { isUntracked, soldPackaging, stockOf, stockText, totalCost } from './product-figures.ts';
 import { actionsFor, labelsOf } from './row-actions.ts';
 import {
   canAdjust,
@@ -116,16 +116,6 @@ describe('the figures of a row', () => {
     [{ baseUnit: 'م²', quantityInStock: 2, packagings: [unit('box', 1.5)] }, '2 م² (1 box + 0.5 م²)'],
   ])('%o has %s in stock', (more, text) => {
     expect(stockText(product(more), name => name, 'from ingredients')).toBe(text);
-  });
-
-  it('warns of little stock', () => {
-    expect([-3, 0, 0.5, 10, 10.5].map(stockLevel)).toEqual([
-      'warning',
-      'danger',
-      'warning',
-      'warning',
-      'success',
-    ]);
   });
 
   it('counts the cost of what can be sold', () => {

@@ -1,4 +1,4 @@
-import { LOW_STOCK } from '../../../domain/quantities.ts';
+import { LOW_STOCK } from '../../../domain/low-stock.ts';
 import { type ExpiryAlert, type Product } from '../../../domain/records/product.ts';
 import { type TextKey } from '../../core/i18n/core-texts.ts';
 import { type TextValues } from '../../core/i18n/texts.ts';

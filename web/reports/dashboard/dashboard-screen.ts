@@ -28,7 +28,6 @@ import {
   type CashDrawerRow,
   type DashboardStats,
 } from '../../../domain/records/dashboard.ts';
-import { LOW_STOCK } from '../../../domain/quantities.ts';
 import { type ExpiryAlert, type Product } from '../../../domain/records/product.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { DashboardService } from '../../api/dashboard-service.ts';
@@ -103,7 +102,7 @@ export class DashboardScreen {
     ({ severity }) => severity === 'EXPIRED' || severity === 'CRITICAL',
   );
   protected readonly stock = new AlertPages<Product>(
-    page => this.service.getLowStockProducts(LOW_STOCK, page),
+    page => this.service.getLowStockProducts(page),
     ({ quantityInStock }) => quantityInStock === 0,
   );
   protected readonly toExpiryRow = (alert: ExpiryAlert) =>
