@@ -36,6 +36,8 @@ const backendImports = {
   backups: ['auth'],
   setup: ['auth'],
   stock: ['catalogue'],
+  documents: ['stock'],
+  quotations: ['documents'],
   notifications: ['catalogue', 'system'],
   owners: ['setup'],
   sales: ['catalogue', 'documents', 'parties', 'setup', 'stock'],

@@ -1,11 +1,12 @@
 import { lineTotal } from '../../domain/pricing.ts';
 import type { SaleLineRequest } from '../../domain/records/sale.ts';
-import { insert, one, run, value } from '../core/db.ts';
-import { invalid, notFound } from '../core/refusal.ts';
+import { insert, run, value } from '../core/db.ts';
+import { notFound } from '../core/refusal.ts';
+import { type Commission, commissionOf } from '../documents/commission.ts';
 import { type LineKind, type LineNeeds, needsOf } from '../stock/needs.ts';
 
 /** A line of a sale as it is stored. Amounts are in the base currency. */
-export interface SaleLine {
+export interface SaleLine extends Commission {
   productId: number;
   productName: string;
   customName: string | null;
@@ -24,8 +25,6 @@ export interface SaleLine {
   /** What all of it cost the shop. */
   cost: number;
   kind: LineKind;
-  workerId: number | null;
-  workerRate: number | null;
 }
 
 /** A line on its way into the books, with what it takes from the shelves. */
@@ -65,28 +64,9 @@ function newLine(
     charged: 0,
     cost: kind === 'CUSTOM' ? lineTotal(item.quantity, item.costOverride ?? 0) : needs.untrackedCost,
     kind,
-    ...commission(worker, kind, acceptsRemoved),
+    ...commissionOf(worker, kind, acceptsRemoved),
   };
   return { line, needs };
-}
-
-/** The rate is kept with the line, so that a new one doesn't change what was earned. */
-function commission(
-  id: number | null | undefined,
-  kind: LineKind,
-  acceptsRemoved: boolean,
-): Pick<SaleLine, 'workerId' | 'workerRate'> {
-  if (!id) return { workerId: null, workerRate: null };
-  const worker = one<{ service: number; goods: number; active: number }>(
-    'SELECT service_rate AS service, goods_rate AS goods, active FROM workers WHERE id = :id',
-    { id },
-  );
-  if (!worker && acceptsRemoved) return { workerId: null, workerRate: null };
-  if (!worker || !(worker.active || acceptsRemoved)) {
-    throw invalid(['This worker isn’t available any more.', 'هذا العامل لم يعد متاحاً.']);
-  }
-  const keepsStock = kind === 'GOODS' || kind === 'RECIPE';
-  return { workerId: id, workerRate: keepsStock ? worker.goods : worker.service };
 }
 
 export const storeLine = (sale: number, line: SaleLine, originalLine: number | null = null): number =>
@@ -119,6 +99,6 @@ export function creditLine(id: number, worker: number | null): void {
   run(
     `UPDATE sale_lines SET worker_id = :workerId, worker_rate = :workerRate
      WHERE id = :id OR original_line_id = :id`,
-    { id, ...commission(worker, kind, false) },
+    { id, ...commissionOf(worker, kind, false) },
   );
 }
