@@ -1,4 +1,4 @@
-import { paperOf } from './papers.ts';
+import { USUAL_ROLL, paperOf } from './papers.ts';
 import { type LabelOutput } from './records/host.ts';
 
 /** In whole microns: printers refuse fractions. */
@@ -32,7 +32,7 @@ export interface LabelPage {
 
 /** The paper of a label job: a sheet, or one page for each label. */
 export function labelPageSize(label: LabelPage): MicronPageSize {
-  const { output, labelWidthMm, labelHeightMm, rollWidthMm = 80, gapMm = 0 } = label;
+  const { output, labelWidthMm, labelHeightMm, rollWidthMm = USUAL_ROLL.widthMm, gapMm = 0 } = label;
   if (output === 'a4') return { width: toMicrons(A4_WIDTH_MM), height: toMicrons(A4_HEIGHT_MM) };
   const gap = Number.isFinite(gapMm) ? Math.max(0, gapMm) : 0;
   return {

@@ -1,7 +1,10 @@
+/** What a receipt or label is printed on until somebody chooses another. */
+export const USUAL_ROLL = { widthMm: 80, name: '80mm', kind: 'roll', printableMm: 72, dots: 576 } as const;
+
 /** What a shop prints on. Another paper is another line here. */
 export const PAPERS = [
   { widthMm: 58, name: '58mm', kind: 'roll', printableMm: 58, dots: 384 },
-  { widthMm: 80, name: '80mm', kind: 'roll', printableMm: 72, dots: 576 },
+  USUAL_ROLL,
   { widthMm: 148, name: 'A5', kind: 'page' },
   { widthMm: 210, name: 'A4', kind: 'page' },
 ] as const;
@@ -24,4 +27,4 @@ export const isRoll = (widthMm: number | null | undefined): boolean => paperOf(w
 
 /** Any other width stands for the usual roll. */
 export const rollOf = (widthMm: number | null | undefined): Roll =>
-  ROLLS.find(roll => roll.widthMm === widthMm) ?? PAPERS[1];
+  ROLLS.find(roll => roll.widthMm === widthMm) ?? USUAL_ROLL;

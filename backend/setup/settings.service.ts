@@ -1,3 +1,4 @@
+import { USUAL_ROLL } from '../../domain/papers.ts';
 import type {
   CashBookSettings,
   KitchenSettings,
@@ -32,7 +33,7 @@ export const roundingSettings = settingsRecord<RoundingSettings>('rounding', {
   caps: {},
 });
 
-const receipt = settingsRecord<ReceiptSettings>('receipt', { widthMm: 80, logo: null });
+const receipt = settingsRecord<ReceiptSettings>('receipt', { widthMm: USUAL_ROLL.widthMm, logo: null });
 export const receiptSettings = {
   read: receipt.read,
   change: ({ logo, ...changes }: Partial<ReceiptSettings>): ReceiptSettings =>

@@ -27,7 +27,7 @@ export interface LabelPrintRequest {
   output: LabelOutput;
   labelWidthMm: number;
   labelHeightMm: number;
-  /** 80 when absent. */
+  /** That of the usual roll when absent. */
   rollWidthMm?: number;
   /** Between die-cut labels. */
   gapMm?: number;

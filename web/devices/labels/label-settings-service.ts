@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { type RollWidth } from '../../../domain/papers.ts';
+import { type RollWidth, USUAL_ROLL } from '../../../domain/papers.ts';
 import { type LabelOutput } from '../../../domain/records/host.ts';
 import { hostBridge } from '../../core/environment/host-bridge.ts';
 import { localStore } from '../../core/local-store.ts';
@@ -23,7 +23,7 @@ const isSettings = (value: unknown): value is Partial<LabelPrintSettings> =>
 export class LabelSettingsService {
   get(): LabelPrintSettings {
     const stored = localStore.read(STORE_KEY, isSettings);
-    return { output: 'label', deviceName: '', rollWidthMm: 80, gapMm: 0, ...stored };
+    return { output: 'label', deviceName: '', rollWidthMm: USUAL_ROLL.widthMm, gapMm: 0, ...stored };
   }
 
   save(settings: LabelPrintSettings): void {

@@ -1,5 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
-import { ROLLS, rollOf } from '../../../domain/papers.ts';
+import { ROLLS, USUAL_ROLL, rollOf } from '../../../domain/papers.ts';
 import { ltrIsolate } from '../../core/currency/party-debt.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -103,7 +103,8 @@ export class BluetoothPrinterCard {
       return this.printer.set(null);
     }
     const device = this.paired().find(device => device.address === address);
-    if (device) this.keep({ widthMm: 80, hasCutter: this.hasCutter(), ...this.printer(), ...device });
+    const { widthMm } = USUAL_ROLL;
+    if (device) this.keep({ widthMm, hasCutter: this.hasCutter(), ...this.printer(), ...device });
   }
 
   protected change(change: Partial<BluetoothPrinterChoice>): void {

@@ -1,5 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
-import { PAPERS, type PaperWidth, isRoll, paperOf } from '../../../domain/papers.ts';
+import { PAPERS, type PaperWidth, USUAL_ROLL, isRoll, paperOf } from '../../../domain/papers.ts';
 import { type ReceiptSettings } from '../../../domain/records/settings.ts';
 import { type ReceiptRequest, ReceiptSettingsService } from '../../api/receipt-settings-service.ts';
 import { Edit } from '../../core/http/edit.ts';
@@ -41,7 +41,7 @@ export class ReceiptCard {
   protected readonly work = new CardWork();
   protected readonly logoTypes = LOGO_TYPES.join();
   protected readonly papers = PAPERS;
-  protected readonly width = signal<PaperWidth>(80);
+  protected readonly width = signal<PaperWidth>(USUAL_ROLL.widthMm);
   protected readonly isDirect = signal(true);
   protected readonly logo = signal('');
   private edit?: Edit<ReceiptSettings, ReceiptRequest>;
