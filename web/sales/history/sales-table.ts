@@ -44,7 +44,7 @@ export class SalesTable {
 
   protected readonly t = injectTexts(historyTexts);
   protected readonly money = inject(DocumentMoney);
-  protected readonly showsCosts = computed(() => this.permissions.hasPermission('SHOW_COSTS'));
+  protected readonly showsCosts = computed(() => this.permissions.seesCosts());
   private readonly permissions = inject(PermissionsService);
   /** The sale whose lines are all shown. */
   protected readonly expanded = linkedSignal<readonly Sale[], number | null>({

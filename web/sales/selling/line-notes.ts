@@ -35,9 +35,7 @@ export class LineNotes {
   protected readonly workers = this.live.workers;
   protected readonly workerId = computed(() => this.line().workerId ?? this.live.cart().workerId);
   protected readonly seesCosts = computed(
-    () =>
-      this.permissions.hasPermission('SHOW_COSTS') &&
-      (this.showsBareCost() || this.figures().margin !== null),
+    () => this.permissions.seesCosts() && (this.showsBareCost() || this.figures().margin !== null),
   );
   protected readonly cost = computed(() => this.currency.format(this.figures().cost));
   protected readonly ownCurrency = computed(() => {

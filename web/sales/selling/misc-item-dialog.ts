@@ -31,7 +31,7 @@ export class MiscItemDialog {
   readonly result = output<MiscItem | null>();
 
   protected readonly t = injectTexts(sellingTexts);
-  protected readonly seesCosts = inject(PermissionsService).hasPermission('SHOW_COSTS');
+  protected readonly seesCosts = inject(PermissionsService).seesCosts();
   protected readonly currency = inject(CurrencyService).getModeValue();
   protected readonly price = linkedSignal<number | null>(() => this.initialPrice() || null);
   protected readonly quantity = signal<number | null>(1);

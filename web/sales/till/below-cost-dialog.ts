@@ -69,7 +69,7 @@ const SEEN_AFTER = 500;
 export class BelowCostDialog {
   protected readonly checkout = inject(Checkout);
   private readonly currency = inject(CurrencyService);
-  protected readonly seesCosts = inject(PermissionsService).hasPermission('SHOW_COSTS');
+  protected readonly seesCosts = inject(PermissionsService).seesCosts();
   protected readonly t = injectTexts(tillTexts);
 
   protected readonly isSeen = signal(false);

@@ -64,7 +64,7 @@ export class CartRow {
   private readonly notifications = inject(NotificationService);
 
   protected readonly t = injectTexts(tillTexts);
-  protected readonly seesCosts = computed(() => this.permissions.hasPermission('SHOW_COSTS'));
+  protected readonly seesCosts = computed(() => this.permissions.seesCosts());
 
   protected readonly index = computed(() => this.row().index);
   protected readonly line = computed(() => this.row().line);

@@ -187,7 +187,7 @@ export class Checkout {
   private async findBelowCost(): Promise<Summary> {
     const summary = this.summary();
     const known = summary.filter(({ cost, unitPrice }) => cost > 0 && unitPrice < cost);
-    if (known.length || this.permissions.hasPermission('SHOW_COSTS')) return known;
+    if (known.length || this.permissions.seesCosts()) return known;
     this.isSending.set(true);
     const found = await firstValueFrom(
       this.sales.findBelowCost(
