@@ -1,3 +1,4 @@
+import type { Language } from './language.ts';
 import { counted } from './plurals.ts';
 
 export type TextValues = Readonly<Record<string, string | number>>;
@@ -11,7 +12,7 @@ const FITS = {
 /** "5,000 ل.س": its letters don't turn it round, as nowhere else. */
 const AMOUNT = /^[-+−]?\d[\d.,]* \p{Script=Arabic}+(\.\p{Script=Arabic}+)+$/u;
 
-const isolated = (value: string, language: keyof typeof FITS): string =>
+const isolated = (value: string, language: Language): string =>
   FITS[language].test(value) ? value : `${AMOUNT.test(value) ? '\u2066' : '\u2068'}${value}\u2069`;
 
 const grouped = new Intl.NumberFormat('en-US', { maximumFractionDigits: 3 });
@@ -21,7 +22,7 @@ const written = (count: number | string): string =>
   typeof count === 'number' ? grouped.format(count) : count;
 
 /** Fills `{name}` and `{{name}}`, and `{count|invoice|invoices}` with the number and the form that it takes. */
-export const fillText = (text: string, values: TextValues, language: keyof typeof FITS): string =>
+export const fillText = (text: string, values: TextValues, language: Language): string =>
   text.replace(
     /(#?)\{\{?(\w+)(?:\|([^{}]*))?\}?\}/g,
     (placeholder, mark: string, name: string, forms?: string) => {

@@ -1,3 +1,5 @@
+import type { Text } from './language.ts';
+
 /**
  * What the lines of the journal say, in English and Arabic. `{param}` is a year, in the two reasons a stock movement's
  * reason, and an expense's category.
@@ -91,6 +93,6 @@ export const JOURNAL_TEXTS = {
     'Unrealized exchange loss on receivables',
     'خسارة صرف غير محققة على الذمم المدينة',
   ],
-} as const satisfies Record<string, readonly [en: string, ar: string]>;
+} as const satisfies Record<string, Text>;
 
 export type JournalText = keyof typeof JOURNAL_TEXTS;

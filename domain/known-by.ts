@@ -1,3 +1,5 @@
+import type { Language } from './language.ts';
+
 /** What people know an entry by: a name, or an amount as they typed or saw it. */
 export interface Known {
   name?: string;
@@ -19,7 +21,7 @@ const AMOUNTS = [
 const CURRENCIES = ['currencyMode', 'fromCurrency', 'currency'];
 
 /** Whatever a request or its answer says of itself; null where that is nothing. */
-export function knownBy(record: unknown, language: string): Known | null {
+export function knownBy(record: unknown, language: Language): Known | null {
   if (Array.isArray(record)) {
     const names = record.map(row => knownBy(row, language)?.name);
     return names.length && names.every(Boolean) ? { name: names.join(' · ') } : null;

@@ -1,4 +1,5 @@
 import { currencyInfo, normalizeCode } from './currencies.ts';
+import type { Language } from './language.ts';
 
 /**
  * The currencies of one shop. Books are kept in `base`; `second` shares the daily `rate` with it; each extra currency
@@ -173,7 +174,7 @@ export function formatMoney(
   shop: ShopCurrencies,
   amount: number,
   code: string,
-  language: string,
+  language: Language,
   exact = false,
 ): string {
   const value = finite(amount);

@@ -1,17 +1,19 @@
+import type { Language } from './language.ts';
+
 const rules = { ar: new Intl.PluralRules('ar'), en: new Intl.PluralRules('en') };
 
 /** Quantities come as they are shown, too: "+1,200". */
 const valueOf = (count: number | string): number => Math.abs(Number(String(count).replace(/[^\d.]/g, '')));
 
 /** Whether a noun after the number takes its plural: in Arabic from 3 to 10 alone. */
-export const asksForSeveral = (count: number | string, language: string): boolean =>
+export const asksForSeveral = (count: number | string, language: Language): boolean =>
   language === 'ar' ? rules.ar.select(valueOf(count)) === 'few' : rules.en.select(valueOf(count)) !== 'one';
 
 /**
  * A number with its noun. English names two forms, "invoice|invoices"; Arabic four: one and two, which stand without a
  * number, then those for 3 to 10 and for all others, "فاتورة واحدة|فاتورتان|فواتير|فاتورة".
  */
-export function counted(count: number | string, forms: readonly string[], language: string): string {
+export function counted(count: number | string, forms: readonly string[], language: Language): string {
   const value = valueOf(count);
   if (language !== 'ar') return `${count} ${forms[rules.en.select(value) === 'one' ? 0 : 1]}`;
   const [one = '', two = '', few = '', many = ''] = forms;

@@ -1,3 +1,5 @@
+import type { Text } from './language.ts';
+
 /**
  * Why stock moves. Everything else follows from the `kind` of a reason:
  * - `loss`, `gain`: what people choose for goods that are gone or turned up, also days later
@@ -28,7 +30,7 @@ export const STOCK_REASONS = {
   MANUFACTURING_CONSUMPTION: { kind: 'paper', name: ['Manufacturing consumption', 'استهلاك تصنيع'] },
   COST_REVALUATION: { kind: 'cost', name: ['Cost revaluation', 'إعادة تقييم التكلفة'] },
   COST_CORRECTION: { kind: 'cost', name: ['Effect of a correction on the cost', 'أثر تصحيح في التكلفة'] },
-} as const satisfies Record<string, { kind: string; name: readonly [en: string, ar: string] }>;
+} as const satisfies Record<string, { kind: string; name: Text }>;
 
 export type StockReason = keyof typeof STOCK_REASONS;
 type Kind = (typeof STOCK_REASONS)[StockReason]['kind'];

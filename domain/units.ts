@@ -1,10 +1,11 @@
+import { type Language, type Text, inLanguage } from './language.ts';
 import { asksForSeveral } from './plurals.ts';
 import { round } from './money.ts';
 
 const piece = ['piece', 'قطعة'] as const;
 
 /** The units that users pick from, each with its English and Arabic label. */
-const UNIT_LABELS: Readonly<Record<string, readonly [en: string, ar: string]>> = {
+const UNIT_LABELS: Readonly<Record<string, Text>> = {
   piece,
   قطعة: piece,
   unit: ['unit', 'وحدة'],
@@ -22,7 +23,7 @@ const UNIT_LABELS: Readonly<Record<string, readonly [en: string, ar: string]>> =
 };
 
 /** What the units are called after a number that asks for more than one. */
-const SEVERAL: Readonly<Record<string, readonly [en: string, ar: string]>> = {
+const SEVERAL: Readonly<Record<string, Text>> = {
   piece: ['pieces', 'قطع'],
   unit: ['units', 'وحدات'],
   liter: ['liters', 'لترات'],
@@ -39,7 +40,7 @@ const SEVERAL: Readonly<Record<string, readonly [en: string, ar: string]>> = {
  */
 export function unitLabelFor(
   unit: string | null | undefined,
-  language: string,
+  language: Language,
   count?: number | string | null,
 ): string {
   const key = (unit ?? '').trim();
@@ -47,7 +48,7 @@ export function unitLabelFor(
   const labels = found && UNIT_LABELS[found];
   if (!labels) return unit ?? '';
   const several = count != null && asksForSeveral(count, language) && SEVERAL[labels[0]];
-  return (several || labels)[language === 'ar' ? 1 : 0];
+  return inLanguage(several || labels, language);
 }
 
 /** The unit that is called so in either language; any other text is a unit of its own. */
@@ -65,7 +66,7 @@ export interface PackagedLine {
 const grouped = new Intl.NumberFormat('en-US', { maximumFractionDigits: 3 });
 
 /** What a packaged quantity is in base units, "24 pieces" for 2 boxes of 12; empty where that says nothing new. */
-export function baseUnitEquivalentText(line: PackagedLine | null | undefined, language: string): string {
+export function baseUnitEquivalentText(line: PackagedLine | null | undefined, language: Language): string {
   const factor = line?.packaging?.conversionFactor;
   const quantity = line?.quantity;
   if (!line?.baseUnit || !isUsable(factor) || !isUsable(quantity)) return '';

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { isoDate } from '../domain/business-day.ts';
+import { type Language } from '../domain/language.ts';
 import { type Quotation } from '../domain/records/quotation.ts';
 import { type RunningSystem, startHosted } from './harness.ts';
 import { onPage } from './page.ts';
@@ -39,7 +40,7 @@ beforeAll(async () => {
 });
 afterAll(() => system?.stop());
 
-async function openReports(language: 'ar' | 'en'): Promise<void> {
+async function openReports(language: Language): Promise<void> {
   await signIn(system.page, shop, 'reports', language);
   await system.page.waitForSelector('app-pin-modal app-dialog');
   await type('1234');

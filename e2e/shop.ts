@@ -1,4 +1,5 @@
 import { type Page } from 'puppeteer-core';
+import { type Language } from '../domain/language.ts';
 
 /** A way to the backend beside the screens: sets the shop up and looks at what became of a test. */
 export interface Shop {
@@ -92,7 +93,7 @@ export async function addProduct(
 }
 
 /** Opens a page of the screens for somebody who is signed in already, with the day's rate confirmed. */
-export async function signIn(page: Page, { baseUrl, session }: Shop, route: string, language: 'ar' | 'en') {
+export async function signIn(page: Page, { baseUrl, session }: Shop, route: string, language: Language) {
   await page.evaluateOnNewDocument(
     (token, user, language) => {
       const today = new Date();

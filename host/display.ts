@@ -1,6 +1,6 @@
+import type { Text } from '../domain/language.ts';
 import type { StoredBackup } from '../domain/records/backup.ts';
 import type { StartupPhase } from './supervision/startup-phase.ts';
-import type { Message } from './texts.ts';
 
 /** What the user has chosen for a shop whose data are lost. */
 export type LostShopChoice = { restoreFrom: string } | { lookIn: string } | { beginAnew: true };
@@ -9,11 +9,11 @@ export type LostShopChoice = { restoreFrom: string } | { lookIn: string } | { be
 export interface Display {
   showPhase(phase: StartupPhase): void;
   /** Tells something that the user should know before the start goes on, and resolves when it may. */
-  showNotice(text: Message): Promise<void>;
+  showNotice(text: Text): Promise<void>;
   /** Tells why the application can't go on. */
-  showFault(text: Message): void;
+  showFault(text: Text): void;
   /** Offers the backups of a shop whose data are lost, the last one first, and resolves with what the user chooses. */
-  offerBackups(text: Message, backups: readonly StoredBackup[]): Promise<LostShopChoice>;
+  offerBackups(text: Text, backups: readonly StoredBackup[]): Promise<LostShopChoice>;
   /** Opens the screens, or opens them anew where they were loaded before `dataReplacedAt`. */
   showScreens(baseUrl: string, dataReplacedAt?: number): void;
   bringForward(): void;
@@ -22,7 +22,7 @@ export interface Display {
 
 /** For a computer without a display or a browser: the screens are opened in a browser elsewhere. */
 export function terminalDisplay(quit: (exitCode: number) => void): Display {
-  const print = ([en, ar]: Message) => console.error(`${en}\n${ar}`);
+  const print = ([en, ar]: Text) => console.error(`${en}\n${ar}`);
   let shown = '';
   return {
     showPhase() {},

@@ -1,4 +1,5 @@
 import { isAbsolute } from 'node:path';
+import type { Text } from '../domain/language.ts';
 import type { StoredBackup } from '../domain/records/backup.ts';
 import type { Display, LostShopChoice } from './display.ts';
 import { appendHostLog, messageOf } from './host-log.ts';
@@ -8,13 +9,12 @@ import type { Browser } from './runtime/browser.ts';
 import { LOCAL_ORIGIN } from './runtime/local-pages.ts';
 import { openExternal, openFolder, pickFolder } from './runtime/system.ts';
 import { type StartupPhase, laterPhase } from './supervision/startup-phase.ts';
-import type { Message } from './texts.ts';
 
 /** What the loading view shows. */
 interface LoadingStatus {
   phase: StartupPhase;
   kind?: 'notice' | 'fault' | 'offer';
-  message?: Message;
+  message?: Text;
   backups?: readonly StoredBackup[];
 }
 
@@ -113,11 +113,11 @@ export async function selectFolder(from: AppWindow | undefined): Promise<string 
   return typeof typed === 'string' && isAbsolute(typed.trim()) ? typed.trim() : null;
 }
 
-const CHOOSE: Message = [
+const CHOOSE: Text = [
   'Choose the backup to open the shop from; the newest comes first. The present data are kept beside it.',
   'اختر النسخة الاحتياطية التي يُفتح منها المحل، وأحدثها في الأعلى. تبقى البيانات الحالية محفوظة إلى جانبها.',
 ];
-const NONE_FOUND: Message = [
+const NONE_FOUND: Text = [
   'No backups were found here. Connect the drive that holds them and choose its folder.',
   'لم يُعثر على نسخ احتياطية هنا. صِل القرص الذي يحويها واختر مجلدها.',
 ];

@@ -1,17 +1,16 @@
-/** Words for the user, who may read either language before the screens know which one. */
-export type Message = readonly [en: string, ar: string];
+import type { Text } from '../domain/language.ts';
 
 /** What keeps the application from starting, in words for the user. */
 export class StartupFault extends Error {
-  readonly text: Message;
+  readonly text: Text;
 
-  constructor(text: Message, cause?: unknown) {
+  constructor(text: Text, cause?: unknown) {
     super(text[0], { cause });
     this.text = text;
   }
 }
 
-export const UNEXPECTED: Message = [
+export const UNEXPECTED: Text = [
   'Sarvo couldn’t start because of an unexpected fault. The logs say why.',
   'تعذّر تشغيل سرفو بسبب خلل غير متوقع. السبب في السجلات.',
 ];

@@ -1,5 +1,6 @@
 import type { JournalText } from '../../domain/journal.ts';
 import { addDays } from '../../domain/days.ts';
+import type { Language } from '../../domain/language.ts';
 import { sumOf } from '../../domain/money.ts';
 import type {
   AccountType,
@@ -88,7 +89,7 @@ function sharesOf(year: number): Closing['shares'] {
   }));
 }
 
-export function previewClose(year: number, language: 'en' | 'ar'): PeriodClosePreview {
+export function previewClose(year: number, language: Language): PeriodClosePreview {
   const { accounts, netIncome, shares } = closingOf(year);
   return {
     fiscalYear: year,
@@ -112,7 +113,7 @@ const CLOSING_TEXTS: Partial<Record<AccountType, JournalText>> = {
 };
 
 /** Empties the accounts of the result into retained earnings, and those into the partners' capital. */
-export function closeYear(actor: Actor, year: number, language: 'en' | 'ar'): PeriodCloseResult {
+export function closeYear(actor: Actor, year: number, language: Language): PeriodCloseResult {
   if (!stretchesUntil(`${year}-12-31`).length) defaultOwner(language);
   const { accounts, netIncome, shares } = closingOf(year);
   const isProfit = netIncome >= 0;

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { closeSync, fsyncSync, openSync, renameSync, rmSync } from 'node:fs';
 import { DatabaseSync } from 'node:sqlite';
+import type { Text } from '../../domain/language.ts';
 import { now } from '../core/clock.ts';
 import { nextNumber } from '../core/counters.ts';
 import {
@@ -15,7 +16,7 @@ import {
   value,
 } from '../core/db.ts';
 import { longRead } from '../core/long-read.ts';
-import { type Message, invalid } from '../core/refusal.ts';
+import { invalid } from '../core/refusal.ts';
 import { readSettings, saveSettings } from '../core/settings.ts';
 import { storageFault } from '../core/storage-faults.ts';
 import { type People, beginWithout, keepPeople } from './accounts.ts';
@@ -176,13 +177,13 @@ function finish(file: string, { counters, backupSettings }: Lasting): void {
   closeSync(written);
 }
 
-const NO_BACKUP: Message = [
+const NO_BACKUP: Text = [
   'This is not a backup of Sarvo, or not a whole one.',
   'هذا الملف ليس نسخة احتياطية من سرفو، أو أنه غير مكتمل.',
 ];
-const DAMAGED: Message = ['This backup is damaged.', 'هذه النسخة الاحتياطية تالفة.'];
-const TOO_LARGE: Message = ['This backup is too large.', 'هذه النسخة الاحتياطية كبيرة جداً.'];
-const DISK_FULL: Message = [
+const DAMAGED: Text = ['This backup is damaged.', 'هذه النسخة الاحتياطية تالفة.'];
+const TOO_LARGE: Text = ['This backup is too large.', 'هذه النسخة الاحتياطية كبيرة جداً.'];
+const DISK_FULL: Text = [
   'The disk of the shop’s computer is full. Free some space.',
   'قرص حاسوب المحل ممتلئ. أفرغ بعض المساحة.',
 ];
@@ -199,4 +200,4 @@ function reasonFor(error: unknown): unknown {
     : error;
 }
 
-const unchanged = ([en, ar]: Message) => invalid([`${en} Nothing was changed.`, `${ar} لم يتغيّر شيء.`]);
+const unchanged = ([en, ar]: Text) => invalid([`${en} Nothing was changed.`, `${ar} لم يتغيّر شيء.`]);

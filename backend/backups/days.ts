@@ -1,8 +1,8 @@
 import { readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { isoDate } from '../../domain/business-day.ts';
+import type { Text } from '../../domain/language.ts';
 import { clock, running } from '../core/clock.ts';
-import type { Message } from '../core/refusal.ts';
 
 /**
  * What is remembered of the backups beside the database, where it can be read without it. Days are counted here rather
@@ -23,7 +23,7 @@ export interface BackupDays {
   /** On which day each backup was taken, in their order, and how often the shop's data had been replaced by then. */
   taken: { name: string; day: number; replaced?: number }[];
   /** Why the last attempt failed. */
-  failure: Message | null;
+  failure: Text | null;
   /** Since which day there has been none, and none in the Drive. */
   lastDay: number;
   lastDriveDay: number;

@@ -1,7 +1,8 @@
 import { createHash, randomBytes } from 'node:crypto';
+import { type Language, type Text, inLanguage } from '../../domain/language.ts';
 import type { DriveBackupResult, GoogleDriveBackupStatus } from '../../domain/records/backup.ts';
 import { clock, now, today } from '../core/clock.ts';
-import { type Message, refuse } from '../core/refusal.ts';
+import { refuse } from '../core/refusal.ts';
 import {
   type Client,
   DriveRefusal,
@@ -16,9 +17,6 @@ import {
 import { noteToday } from './days.ts';
 import { forgetConnection, grantOf, readConnection, saveConnection, seal } from './drive-connection.ts';
 import { dataFolder } from './shop-file.ts';
-
-type Language = 'en' | 'ar';
-const inLanguage = (text: Message, language: Language): string => text[language === 'ar' ? 1 : 0];
 
 /** From what is stored here: the screens ask whenever their window is looked at. */
 export function driveStatus(language: Language): GoogleDriveBackupStatus {
@@ -63,7 +61,7 @@ export function beginSignIn(port: number): { consentUrl: string } {
 }
 
 /** What Google's page leads to; answers what to tell the user there. */
-export async function endSignIn(state: string, code: string | undefined): Promise<Message> {
+export async function endSignIn(state: string, code: string | undefined): Promise<Text> {
   const signIn = begun.get(state);
   begun.delete(state);
   if (!signIn || signIn.until < clock().getTime()) return EXPIRED;
@@ -87,7 +85,7 @@ export async function sendToDrive(
   const connection = readConnection();
   if (!connection.sealedGrant) return { success: false, message: inLanguage(NOT_CONNECTED, language) };
   const grant = grantOf(connection);
-  let error: Message | undefined;
+  let error: Text | undefined;
   let isRevoked = false;
   try {
     if (grant === undefined || connection.isRevoked) throw new DriveRefusal(400, 'invalid_grant');
@@ -121,9 +119,9 @@ function requireClient(): Client {
   ]);
 }
 
-function reasonOf(error: unknown): Message {
+function reasonOf(error: unknown): Text {
   if (!(error instanceof DriveRefusal)) {
-    const text = (error as { text?: Message }).text;
+    const text = (error as { text?: Text }).text;
     if (text) return text;
     return (error as Error).name === 'TimeoutError' || (error as Error).message === 'fetch failed'
       ? UNREACHABLE
@@ -134,40 +132,40 @@ function reasonOf(error: unknown): Message {
   return /quota|storage/i.test(error.reason) ? FULL : FAILED;
 }
 
-const CONNECTED: Message = [
+const CONNECTED: Text = [
   'Google Drive is connected. You can close this page and go back to Sarvo.',
   'تم ربط Google Drive. يمكنك إغلاق هذه الصفحة والعودة إلى سرفو.',
 ];
-const EXPIRED: Message = [
+const EXPIRED: Text = [
   'This sign-in is no longer valid. Go back to Sarvo and connect Google Drive again.',
   'انتهت صلاحية تسجيل الدخول هذا. عُد إلى سرفو واربط Google Drive من جديد.',
 ];
-const DECLINED: Message = [
+const DECLINED: Text = [
   'Google Drive was not connected. You can close this page.',
   'لم يُربط Google Drive. يمكنك إغلاق هذه الصفحة.',
 ];
-const INCOMPLETE: Message = [
+const INCOMPLETE: Text = [
   'Sarvo was not allowed to save files in the Drive. Connect again and leave the box ticked.',
   'لم يُسمح لسرفو بحفظ الملفات في Drive. أعد الربط واترك الخيار محدداً.',
 ];
-const NOT_CONNECTED: Message = ['Google Drive isn’t connected.', 'حساب Google Drive غير مربوط.'];
-const REVOKED: Message = [
+const NOT_CONNECTED: Text = ['Google Drive isn’t connected.', 'حساب Google Drive غير مربوط.'];
+const REVOKED: Text = [
   'Google no longer accepts this connection. Please connect Google Drive again.',
   'لم يعد Google يقبل هذا الربط. اربط Google Drive من جديد.',
 ];
-const OTHER_COMPUTER: Message = [
+const OTHER_COMPUTER: Text = [
   'This connection can no longer be used on this computer. Please connect Google Drive again.',
   'لم يعد هذا الربط صالحاً على هذا الحاسوب. اربط Google Drive من جديد.',
 ];
-const UNREACHABLE: Message = [
+const UNREACHABLE: Text = [
   'Google Drive can’t be reached. Check the internet connection.',
   'تعذّر الوصول إلى Google Drive. تحقّق من الاتصال بالإنترنت.',
 ];
-const FULL: Message = [
+const FULL: Text = [
   'The storage of this Google account is full.',
   'مساحة التخزين في حساب Google هذا ممتلئة.',
 ];
-const FAILED: Message = [
+const FAILED: Text = [
   'The backup could not be uploaded to Google Drive.',
   'تعذّر رفع النسخة الاحتياطية إلى Google Drive.',
 ];

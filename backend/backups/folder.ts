@@ -2,11 +2,12 @@ import { randomUUID } from 'node:crypto';
 import { existsSync } from 'node:fs';
 import { readdir, rm, stat, writeFile } from 'node:fs/promises';
 import { basename, isAbsolute, join, resolve } from 'node:path';
+import { type Language, type Text, inLanguage } from '../../domain/language.ts';
 import type { BackupSettings, StoredBackup } from '../../domain/records/backup.ts';
 import { clock, localDateTime, now } from '../core/clock.ts';
 import { value } from '../core/db.ts';
 import { createFolder } from '../core/folders.ts';
-import { type Message, invalid } from '../core/refusal.ts';
+import { invalid } from '../core/refusal.ts';
 import { readSettings, saveSettings } from '../core/settings.ts';
 import { storageFault } from '../core/storage-faults.ts';
 import { holdsDatabase } from './archive.ts';
@@ -34,7 +35,7 @@ const folder = (): string => chosenFolder() ?? defaultFolder();
 
 /** What the folder really holds, so that nobody relies on a backup that was moved away. */
 export async function backupSettings(
-  language: 'en' | 'ar',
+  language: Language,
   checkNote: string | null = null,
 ): Promise<BackupSettings> {
   const [last] = await backupsIn(folder());
@@ -47,7 +48,7 @@ export async function backupSettings(
     backupCheckNote: checkNote,
     lastBackupAt: file ? momentOf(last!) : null,
     lastBackupSizeBytes: file?.size ?? null,
-    lastFailure: failure && failure[language === 'ar' ? 1 : 0],
+    lastFailure: failure && inLanguage(failure, language),
   };
 }
 
@@ -108,7 +109,7 @@ async function renamedIn(directory: string): Promise<StoredBackup[]> {
   return found.flat();
 }
 
-export async function chooseFolder(directory: string | null, language: 'en' | 'ar'): Promise<BackupSettings> {
+export async function chooseFolder(directory: string | null, language: Language): Promise<BackupSettings> {
   const chosen = directory?.trim() || null;
   if (chosen !== null) {
     if (!isAbsolute(chosen)) throw invalid(NOT_ABSOLUTE);
@@ -119,7 +120,7 @@ export async function chooseFolder(directory: string | null, language: 'en' | 'a
   saveSettings('backup', { directory: chosen });
   changeDays(dataFolder(), { directory: chosen, failure: null });
   const isBeside = chosen !== null && (await isOnDiskOfData(chosen));
-  return backupSettings(language, isBeside ? SAME_DISK[language === 'ar' ? 1 : 0] : null);
+  return backupSettings(language, isBeside ? inLanguage(SAME_DISK, language) : null);
 }
 
 async function tryFolder(directory: string): Promise<void> {
@@ -226,14 +227,14 @@ function isRecent(backup: string): boolean {
   return age >= 0 && age < AGAIN_AFTER;
 }
 
-const MISSING: Message = [
+const MISSING: Text = [
   'The backup folder can’t be written. Is its drive connected?',
   'تعذّرت الكتابة في مجلد النسخ الاحتياطي. هل القرص موصول؟',
 ];
-const FULL: Message = ['The disk for the backups is full.', 'القرص المخصص للنسخ الاحتياطي ممتلئ.'];
-const FAILED: Message = ['The server’s log says why.', 'السبب مدوّن في سجل الخادم.'];
+const FULL: Text = ['The disk for the backups is full.', 'القرص المخصص للنسخ الاحتياطي ممتلئ.'];
+const FAILED: Text = ['The server’s log says why.', 'السبب مدوّن في سجل الخادم.'];
 
-function reasonOf(error: unknown): Message {
+function reasonOf(error: unknown): Text {
   const { message = '', code = '' } = error as { message?: string; code?: string };
   const says = (reason: string) => code === reason || message.includes(reason);
   if (says('ENOSPC')) return FULL;
@@ -241,15 +242,15 @@ function reasonOf(error: unknown): Message {
   return storageFault(error) ?? FAILED;
 }
 
-const NOT_ABSOLUTE: Message = [
+const NOT_ABSOLUTE: Text = [
   'Enter the full path of the folder, starting with the drive.',
   'أدخل مسار المجلد كاملاً بدءاً من القرص.',
 ];
-const NOT_WRITABLE: Message = [
+const NOT_WRITABLE: Text = [
   'Sarvo can’t write into this folder. Choose another one.',
   'لا يستطيع سرفو الكتابة في هذا المجلد. اختر مجلداً آخر.',
 ];
-const SAME_DISK: Message = [
+const SAME_DISK: Text = [
   'This folder is on the same disk as the shop’s data: keep a copy elsewhere, too.',
   'هذا المجلد على القرص نفسه الذي يحوي بيانات المحل: احتفظ بنسخة في مكان آخر أيضاً.',
 ];

@@ -1,5 +1,5 @@
+import { type Language, type Text, inLanguage } from '../../domain/language.ts';
 import { value } from '../core/db.ts';
-import type { Message } from '../core/refusal.ts';
 import { readDays } from './days.ts';
 import { driveStatus } from './drive.ts';
 import { dataFolder } from './shop-file.ts';
@@ -7,10 +7,10 @@ import { dataFolder } from './shop-file.ts';
 const LONGEST = 2;
 
 /** What the owner has to know of backups that no longer work, each with its reason. */
-export function backupProblems(language: 'en' | 'ar'): string[] {
+export function backupProblems(language: Language): string[] {
   const days = readDays(dataFolder());
   if (!days || !value<number>('SELECT EXISTS (SELECT 1 FROM users)')) return [];
-  const say = ([en, ar]: Message) => (language === 'ar' ? ar : en);
+  const say = (text: Text) => inLanguage(text, language);
   const problems: string[] = [];
   if (days.day - days.lastDay >= LONGEST)
     problems.push(`${say(NO_BACKUP)} ${days.failure ? say(days.failure) : ''}`.trim());
@@ -21,11 +21,11 @@ export function backupProblems(language: 'en' | 'ar'): string[] {
   return problems;
 }
 
-const NO_BACKUP: Message = [
+const NO_BACKUP: Text = [
   'No backup could be taken for two days or more.',
   'لم تؤخذ أي نسخة احتياطية منذ يومين أو أكثر.',
 ];
-const NO_COPY: Message = [
+const NO_COPY: Text = [
   'No backup has reached Google Drive lately.',
   'لم تصل أي نسخة احتياطية إلى Google Drive مؤخراً.',
 ];

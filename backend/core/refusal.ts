@@ -1,16 +1,17 @@
 import { type TextValues, fillText } from '../../domain/fill-text.ts';
+import { type Language, type Text, inLanguage } from '../../domain/language.ts';
 
-/** A message for the user, in both languages. `{name}` is filled from the refusal's fields. */
-export type Message = readonly [en: string, ar: string];
-
-/** Says no to a request: the transaction is rolled back and the user reads why. */
+/**
+ * Says no to a request: the transaction is rolled back and the user reads why. `{name}` in the text is filled from the
+ * fields.
+ */
 export class Refusal extends Error {
   readonly status: number;
   readonly code: string;
-  readonly text: Message;
+  readonly text: Text;
   readonly fields: Record<string, unknown>;
 
-  constructor(status: number, code: string, text: Message, fields: Record<string, unknown>) {
+  constructor(status: number, code: string, text: Text, fields: Record<string, unknown>) {
     super(`${code}: ${text[0]}`);
     this.status = status;
     this.code = code;
@@ -18,11 +19,11 @@ export class Refusal extends Error {
     this.fields = fields;
   }
 
-  messageIn(language: 'en' | 'ar'): string {
-    return fillText(this.text[language === 'ar' ? 1 : 0], this.fields as TextValues, language);
+  messageIn(language: Language): string {
+    return fillText(inLanguage(this.text, language), this.fields as TextValues, language);
   }
 
-  body(language: 'en' | 'ar'): Record<string, unknown> {
+  body(language: Language): Record<string, unknown> {
     const message = marked(this.code, this.messageIn(language));
     return { ...this.fields, code: this.code, message };
   }
@@ -44,11 +45,11 @@ function marked(code: string, message: string): string {
 export const refuse = (
   status: number,
   code: string,
-  text: Message,
+  text: Text,
   fields: Record<string, unknown> = {},
 ): Refusal => new Refusal(status, code, text, fields);
 
-export const invalid = (text: Message, fields?: Record<string, unknown>): Refusal =>
+export const invalid = (text: Text, fields?: Record<string, unknown>): Refusal =>
   refuse(400, 'VALIDATION_FAILED', text, fields);
 
 export const notFound = (): Refusal =>

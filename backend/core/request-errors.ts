@@ -1,6 +1,7 @@
 import type { FastifyError } from 'fastify';
+import type { Text } from '../../domain/language.ts';
 import { checkAtNextStart } from './db.ts';
-import { type Message, type Refusal, invalid, refuse } from './refusal.ts';
+import { type Refusal, invalid, refuse } from './refusal.ts';
 import { isDamaged, storageFault } from './storage-faults.ts';
 
 /** What users call the values that they type. Fields are named by what they hold, so their names tell it; the first holds. */
@@ -67,13 +68,13 @@ function invalidValue({
   return invalid([`The ${en} is missing or not valid.`, `القيمة ناقصة أو غير صالحة: ${ar}.`], { field });
 }
 
-const START_AGAIN: Message = [
+const START_AGAIN: Text = [
   'The shop’s database is damaged. Start Sarvo again on the main computer: it offers the last backups.',
   'قاعدة بيانات المحل تالفة. أعد تشغيل سرفو على الحاسوب الرئيسي ليعرض عليك آخر النسخ الاحتياطية.',
 ];
 
 /** Tills try again later what is answered like this. */
-const unsaved = ([en, ar]: Message) =>
+const unsaved = ([en, ar]: Text) =>
   refuse(503, 'STORAGE_FAILED', [`${en} Nothing was saved.`, `${ar} لم يُحفظ شيء.`]);
 
 const failure = () =>

@@ -17,6 +17,8 @@ export const localDateTime = Type.String({
   pattern: '^\\d{4}-(0[1-9]|1[0-2])-(0[1-9]|[12]\\d|3[01])T([01]\\d|2[0-3]):[0-5]\\d(:[0-5]\\d(\\.\\d+)?)?$',
 });
 
+export const language = Type.Union([Type.Literal('en'), Type.Literal('ar')]);
+
 /** Whose rate the `currencyRate` beside it is; left out, it is guessed. */
 export const rateOf = maybe(Type.String({ maxLength: 10 }));
 

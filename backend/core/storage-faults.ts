@@ -1,14 +1,14 @@
-import type { Message } from './refusal.ts';
+import type { Text } from '../../domain/language.ts';
 
-const LOCKED: Message = [
+const LOCKED: Text = [
   'Another program is using the shop’s database. Close it.',
   'برنامج آخر يستخدم قاعدة بيانات المحل. أغلقه.',
 ];
-const DAMAGED: Message = ['The shop’s database is damaged.', 'قاعدة بيانات المحل تالفة.'];
+const DAMAGED: Text = ['The shop’s database is damaged.', 'قاعدة بيانات المحل تالفة.'];
 
 const FULL = 13;
 /** By SQLite's primary result codes. */
-const reasons: Readonly<Record<number, Message>> = {
+const reasons: Readonly<Record<number, Text>> = {
   5: LOCKED,
   6: LOCKED,
   8: [
@@ -32,7 +32,7 @@ const reasons: Readonly<Record<number, Message>> = {
 };
 
 /** What keeps the database from working, in words for the user; nothing for any other error. */
-export function storageFault(error: unknown): Message | undefined {
+export function storageFault(error: unknown): Text | undefined {
   const { errcode = 0, code } = (error ?? {}) as { errcode?: number; code?: unknown };
   return reasons[code === 'ENOSPC' ? FULL : errcode & 0xff];
 }

@@ -1,6 +1,7 @@
 import { inflateRawSync } from 'node:zlib';
 import { readSheet } from 'read-excel-file/universal';
 import writeExcelFile, { type CellObject } from 'write-excel-file/node';
+import type { Language } from '../../domain/language.ts';
 import { invalid } from './refusal.ts';
 
 export type Cell = string | number | boolean | null;
@@ -18,7 +19,7 @@ export interface Sheet {
 /** One sheet, given by its rows, or several. Texts stay texts, whatever they begin with. */
 export async function workbookOf(
   content: readonly Cell[][] | readonly Sheet[],
-  language: 'en' | 'ar',
+  language: Language,
 ): Promise<Buffer> {
   const sheets = isRows(content) ? [{ rows: content }] : content;
   return writeExcelFile(

@@ -2,12 +2,13 @@ import multipart from '@fastify/multipart';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { CURRENCIES } from '../../domain/currencies.ts';
 import { parseTyped } from '../../domain/digits.ts';
+import { type Language, type Text, inLanguage } from '../../domain/language.ts';
 import type { PartyImportResult } from '../../domain/records/party.ts';
 import { searchKey } from '../../domain/search-key.ts';
 import { run, transaction, whenFree } from './db.ts';
 import { type Actor, actorOf, languageOf } from './http.ts';
 import { longRead } from './long-read.ts';
-import { type Message, Refusal, invalid } from './refusal.ts';
+import { Refusal, invalid } from './refusal.ts';
 import { type Cell, cellsOf, tooLong, workbookOf } from './workbook-file.ts';
 
 export type { Cell, Sheet } from './workbook-file.ts';
@@ -21,11 +22,13 @@ export const acceptUploads = (app: FastifyInstance) =>
   app.register(multipart, { limits: { files: 1, fileSize: 10 * 1024 * 1024 } });
 
 /** The heading of a sheet's column, and what forms, lists and shops call it: `one | other`. An import knows them all. */
-type Headings = readonly [...Message, others?: string];
+type Headings = readonly [...Text, others?: string];
 export type Columns<Key extends string> = Readonly<Record<Key, Headings>>;
 
-export const headingsOf = (columns: Columns<string>, language: 'en' | 'ar'): string[] =>
-  Object.values(columns).map(names => names[language === 'ar' ? 1 : 0]);
+const headingIn = ([en, ar]: Headings, language: Language): string => inLanguage([en, ar], language);
+
+export const headingsOf = (columns: Columns<string>, language: Language): string[] =>
+  Object.values(columns).map(names => headingIn(names, language));
 
 /**
  * Takes the rows of an uploaded workbook one after the other, with every cell as a trimmed text. A row that is refused
@@ -46,7 +49,7 @@ export async function importWorkbook<Key extends string>(
   if (!sheet) return { ...result, errors: 1, errorMessages: [unreadable[language]] };
   const unread = sheet.unread.join(' | ');
   if (unread && !sheet.read.has(amount)) {
-    const heading = columns[amount][language === 'ar' ? 1 : 0];
+    const heading = headingIn(columns[amount], language);
     return { ...result, errors: 1, errorMessages: [`${withoutAmount[language](heading)} ${unread}`] };
   }
   if (unread) result.errorMessages.push(`${notRead[language]} ${unread}`);

@@ -1,3 +1,4 @@
+import { type Language, inLanguage } from '../../domain/language.ts';
 import { round6, sumOf } from '../../domain/money.ts';
 import type {
   AvailableToWithdrawBreakdown,
@@ -37,7 +38,7 @@ function profitOfAllTime(): number {
 export function statementOf(
   id: number,
   { from, to }: { from: string; to: string },
-  language: 'en' | 'ar',
+  language: Language,
 ): ShareholderStatement {
   getShareholder(id);
   const openingBalance = value<number>(
@@ -51,7 +52,7 @@ export function statementOf(
     return {
       ...move,
       type: `SHAREHOLDER_${kind === 'GOODS_WITHDRAWAL' ? 'WITHDRAWAL' : kind}`,
-      referenceLabel: LABELS[kind][language === 'ar' ? 1 : 0],
+      referenceLabel: inLanguage(LABELS[kind], language),
       debit: Math.max(0, -value),
       credit: Math.max(0, value),
       runningBalance: balance,

@@ -1,5 +1,5 @@
 import { equityColumns, equityDocument, equityTexts } from '../../domain/documents/equity-statement.ts';
-import type { Language } from '../../domain/documents/stationery.ts';
+import { type Language, inLanguage } from '../../domain/language.ts';
 import { decimalsOf } from '../../domain/money.ts';
 import { documentFonts, drawPdf } from '../core/pdf.ts';
 import { shopCurrencies } from '../core/rates.ts';
@@ -10,7 +10,7 @@ import { type EquityPeriod, equityStatement } from './equity.ts';
 
 export function equityWorkbook(period: EquityPeriod, language: Language): Promise<Buffer> {
   const statement = equityStatement(period);
-  const t = (key: keyof typeof equityTexts) => equityTexts[key][language === 'ar' ? 1 : 0];
+  const t = (key: keyof typeof equityTexts) => inLanguage(equityTexts[key], language);
   const figures = equityColumns(statement);
   const shop = shopCurrencies();
   const decimals = decimalsOf(shop, shop.base);

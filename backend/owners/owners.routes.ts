@@ -1,6 +1,6 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import { actorOf, can, languageOf, sendFile, write } from '../core/http.ts';
-import { amount, idParam, isoDate, maybe, rateOf } from '../core/schema.ts';
+import { amount, idParam, isoDate, language, maybe, rateOf } from '../core/schema.ts';
 import { WORKBOOK_TYPE } from '../core/workbooks.ts';
 import { allocateEarnings } from './allocation.service.ts';
 import { availableToWithdraw, statementOf } from './capital.ts';
@@ -39,7 +39,7 @@ const roster = Type.Array(
 const rosterQuery = Type.Object({ known: Type.Optional(Type.String()) });
 const equityPdfQuery = Type.Object({
   ...period,
-  lang: Type.Union([Type.Literal('en'), Type.Literal('ar')]),
+  lang: language,
 });
 
 export const ownerRoutes: FastifyPluginAsyncTypebox = async app => {

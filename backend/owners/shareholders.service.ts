@@ -1,4 +1,5 @@
 import { addDays } from '../../domain/days.ts';
+import type { Language } from '../../domain/language.ts';
 import { round6 } from '../../domain/money.ts';
 import type { Shareholder } from '../../domain/records/shareholders.ts';
 import { today } from '../core/clock.ts';
@@ -72,10 +73,10 @@ function nativeBalance([only, ...others]: readonly Built[]): Partial<Shareholder
   };
 }
 
-export const ownerName = (language: 'en' | 'ar'): string => (language === 'ar' ? 'المالك' : 'Owner');
+export const ownerName = (language: Language): string => (language === 'ar' ? 'المالك' : 'Owner');
 
 /** Whoever owns the shop while nobody has said more about it. */
-export function defaultOwner(language: 'en' | 'ar'): Shareholder {
+export function defaultOwner(language: Language): Shareholder {
   const existing = listShareholders().find(({ active }) => active);
   if (existing) return existing;
   const id = insert('INSERT INTO shareholders (name, percentage) VALUES (:name, 100)', {

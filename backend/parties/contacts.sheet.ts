@@ -1,3 +1,4 @@
+import type { Language } from '../../domain/language.ts';
 import { normalizeName } from '../../domain/names.ts';
 import type { Client, Supplier } from '../../domain/records/party.ts';
 import type { ContactKind } from '../books/parties.ts';
@@ -34,7 +35,7 @@ export const contactColumns = {
 
 export const exportContacts = longRead(import.meta.url, contactSheet);
 
-function contactSheet(kind: ContactKind, language: 'en' | 'ar'): Promise<Buffer> {
+function contactSheet(kind: ContactKind, language: Language): Promise<Buffer> {
   const { base } = shopCurrencies();
   const rows = listContacts(kind).map((contact: Client | Supplier) => [
     contact.name,

@@ -1,3 +1,4 @@
+import type { Language } from '../../domain/language.ts';
 import { type ShopCurrencies, round6, roundIn } from '../../domain/money.ts';
 import { type DocumentCurrency, settledBy } from '../../domain/pricing.ts';
 import type { PurchaseEditRequest, PurchaseUndone } from '../../domain/records/purchase.ts';
@@ -32,7 +33,7 @@ export function editPurchase(
   actor: Actor,
   id: number,
   request: PurchaseEditRequest,
-  language: 'en' | 'ar',
+  language: Language,
 ): PurchaseUndone {
   const purchase = storedPurchase(id);
   if (!purchase.editable || isClosed(purchase.at)) throw notEditable();

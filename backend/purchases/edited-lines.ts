@@ -1,3 +1,4 @@
+import { type Language, type Text, inLanguage } from '../../domain/language.ts';
 import { type ShopCurrencies, convert, round6 } from '../../domain/money.ts';
 import { type DocumentCurrency, lineTotal } from '../../domain/pricing.ts';
 import type {
@@ -9,7 +10,7 @@ import { redatedBatches } from '../books/batches.ts';
 import type { StockMove } from '../books/posting.ts';
 import { value } from '../core/db.ts';
 import { fromBase } from '../core/rates.ts';
-import { type Message, invalid, refuse } from '../core/refusal.ts';
+import { invalid, refuse } from '../core/refusal.ts';
 import { type LineOut, type StoredPurchase, asBought } from './document.ts';
 import {
   type BoughtLine,
@@ -104,7 +105,7 @@ function atNewRate(
   return convert(shop, fromBase(shop, line.cost, currency, rate), currency, shop.base, corrected.rate);
 }
 
-const messages: Record<PurchaseEditIssueCode, Message> = {
+const messages: Record<PurchaseEditIssueCode, Text> = {
   INSUFFICIENT_STOCK: [
     'Not enough {product} left in stock — some of this line has already been sold or used elsewhere.',
     'لا توجد كمية كافية من {product} في المخزون — تم بيع جزء من هذا البند أو استخدامه في مكان آخر.',
@@ -120,7 +121,7 @@ const messages: Record<PurchaseEditIssueCode, Message> = {
 };
 
 /** Names every line that can't become what was asked for, before anything is changed. */
-export function refuseUnsafe(purchase: number, edited: readonly EditedLine[], language: 'en' | 'ar'): void {
+export function refuseUnsafe(purchase: number, edited: readonly EditedLine[], language: Language): void {
   const missing = missingFor(
     edited.flatMap(line => {
       const product = line.before?.productId ?? line.after?.line.productId;
@@ -131,7 +132,7 @@ export function refuseUnsafe(purchase: number, edited: readonly EditedLine[], la
     const code = issueOf(purchase, line, missing);
     if (!code) return [];
     const productName = line.before!.productName!;
-    const message = messages[code][language === 'ar' ? 1 : 0].replace('{product}', productName);
+    const message = inLanguage(messages[code], language).replace('{product}', productName);
     return [{ code, productName, message }];
   });
   if (!issues.length) return;

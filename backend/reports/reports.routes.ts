@@ -1,7 +1,7 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import { actorOf } from '../core/http.ts';
 import { invalid } from '../core/refusal.ts';
-import { amount, isoDate, viewingQuery } from '../core/schema.ts';
+import { amount, isoDate, language, viewingQuery } from '../core/schema.ts';
 import { purchasePrices, purchasesOfProduct } from './purchase-prices.ts';
 import { reportPdf } from './report-pdf.ts';
 import { categoryProducts, reportSummary } from './summary.ts';
@@ -16,7 +16,7 @@ const summaryQuery = Type.Object({
 const categoryQuery = Type.Object({ ...summaryQuery.properties, categoryId: Type.Optional(id) });
 const pdfQuery = Type.Object({
   ...period,
-  lang: Type.Union([Type.Literal('en'), Type.Literal('ar')]),
+  lang: language,
   currency,
   rate: amount,
   storeName: Type.Optional(Type.String({ maxLength: 200 })),

@@ -1,7 +1,8 @@
+import { type Language, type Text, inLanguage } from '../../domain/language.ts';
 import { round6, sumOf } from '../../domain/money.ts';
 import { takenFrom } from '../../domain/quantities.ts';
 import type { SaleEditIssue, SaleEditLine } from '../../domain/records/sale.ts';
-import { type Message, type Refusal, invalid, refuse } from '../core/refusal.ts';
+import { type Refusal, invalid, refuse } from '../core/refusal.ts';
 import { type LineNeeds, shortagesOf } from '../stock/needs.ts';
 import type { LineOut } from './document.ts';
 import { type GoodsMove, type GoodsOut, type Shelves, costsOf, goodsBack, goodsOut } from './goods.ts';
@@ -72,7 +73,7 @@ function editedLine(sent: SaleEditLine, before: LineOut | undefined, out: readon
   ];
 }
 
-const lockMessages: Record<'BOM_LINE_LOCKED' | 'CONSIGNMENT_LINE_LOCKED', Message> = {
+const lockMessages: Record<'BOM_LINE_LOCKED' | 'CONSIGNMENT_LINE_LOCKED', Text> = {
   BOM_LINE_LOCKED: [
     'This item is made of others. Remove it and add it again to change it.',
     'هذه المادة مركّبة من مواد أخرى. احذفها وأضفها من جديد لتعديلها.',
@@ -84,7 +85,7 @@ const lockMessages: Record<'BOM_LINE_LOCKED' | 'CONSIGNMENT_LINE_LOCKED', Messag
 };
 
 /** Names every line that can't become what was asked for, before anything is changed. */
-export function refuseUnsafe(edited: readonly EditedLine[], language: 'en' | 'ar'): void {
+export function refuseUnsafe(edited: readonly EditedLine[], language: Language): void {
   const locked = edited.flatMap(({ before, after, out, needs }): SaleEditIssue[] => {
     if (!before || !after || !needs) return [];
     const code =
@@ -94,7 +95,7 @@ export function refuseUnsafe(edited: readonly EditedLine[], language: 'en' | 'ar
           ? 'CONSIGNMENT_LINE_LOCKED'
           : null;
     if (!code) return [];
-    const message = lockMessages[code][language === 'ar' ? 1 : 0];
+    const message = inLanguage(lockMessages[code], language);
     return [{ saleItemId: before.id, productName: before.productName, code, message }];
   });
   const changed = edited.filter(line => line.needs || !line.after);
@@ -112,11 +113,7 @@ export function refuseUnsafe(edited: readonly EditedLine[], language: 'en' | 'ar
   );
 }
 
-function shortageIssue(
-  shortage: Refusal,
-  edited: readonly EditedLine[],
-  language: 'en' | 'ar',
-): SaleEditIssue {
+function shortageIssue(shortage: Refusal, edited: readonly EditedLine[], language: Language): SaleEditIssue {
   const { productId, productName } = shortage.fields as { productId: number; productName: string };
   const line = edited.find(({ after }) => after?.productId === productId);
   return {

@@ -1,5 +1,6 @@
 import { saleInvoice } from '../../domain/documents/sale-invoice.ts';
-import type { Language, Stationery } from '../../domain/documents/stationery.ts';
+import type { Stationery } from '../../domain/documents/stationery.ts';
+import type { Language } from '../../domain/language.ts';
 import type { Sale } from '../../domain/records/sale.ts';
 import { documentFonts, drawPdf } from '../core/pdf.ts';
 import { shopCurrencies } from '../core/rates.ts';

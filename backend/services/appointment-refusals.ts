@@ -1,4 +1,5 @@
-import { type Message, type Refusal, refuse } from '../core/refusal.ts';
+import type { Text } from '../../domain/language.ts';
+import { type Refusal, refuse } from '../core/refusal.ts';
 
 const refusals = {
   APPOINTMENT_NAME_REQUIRED: [400, ['Write the customer’s name', 'اكتب اسم الزبون']],
@@ -13,7 +14,7 @@ const refusals = {
     ['Closing time must be after opening time', 'يجب أن يكون وقت الإغلاق بعد وقت الفتح'],
   ],
   APPOINTMENT_SLOT_INVALID: [400, ['Pick a grid step from the list', 'اختر خطوة الجدول من القائمة']],
-} as const satisfies Record<string, [number, Message]>;
+} as const satisfies Record<string, [number, Text]>;
 
 export function appointmentRefusal(code: keyof typeof refusals): Refusal {
   const [status, text] = refusals[code];

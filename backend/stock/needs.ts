@@ -1,3 +1,4 @@
+import type { Language } from '../../domain/language.ts';
 import { round6, sumOf } from '../../domain/money.ts';
 import { isEnough } from '../../domain/quantities.ts';
 import { unitLabelFor } from '../../domain/units.ts';
@@ -205,7 +206,7 @@ interface Shelf {
 export function insufficientStock(shelf: Shelf, lines: readonly LineNeeds[] = []): Refusal {
   const fields = { available: shelf.quantity, baseUnit: shelf.baseUnit };
   const available = Math.max(0, shelf.quantity);
-  const left = (language: string) => `${available} ${unitLabelFor(shelf.baseUnit, language, available)}`;
+  const left = (language: Language) => `${available} ${unitLabelFor(shelf.baseUnit, language, available)}`;
   const recipe = lines.find(line => line.takes.some(need => need.product === shelf.id))?.product;
   if (!recipe || lines.some(line => line.product.id === shelf.id)) {
     return refuse(

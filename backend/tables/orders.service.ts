@@ -1,10 +1,11 @@
 import { toDate } from '../../domain/business-day.ts';
+import type { Text } from '../../domain/language.ts';
 import { sumOf } from '../../domain/money.ts';
 import { lineTotal } from '../../domain/pricing.ts';
 import type { TableOrder, TableOrderItem, TableReservation } from '../../domain/records/table-order.ts';
 import { clock, now } from '../core/clock.ts';
 import { all, insert, run, value } from '../core/db.ts';
-import { type Message, invalid, notFound, refuse } from '../core/refusal.ts';
+import { invalid, notFound, refuse } from '../core/refusal.ts';
 import { bookedOtherwise, reservationOf } from './layout.service.ts';
 
 const orderRows = (condition: string, params: Record<string, number> = {}): TableOrder[] =>
@@ -43,7 +44,7 @@ const statusOf = (id: number): string | undefined =>
   value('SELECT status FROM table_orders WHERE id = :id', { id });
 
 /** Whoever served the table knows from it whether the guests have paid. */
-function whyClosed(status: string | undefined): Message {
+function whyClosed(status: string | undefined): Text {
   if (status === 'PAID') return ['This table’s check was closed already.', 'أُغلق حساب هذه الطاولة مسبقاً.'];
   if (status === 'CANCELLED') return ['This table’s order was cancelled.', 'أُلغي طلب هذه الطاولة.'];
   return ['This order is no longer open.', 'هذا الطلب لم يعد مفتوحاً.'];

@@ -1,3 +1,4 @@
+import type { Text } from '../language.ts';
 import type { EquityFigures, EquityStatement } from '../records/shareholders.ts';
 import { amountsIn, ltr } from './formats.ts';
 import { html } from './html.ts';
@@ -20,7 +21,7 @@ export const equityTexts = {
   to: ['To', 'إلى'],
   total: ['Total', 'الإجمالي'],
   withdrawals: ['Withdrawals', 'المسحوبات'],
-} as const satisfies Readonly<Record<string, readonly [en: string, ar: string]>>;
+} as const satisfies Readonly<Record<string, Text>>;
 
 /** The figures of a statement in their order. Allocations are rare, so they only stand where there are some. */
 export function equityColumns({ rows, total }: EquityStatement): (keyof EquityFigures)[] {

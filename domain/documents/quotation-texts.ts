@@ -1,3 +1,5 @@
+import type { Text } from '../language.ts';
+
 /** The states of a price offer, on the screen and on paper. */
 export const quotationTexts = {
   description: ['Description', 'الوصف'],
@@ -9,7 +11,7 @@ export const quotationTexts = {
   quotationSent: ['Sent', 'مُرسل'],
   quotationStatus: ['Status', 'الحالة'],
   validUntil: ['Valid Until', 'صالح حتى'],
-} as const satisfies Readonly<Record<string, readonly [en: string, ar: string]>>;
+} as const satisfies Readonly<Record<string, Text>>;
 
 export const quotationStatusKeys = {
   DRAFT: 'quotationDraft',

@@ -1,3 +1,5 @@
+import type { Text } from '../language.ts';
+
 /** What the figures of a period are called, on the screen and on paper. */
 export const reportTexts = {
   accountsPayable: ['Accounts Payable (We Owe)', 'علينا للموردين'],
@@ -50,4 +52,4 @@ export const reportTexts = {
   uncategorized: ['Uncategorized', 'غير مصنف'],
   vaultBalance: ['Vault Balance', 'رصيد الصندوق'],
   wastageCost: ['Inventory adjustments', 'تسويات المخزون'],
-} as const satisfies Readonly<Record<string, readonly [en: string, ar: string]>>;
+} as const satisfies Readonly<Record<string, Text>>;

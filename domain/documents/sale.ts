@@ -1,3 +1,4 @@
+import type { Language } from '../language.ts';
 import type { Sale } from '../records/sale.ts';
 import { type PackagedLine, baseUnitEquivalentText, unitLabelFor } from '../units.ts';
 import type { DocumentMoney } from './formats.ts';
@@ -15,7 +16,7 @@ interface NamedLine {
 export const nameOf = ({ customName, productName }: NamedLine): string => customName || productName || '';
 
 /** What is to be made, with its packaging where that was named: "Latte · Large". */
-export const dishOf = (line: NamedLine & { packagingName?: string | null }, language: string): string =>
+export const dishOf = (line: NamedLine & { packagingName?: string | null }, language: Language): string =>
   line.customName || !line.packagingName
     ? nameOf(line)
     : `${nameOf(line)} · ${unitLabelFor(line.packagingName, language)}`;

@@ -1,7 +1,6 @@
 import { type TextValues, fillText } from '../fill-text.ts';
+import { type Language, type Text, inLanguage } from '../language.ts';
 import type { ShopCurrencies } from '../money.ts';
-
-export type Language = 'ar' | 'en';
 
 /** What all printed documents of a shop have in common. */
 export interface Stationery {
@@ -25,9 +24,6 @@ export interface Stationery {
 export const isRightToLeft = ({ language }: Stationery): boolean => language === 'ar';
 
 export const textsIn =
-  <Key extends string>(
-    texts: Readonly<Record<Key, readonly [en: string, ar: string]>>,
-    { language }: Stationery,
-  ) =>
+  <Key extends string>(texts: Readonly<Record<Key, Text>>, { language }: Stationery) =>
   (key: Key, values: TextValues = {}): string =>
-    fillText(texts[key][language === 'ar' ? 1 : 0], values, language);
+    fillText(inLanguage(texts[key], language), values, language);

@@ -1,3 +1,5 @@
+import type { Text } from '../language.ts';
+
 /** Texts of the documents that shop and server print alike, English and Arabic. */
 export const documentTexts = {
   accountBalanceToday: ['Account balance', 'رصيد الحساب'],
@@ -52,4 +54,4 @@ export const documentTexts = {
   totalReturned: ['Total returned', 'إجمالي المرتجع'],
   unit: ['Unit', 'الوحدة'],
   unitPrice: ['Unit Price', 'سعر الوحدة'],
-} as const satisfies Readonly<Record<string, readonly [en: string, ar: string]>>;
+} as const satisfies Readonly<Record<string, Text>>;

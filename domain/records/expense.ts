@@ -1,3 +1,4 @@
+import { type Language, type Text, inLanguage } from '../language.ts';
 import type { SentRate } from '../money.ts';
 import { normalizeName } from '../names.ts';
 
@@ -55,7 +56,7 @@ export interface ExpenseCategoryRequest {
   icon?: string | null;
 }
 
-type Labels = Readonly<Record<string, readonly [en: string, ar: string]>>;
+type Labels = Readonly<Record<string, Text>>;
 
 const operating: Labels = {
   Rent: ['Rent', 'إيجار'],
@@ -89,9 +90,9 @@ const automatic: Labels = {
 export const EXPENSE_CATEGORY_LABELS: Labels = { ...operating, ...personal, ...automatic };
 
 /** The name that users see; the shop's own categories keep theirs in both languages. */
-export const expenseCategoryLabel = (category: string, language: 'ar' | 'en'): string =>
+export const expenseCategoryLabel = (category: string, language: Language): string =>
   Object.hasOwn(EXPENSE_CATEGORY_LABELS, category)
-    ? EXPENSE_CATEGORY_LABELS[category]![language === 'ar' ? 1 : 0]
+    ? inLanguage(EXPENSE_CATEGORY_LABELS[category]!, language)
     : category;
 
 export const builtInExpenseCategories: readonly string[] = Object.keys({ ...operating, ...personal });

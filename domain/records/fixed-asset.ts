@@ -1,3 +1,4 @@
+import { type Language, type Text, inLanguage } from '../language.ts';
 import type { SentRate } from '../money.ts';
 
 /** Categories that have a name in both languages; any other is shown as it was typed. */
@@ -9,14 +10,16 @@ const FIXED_ASSET_CATEGORY_LABELS = {
   Machinery: ['Machinery', 'آلات'],
   LeaseholdImprovements: ['Leasehold Improvements', 'تحسينات على مأجور'],
   RealEstate: ['Real Estate / Building', 'عقار / مبنى'],
-} as const satisfies Readonly<Record<string, readonly [en: string, ar: string]>>;
+} as const satisfies Readonly<Record<string, Text>>;
 
 type FixedAssetCategory = keyof typeof FIXED_ASSET_CATEGORY_LABELS;
 
 export const fixedAssetCategories = Object.keys(FIXED_ASSET_CATEGORY_LABELS) as FixedAssetCategory[];
 
-export const fixedAssetCategoryLabel = (category: string, language: 'en' | 'ar'): string =>
-  FIXED_ASSET_CATEGORY_LABELS[category as FixedAssetCategory]?.[language === 'ar' ? 1 : 0] ?? category;
+export const fixedAssetCategoryLabel = (category: string, language: Language): string =>
+  Object.hasOwn(FIXED_ASSET_CATEGORY_LABELS, category)
+    ? inLanguage(FIXED_ASSET_CATEGORY_LABELS[category as FixedAssetCategory], language)
+    : category;
 
 /** Something that the shop uses for years. Without a unit, amounts are in the base currency. */
 export interface FixedAsset {

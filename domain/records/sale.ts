@@ -1,3 +1,4 @@
+import type { Language } from '../language.ts';
 import type { SentRate } from '../money.ts';
 import type { DiscountType } from '../pricing.ts';
 
@@ -88,7 +89,7 @@ export interface SaleRequest extends SentRate {
   /** Local date and time; only when the sale is dated back. */
   saleDate?: string | null;
   currencyMode: string;
-  language?: 'ar' | 'en' | null;
+  language?: Language | null;
   /** Own: cash taken now. */
   paidAmount: number;
   shiftId?: number | null;

@@ -1,11 +1,11 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { join, relative, resolve } from 'node:path';
-import type { Message } from '../texts.ts';
+import type { Text } from '../../domain/language.ts';
 
 type Json = Record<string, unknown>;
 
 /** An absent file is an empty configuration. Nothing for a damaged one, which is told to the user. */
-function readJson(path: string, notices: Message[]): Json | undefined {
+function readJson(path: string, notices: Text[]): Json | undefined {
   if (!existsSync(path)) return {};
   try {
     const json: unknown = JSON.parse(readFileSync(path, 'utf8'));
@@ -31,7 +31,7 @@ export interface ClientConfig {
   damagedFile?: string;
 }
 
-export function readClientConfig(root: string, notices: Message[]): ClientConfig {
+export function readClientConfig(root: string, notices: Text[]): ClientConfig {
   const path = join(root, 'assets', 'client.config.json');
   const json = existsSync(path) && readJson(path, notices);
   if (!json) return { damagedFile: path };
@@ -59,7 +59,7 @@ function assetPath(root: string, address: string | undefined): string | undefine
 /** The cloud backup's sign-in client. Its two halves only make sense from one place. */
 export function googleClient(
   hostFolder: string,
-  notices: Message[],
+  notices: Text[],
 ): { id: string; secret: string } | undefined {
   const { SARVO_GOOGLE_CLIENT_ID, SARVO_GOOGLE_CLIENT_SECRET } = process.env;
   if (SARVO_GOOGLE_CLIENT_ID && SARVO_GOOGLE_CLIENT_SECRET)

@@ -1,10 +1,10 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { resolve } from 'node:path';
-import type { Message } from '../texts.ts';
+import type { Text } from '../../domain/language.ts';
 
 /** Fills the variables that aren't set yet from lines of KEY=value, and returns what it couldn't read. */
-export function loadEnvFile(path: string, env: NodeJS.ProcessEnv = process.env): Message[] {
+export function loadEnvFile(path: string, env: NodeJS.ProcessEnv = process.env): Text[] {
   const notices = readLines(path, env);
   for (const [key, value] of Object.entries(env))
     if (key.startsWith('SARVO_') && value) env[key] = withHome(value);
@@ -24,7 +24,7 @@ function valueOf(text: string): string {
   return plain !== text && existsSync(resolve(text)) ? text : plain;
 }
 
-function readLines(path: string, env: NodeJS.ProcessEnv): Message[] {
+function readLines(path: string, env: NodeJS.ProcessEnv): Text[] {
   let text: string;
   try {
     text = readFileSync(path, 'utf8');

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { type Observable } from 'rxjs';
+import { type Language } from '../../domain/language.ts';
 import {
   type CategoryProductRow,
   type PurchasePriceHistoryLine,
@@ -37,7 +38,7 @@ export class ReportService {
   }
 
   exportPdf(
-    query: ReportPeriod & { lang: 'ar' | 'en'; currency: string; rate: number; storeName?: string },
+    query: ReportPeriod & { lang: Language; currency: string; rate: number; storeName?: string },
   ): Observable<Blob> {
     return this.api.getBlob(`/reports/export-pdf${queryOf(query)}`);
   }

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { type Language } from '../../domain/language.ts';
 import {
   type AvailableToWithdrawBreakdown,
   type CapitalTransactionRequest,
@@ -127,7 +128,7 @@ export class ShareholderService {
   exportEquityStatementPdf(
     from: string,
     to: string,
-    lang: string,
+    lang: Language,
     currency: string,
     rate: number,
   ): Observable<Blob> {

@@ -1,3 +1,4 @@
+import { type Language } from '../../../domain/language.ts';
 import {
   type ShopCurrencies,
   convertToday,
@@ -20,7 +21,7 @@ export const ltrIsolate = (text: string): string => `\u2066${text}\u2069`;
 const SMALLEST_DIFFERENCE = 0.005;
 
 /** The size of a base amount in each other currency of the shop, at today's rates. */
-function inOtherCurrencies(shop: ShopCurrencies, amount: number, language: string): string[] {
+function inOtherCurrencies(shop: ShopCurrencies, amount: number, language: Language): string[] {
   return shopCurrencyCodes(shop)
     .filter(code => code !== shop.base && rateFor(shop, code) > 0)
     .map(code =>
@@ -29,7 +30,7 @@ function inOtherCurrencies(shop: ShopCurrencies, amount: number, language: strin
 }
 
 /** "≈ $12.00 · €11.00", or null when there is no debt or no other currency. Lines break between the amounts. */
-export function partyDebtTodayLine(shop: ShopCurrencies, amount: number, language: string): string | null {
+export function partyDebtTodayLine(shop: ShopCurrencies, amount: number, language: Language): string | null {
   const amounts = isZeroIn(shop, amount, shop.base) ? [] : inOtherCurrencies(shop, amount, language);
   return amounts.length ? `≈ ${amounts.map(each => each.replaceAll(' ', '\u00a0')).join(' · ')}` : null;
 }
@@ -39,7 +40,7 @@ export function partyDebtTitle(
   shop: ShopCurrencies,
   balance: number,
   exposures: readonly OpenFxExposure[],
-  language: string,
+  language: Language,
   translate: (key: string) => string,
 ): string {
   if (isZeroIn(shop, balance, shop.base)) return translate('balance');

@@ -1,8 +1,7 @@
+import { type Text } from '../../../domain/language.ts';
+
 export { type TextValues, fillText } from '../../../domain/fill-text.ts';
-
-export type Language = 'ar' | 'en';
-
-export type Text = readonly [en: string, ar: string];
+export { type Language, type Text } from '../../../domain/language.ts';
 
 /** A folder's visible texts by key, English and Arabic side by side. */
 export type Texts<Key extends string = string> = Readonly<Record<Key, Text>>;

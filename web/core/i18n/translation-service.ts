@@ -1,5 +1,6 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { BehaviorSubject, type Observable } from 'rxjs';
+import { inLanguage } from '../../../domain/language.ts';
 import { unitLabelFor } from '../../../domain/units.ts';
 import { localStore } from '../local-store.ts';
 import { coreTexts } from './core-texts.ts';
@@ -36,10 +37,10 @@ export class TranslationService {
   }
 
   /** A text in the current language. */
-  say([en, ar]: Text, values?: TextValues): string {
+  say(text: Text, values?: TextValues): string {
     const language = this.current();
-    const text = language === 'ar' ? ar : en;
-    return values ? fillText(text, values, language) : text;
+    const said = inLanguage(text, language);
+    return values ? fillText(said, values, language) : said;
   }
 
   /** In the form that a `count` before it asks for. */

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { type Language, inLanguage } from '../../../domain/language.ts';
 import { type NotificationAlert } from '../../../domain/records/notification.ts';
 import { unitLabelFor } from '../../../domain/units.ts';
 import { coreTexts } from '../../core/i18n/core-texts.ts';
@@ -8,10 +9,10 @@ import { alertSubtitle } from './alert-texts.ts';
 
 const texts = { ...coreTexts, ...frameTexts };
 
-const subtitleIn = (language: 'en' | 'ar', alert: Partial<NotificationAlert>): string =>
+const subtitleIn = (language: Language, alert: Partial<NotificationAlert>): string =>
   alertSubtitle(
     { type: 'CRITICAL', title: '', subtitle: '', color: 'red', ...alert },
-    (key, values = {}) => fillText(texts[key][language === 'ar' ? 1 : 0], values, language),
+    (key, values = {}) => fillText(inLanguage(texts[key], language), values, language),
     unit => unitLabelFor(unit, language),
   );
 

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { type Language } from '../../../domain/language.ts';
 import { cardsFor } from './announcement-cards.ts';
 
 it('cards are in the user’s language where there is one; three are enough', () => {
@@ -10,7 +11,7 @@ it('cards are in the user’s language where there is one; three are enough', ()
     { id: '3', titleAr: 'خبر', titleEn: 'News' },
     { id: '4', titleEn: 'Fourth' },
   ];
-  const shown = (language: 'ar' | 'en') =>
+  const shown = (language: Language) =>
     cardsFor({ announcements }, language).map(({ id, title, body }) => [id, title, body]);
   expect(shown('ar')).toEqual([
     ['1', 'English', 'نص'],

@@ -1,4 +1,5 @@
-import { type Language, type Stationery } from '../../../domain/documents/stationery.ts';
+import { type Stationery } from '../../../domain/documents/stationery.ts';
+import { type Language } from '../../../domain/language.ts';
 import { type Purchase } from '../../../domain/records/purchase.ts';
 import { type Sale, type SaleItem } from '../../../domain/records/sale.ts';
 import { type CashBookDetailedSummary } from '../shared/cash-book-summary.ts';

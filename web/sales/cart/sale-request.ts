@@ -1,3 +1,4 @@
+import { type Language } from '../../../domain/language.ts';
 import { type SaleLineRequest, type SaleRequest } from '../../../domain/records/sale.ts';
 import { momentOn } from '../../core/shop/shop-day.ts';
 import { type Cart } from './cart.ts';
@@ -5,7 +6,7 @@ import { type Settlement, documentCurrency, termsOf } from './settlement.ts';
 import { type Summary, type SummaryLine } from './summary.ts';
 
 interface SaleContext {
-  language: 'ar' | 'en';
+  language: Language;
   shiftId?: number;
   /** Whether the shop credits workers with sales. */
   hasCommissions: boolean;
