@@ -2,9 +2,9 @@ import { appendFileSync, chmodSync, existsSync } from 'node:fs';
 import { flushCompileCache } from 'node:module';
 import type { Text } from '../domain/language.ts';
 import { createApp } from './app.ts';
-import { backUpDaily } from './backups/daily.ts';
 import { removeLeftOverBackups } from './backups/folder.ts';
 import { LostShop, openOrRestoreShop } from './backups/lost-shop.ts';
+import { backUpOnSchedule } from './backups/schedule.ts';
 import { now } from './core/clock.ts';
 import { UnusableDatabase, closeDatabase, whenFree } from './core/db.ts';
 import { forgetOldRequests } from './core/http.ts';
@@ -83,7 +83,7 @@ health.schemaReady = true;
 health.ready = true;
 log(`Ready on port ${port}`);
 void removeLeftOverBackups().catch(() => {});
-backUpDaily(log);
+backUpOnSchedule(log);
 // A shop's server may run for months.
 setInterval(() => void whenFree(forgetOldRequests).catch(error => log(String(error))), 86_400_000).unref();
 // The screens load first.

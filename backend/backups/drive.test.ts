@@ -63,7 +63,7 @@ it('sends the backup of a day at a later look when Google couldn’t be reached'
         '--input-type=module',
         '--eval',
         `const { openDatabase } = await import('${import.meta.dirname}/../core/db.ts');
-         const { backUpWhenDue } = await import('${import.meta.dirname}/daily.ts');
+         const { backUpWhenDue } = await import('${import.meta.dirname}/schedule.ts');
          openDatabase(process.env.SHOP);
          await backUpWhenDue(console.log);
          process.exit();`,

@@ -5,7 +5,6 @@ import { basename, isAbsolute, join, resolve } from 'node:path';
 import { type Language, type Text, inLanguage } from '../../domain/language.ts';
 import type { BackupSettings, StoredBackup } from '../../domain/records/backup.ts';
 import { clock, localDateTime, now } from '../core/clock.ts';
-import { value } from '../core/db.ts';
 import { createFolder } from '../core/folders.ts';
 import { invalid } from '../core/refusal.ts';
 import { readSettings, saveSettings } from '../core/settings.ts';
@@ -18,8 +17,6 @@ import { workFile } from './replace.ts';
 import { dataFolder } from './shop-file.ts';
 
 const KEPT = 30;
-/** A computer that dies takes no more than three hours of work along: until the next look it gets half an hour older. */
-const AGAIN_AFTER = 2.5 * 3_600_000;
 const OWN_NAME = /^sarvo-backup-(\d{4})(\d\d)(\d\d)_(\d\d)(\d\d)(\d\d)(_before)?\.zip$/;
 /** What interrupted backups leave, today's and those of earlier versions. */
 const LEFT_OVER = /^sarvo-backup-\d{8}_\d{6}(_before)?\.zip\.(copy|copy-journal|partial)$/;
@@ -213,19 +210,9 @@ export async function lastBackup(): Promise<string | undefined> {
   return name && join(folder(), name);
 }
 
-/** A shop that nobody has set up yet has nothing to lose. */
-export async function isBackupDue(): Promise<boolean> {
-  if (!value<number>('SELECT EXISTS (SELECT 1 FROM users)')) return false;
-  const isNewDay = countDay(dataFolder()).isDue;
-  const last = await lastBackup();
-  return isNewDay || !last || !isRecent(last);
-}
-
-/** Its name says so, also to a server that has just started. One that lies ahead was taken with another clock. */
-function isRecent(backup: string): boolean {
-  const age = clock().getTime() - new Date(momentOf(basename(backup))).getTime();
-  return age >= 0 && age < AGAIN_AFTER;
-}
+/** In milliseconds. Its name says so, also to a server that has just started. */
+export const ageOf = (backup: string): number =>
+  clock().getTime() - new Date(momentOf(basename(backup))).getTime();
 
 const MISSING: Text = [
   'The backup folder can’t be written. Is its drive connected?',

@@ -19,11 +19,11 @@ import type { DataEvent } from '../../domain/records/backup.ts';
 import { setClock } from '../core/clock.ts';
 import { closeDatabase, openDatabase, run, value } from '../core/db.ts';
 import { refusalOf } from '../core/request-errors.ts';
-import { backUpWhenDue } from './daily.ts';
 import { noteEvent } from './diary.ts';
 import { keepPresentData, takeBackup } from './folder.ts';
 import { LostShop, openOrRestoreShop } from './lost-shop.ts';
 import { backupProblems } from './problems.ts';
+import { backUpWhenDue } from './schedule.ts';
 import { startServer } from './test-server.ts';
 
 const HOUR = 3_600_000;
