@@ -3,8 +3,8 @@ import { type ShopCurrencies } from '../../../domain/money.ts';
 import { type CashDrawerRow } from '../../../domain/records/dashboard.ts';
 import { type Expense } from '../../../domain/records/expense.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
-import { cashBookOf, usernamesOf } from './book.ts';
 import { type CashBookDay } from './cash-book-day.ts';
+import { cashBookOf, usernamesOf } from './day-totals.ts';
 import { detailedSummary, salesByProduct } from './summary.ts';
 
 const shop: ShopCurrencies = { base: 'SYP', second: 'USD', rate: 10_000, rateUnit: 'USD', extras: [] };

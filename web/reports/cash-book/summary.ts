@@ -12,7 +12,7 @@ import {
   type TypedCurrencyTotal,
 } from '../../printing/shared/cash-book-summary.ts';
 import { cashFromSales } from '../shared/cash-drawer.ts';
-import { type CashBook, refundAmount } from './book.ts';
+import { type CashBook, refundAmount } from './day-totals.ts';
 import { type cashBookTexts } from './texts.ts';
 
 type Translate = (key: TextKey<typeof cashBookTexts>) => string;
