@@ -98,9 +98,9 @@ test('who is frozen waits outside, and renews once the freeze is over', async ()
   await button('Freeze', 'app-current-subscription');
   await see('7 freeze days, 1 freeze.');
   await type('Travels');
-  await button('Freeze', 'app-reason-dialog');
+  await button('Freeze', 'app-freeze-or-cancel');
   await see('Subscription frozen');
-  await gone('app-reason-dialog');
+  await gone('app-freeze-or-cancel');
 
   await click('a[href$="/gym/check-in"]');
   await checkIn('omar');

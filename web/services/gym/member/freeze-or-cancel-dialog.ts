@@ -11,7 +11,7 @@ import { memberTexts } from './texts.ts';
 
 /** Freezes or cancels the subscription that it was opened for. */
 @Component({
-  selector: 'app-reason-dialog',
+  selector: 'app-freeze-or-cancel',
   imports: [CheckedForm, Dialog],
   template: `
     <app-dialog size="small" [heading]="action()" [busy]="sending.isBusy()" (closed)="closed.emit()">
@@ -40,7 +40,7 @@ import { memberTexts } from './texts.ts';
     </app-dialog>
   `,
 })
-export class ReasonDialog {
+export class FreezeOrCancelDialog {
   readonly subscription = input.required<Subscription>();
   readonly isFreeze = input.required<boolean>();
   readonly done = output();

@@ -26,10 +26,10 @@ import { whatsAppLink } from '../../shared/whatsapp.ts';
 import { Avatar } from '../avatar.ts';
 import { chatAbout } from './chat.ts';
 import { CurrentSubscription, type SubscriptionAction } from './current-subscription.ts';
+import { FreezeOrCancelDialog } from './freeze-or-cancel-dialog.ts';
 import { MemberHistory } from './member-history.ts';
 import { PersonalDetails } from './personal-details.ts';
 import { ProfileDialog } from './profile-dialog.ts';
-import { ReasonDialog } from './reason-dialog.ts';
 import { SubscribeDialog } from './subscribe-dialog.ts';
 import { memberTexts } from './texts.ts';
 
@@ -45,13 +45,13 @@ type OpenDialog =
     Avatar,
     CurrentSubscription,
     DayPipe,
+    FreezeOrCancelDialog,
     Icon,
     LedgerPaymentDialog,
     MemberHistory,
     PageHead,
     PersonalDetails,
     ProfileDialog,
-    ReasonDialog,
     RouterLink,
     Spinner,
     SubscribeDialog,
