@@ -40,6 +40,11 @@ export class KnownProducts {
     this.cursor = null;
   }
 
+  /** Whether everything until an answer's `serverTime` is in the catalogue. */
+  knows(serverTime: number): boolean {
+    return this.cursor !== null && this.cursor >= serverTime;
+  }
+
   /** Everything that can be sold, with what is in stock now. */
   getAll(): Observable<readonly LookupProduct[]> {
     return this.getCatalogue().pipe(map(() => this.all()));

@@ -79,3 +79,27 @@ it('goes on with what the last screen knew while the shop’s computer doesn’t
   expect(next.hasFailed()).toBe(false);
   services.destroy();
 });
+
+it('sells at a price that another computer has set', async () => {
+  const product = (retailPrice: number) => ({
+    id: 1,
+    packagings: [{ id: 1, retailPrice }],
+    recipeIngredients: [],
+  });
+  const change = { id: 1, quantityInStock: 5, trackStock: true, deleted: false, created: false };
+  const services = createServices(
+    ({ path }) =>
+      ({
+        '/products/lookup': [product(365)],
+        '/products/stock-changes': { serverTime: 1, changes: [] },
+        '/products/stock-changes?since=1': { serverTime: 2, changes: [change] },
+        '/products/lookup?since=1': [product(400)],
+      })[path],
+  );
+  const { shelves } = open(services);
+  const price = () => shelves.shelves().catalogue.get(1)?.packagings[0]?.retailPrice;
+  await vi.waitFor(() => expect(price()).toBe(365));
+  await shelves.poll();
+  await vi.waitFor(() => expect(price()).toBe(400));
+  services.destroy();
+});

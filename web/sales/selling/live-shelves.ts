@@ -177,7 +177,8 @@ export class LiveShelves {
       const gone = new Set(changes.filter(({ deleted }) => deleted).map(({ id }) => id));
       if (changes.length) this.stock.update(stock => withChanges(stock, changes));
       this.products.remove(gone);
-      if (changes.some(({ id, created }) => created && !this.catalogue().get(id))) void this.refresh();
+      // Its name or price may be what changed.
+      if (changes.length && !this.products.knows(serverTime)) void this.refresh();
     } finally {
       this.lastPollAt = performance.now();
     }
