@@ -9,6 +9,7 @@ export const coreTexts = defineTexts({
   add: ['Add', 'إضافة'],
   addClient: ['Add Client', 'إضافة زبون'],
   addProduct: ['Add Product', 'إضافة مادة'],
+  addSupplier: ['Add Supplier', 'إضافة مورد'],
   addToCart: ['Add to Cart', 'إضافة إلى السلة'],
   address: ['Address', 'العنوان'],
   all: ['All', 'الكل'],
@@ -152,6 +153,7 @@ export const coreTexts = defineTexts({
   ],
   paid: documentTexts.paid,
   payFull: ['Full', 'كامل'],
+  phoneNumber: ['Phone Number', 'رقم الهاتف'],
   piece: ['Piece', 'قطعة'],
   pinDefaultNotice: [
     'The supervisor PIN is {pin}. Change it in the lock settings, so that only you know it.',

@@ -1,8 +1,6 @@
 import { nationalNumber, phonePart } from '../../../domain/phones.ts';
 import { searchKey } from '../../../domain/search-key.ts';
-import { type Client, type Supplier } from '../../../domain/records/party.ts';
-
-export type Contact = Client | Supplier;
+import { type Contact } from '../shared/contact-api.ts';
 
 export interface ContactFilter {
   search: string;

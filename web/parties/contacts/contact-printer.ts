@@ -6,7 +6,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { dayText } from '../../core/ui/day.ts';
 import { PrintWindow } from '../../printing/shared/print-window.ts';
-import { type Contact } from './contact-list.ts';
+import { type Contact } from '../shared/contact-api.ts';
 import { type Column, contactSheet } from './contact-sheet.ts';
 import { contactTexts } from './texts.ts';
 import { wordings } from './wordings.ts';

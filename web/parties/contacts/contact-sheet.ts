@@ -3,7 +3,7 @@ import { ltr } from '../../../domain/documents/formats.ts';
 import { type Content, type Html, html } from '../../../domain/documents/html.ts';
 import { type Language } from '../../core/i18n/texts.ts';
 import { dayText } from '../../core/ui/day.ts';
-import { type Contact } from './contact-list.ts';
+import { type Contact } from '../shared/contact-api.ts';
 
 export type Column = readonly [heading: string, cell: (contact: Contact) => Content];
 

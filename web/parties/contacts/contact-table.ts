@@ -10,7 +10,7 @@ import { mediaQuery } from '../../core/ui/media-query.ts';
 import { Popover } from '../../core/ui/popover.ts';
 import { RowBlock, inBlocks } from '../../core/ui/row-block.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
-import { type Contact } from './contact-list.ts';
+import { type Contact } from '../shared/contact-api.ts';
 import { contactTexts } from './texts.ts';
 import { wordings } from './wordings.ts';
 

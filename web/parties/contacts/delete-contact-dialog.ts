@@ -6,8 +6,8 @@ import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
-import { ContactApis } from './contact-api.ts';
-import { type Contact } from './contact-list.ts';
+import { ContactApis } from '../shared/contact-api.ts';
+import { type Contact } from '../shared/contact-api.ts';
 import { contactTexts } from './texts.ts';
 import { wordings } from './wordings.ts';
 

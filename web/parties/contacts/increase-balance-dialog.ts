@@ -11,8 +11,8 @@ import { Recording } from '../../core/recording/recording.ts';
 import { type SummaryRow } from '../../core/recording/summary-rows.ts';
 import { DateField } from '../../core/ui/date-field.ts';
 import { fromBase, toBase } from '../ledger/account.ts';
-import { ContactApis } from './contact-api.ts';
-import { type Contact } from './contact-list.ts';
+import { ContactApis } from '../shared/contact-api.ts';
+import { type Contact } from '../shared/contact-api.ts';
 import { contactTexts } from './texts.ts';
 import { wordings } from './wordings.ts';
 

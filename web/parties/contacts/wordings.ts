@@ -14,19 +14,15 @@ interface Wording {
   addMark: HelpAnchor;
   subtitle: Key;
   add: Key;
-  edit: Key;
   delete: Key;
-  name: Key;
   search: Key;
   none: Key;
   total: Key;
   increase: Key;
   increased: Key;
-  openingHint: Key;
   importing: Key;
   confirmDelete: Key;
   notLoaded: Key;
-  notSaved: Key;
   notDeleted: Key;
 }
 
@@ -37,19 +33,15 @@ export const wordings: Record<PartyKind, Wording> = {
     subtitle: 'manageClients',
     add: 'addClient',
     addMark: 'add-client',
-    edit: 'editClient',
     delete: 'deleteClient',
-    name: 'clientName',
     search: 'searchClients',
     none: 'noClientsFound',
     total: 'accountsReceivable',
     increase: 'increaseDebit',
     increased: 'increaseDebitSaved',
-    openingHint: 'openingBalanceHint',
     importing: 'importOverlayClientsTitle',
     confirmDelete: 'confirmDeleteClient',
     notLoaded: 'errorLoadingClients',
-    notSaved: 'errorSavingClient',
     notDeleted: 'errorDeletingClient',
   },
   SUPPLIER: {
@@ -58,19 +50,15 @@ export const wordings: Record<PartyKind, Wording> = {
     subtitle: 'manageSuppliers',
     add: 'addSupplier',
     addMark: 'add-supplier',
-    edit: 'editSupplier',
     delete: 'deleteSupplier',
-    name: 'supplierName',
     search: 'searchSuppliers',
     none: 'noSuppliersFound',
     total: 'accountsPayable',
     increase: 'increaseWhatWeOwe',
     increased: 'increaseWhatWeOweSaved',
-    openingHint: 'supplierOpeningBalanceHint',
     importing: 'importOverlaySuppliersTitle',
     confirmDelete: 'confirmDeleteSupplier',
     notLoaded: 'errorLoadingSuppliers',
-    notSaved: 'errorSavingSupplier',
     notDeleted: 'errorDeletingSupplier',
   },
 };

@@ -15,7 +15,7 @@ import { PeriodPicker } from '../../core/ui/period-picker.ts';
 import { type Period, daysOf } from '../../core/ui/period.ts';
 import { SearchBox } from '../../core/ui/search-box.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
-import { type Contact } from '../contacts/contact-list.ts';
+import { type Contact } from '../shared/contact-api.ts';
 import { CancelPaymentDialog } from '../ledger/cancel-payment-dialog.ts';
 import { PartyPicker } from '../statement/party-picker.ts';
 import { ReceiptTable } from './receipt-table.ts';

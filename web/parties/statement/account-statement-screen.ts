@@ -11,7 +11,7 @@ import { PeriodPicker, accountPeriods } from '../../core/ui/period-picker.ts';
 import { type Period, daysOf } from '../../core/ui/period.ts';
 import { Popover } from '../../core/ui/popover.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
-import { type Contact } from '../contacts/contact-list.ts';
+import { type Contact } from '../shared/contact-api.ts';
 import { PartyPicker } from './party-picker.ts';
 import { StatementPrintService } from './statement-print-service.ts';
 import { StatementView } from './statement-view.ts';

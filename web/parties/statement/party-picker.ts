@@ -6,8 +6,8 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Combobox } from '../../core/ui/combobox.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
-import { ContactApis } from '../contacts/contact-api.ts';
-import { type Contact } from '../contacts/contact-list.ts';
+import { ContactApis } from '../shared/contact-api.ts';
+import { type Contact } from '../shared/contact-api.ts';
 import { statementTexts } from './texts.ts';
 
 const SEARCH_AFTER = 220;

@@ -3,15 +3,15 @@ import { type Supplier } from '../../../domain/records/party.ts';
 import { SupplierService } from '../../api/supplier-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
+import { ContactDialog } from '../../parties/shared/contact-dialog.ts';
 import { SupplierChoice } from '../suppliers/supplier-choice.ts';
 import { LiveDelivery } from './live-delivery.ts';
-import { NewSupplierDialog } from './new-supplier-dialog.ts';
 import { editorTexts } from './texts.ts';
 
 /** The supplier of the purchase: found, added or left out. */
 @Component({
   selector: 'app-supplier-area',
-  imports: [Icon, NewSupplierDialog, SupplierChoice],
+  imports: [Icon, ContactDialog, SupplierChoice],
   template: `
     <app-supplier-choice
       class="grow"
@@ -33,7 +33,13 @@ import { editorTexts } from './texts.ts';
       <svg icon="userPlus"></svg>
     </button>
     @if (isAdding()) {
-      <app-new-supplier-dialog (saved)="add($event)" (closed)="isAdding.set(false)" />
+      <app-contact-dialog
+        kind="SUPPLIER"
+        isBrief
+        [asksCurrency]="false"
+        (saved)="add($event)"
+        (closed)="isAdding.set(false)"
+      />
     }
   `,
   styles: `

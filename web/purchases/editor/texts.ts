@@ -5,7 +5,6 @@ export const editorTexts = defineTexts({
   addItem: ['Add Item', 'إضافة عنصر'],
   addNewProduct: ['New Product', 'مادة جديدة'],
   addNote: ['Add Note', 'إضافة ملاحظة'],
-  addSupplier: ['Add Supplier', 'إضافة مورد'],
   addedToSupplierDebt: ['added to supplier balance', 'يُضاف إلى رصيد المورد'],
   amountPaidNow: ['Amount Paid Now', 'المبلغ المدفوع الآن'],
   clickToBuyOnCredit: ['Click to buy on credit', 'اضغط للشراء بالدين'],
@@ -27,7 +26,6 @@ export const editorTexts = defineTexts({
     'لا يمكن تغيير المنتج في بند موجود مسبقاً — احذف هذا البند وأضف بنداً جديداً بدلاً منه.',
   ],
   errorSavingPurchase: ['Error saving purchase', 'خطأ في حفظ المشترى'],
-  errorSavingSupplier: ['Error saving supplier', 'خطأ في حفظ المورد'],
   exchangeRate: ['Rate', 'السعر'],
   extraCostClearance: ['Clearance', 'تخليص'],
   extraCostCustoms: ['Customs', 'جمارك'],
@@ -54,10 +52,6 @@ export const editorTexts = defineTexts({
   extraCostsTitle: ['Extra costs', 'تكاليف إضافية'],
   fullPayment: ['Leave empty for full payment', 'اتركه فارغاً للدفع الكامل'],
   fullPaymentHint: ['Paid in full', 'مدفوع بالكامل'],
-  invalidPhoneNumber: [
-    'Enter a valid phone number (7-15 digits, optional + country code)',
-    'أدخل رقم هاتف صحيح (7-15 رقم، مع رمز الدولة اختياريًا)',
-  ],
   itemAlreadyAdded: ['Already added — quantity increased', 'مضافة مسبقاً — تمت زيادة الكمية'],
   items: ['Items', 'العناصر'],
   itemTotal: ['Item Total', 'إجمالي العنصر'],
@@ -85,8 +79,6 @@ export const editorTexts = defineTexts({
   noSupplier: ['No supplier', 'بدون مورد'],
   optionalNotes: ['Optional notes...', 'ملاحظات اختيارية...'],
   payNothingDebt: ['All on debt', 'الكل دين'],
-  phoneNumber: ['Phone Number', 'رقم الهاتف'],
-  phoneNumberPlaceholder: ['e.g. +14155552671', 'مثال: \u2066+963944123456\u2069'],
   purchaseAlreadyExpired: [
     'The expiry date has passed already: {names}. Is it right?',
     'تاريخ الصلاحية منتهٍ أصلاً: {names}. هل هو صحيح؟',
@@ -162,7 +154,6 @@ export const editorTexts = defineTexts({
     "The merchant you're purchasing this stock from",
     'التاجر الذي تشتري منه هذه البضاعة',
   ],
-  supplierName: ['Supplier Name', 'اسم المورد'],
 });
 
 export type EditorTextKey = TextKey<typeof editorTexts>;

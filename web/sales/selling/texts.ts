@@ -30,7 +30,6 @@ export const sellingTexts = defineTexts({
   ],
   discountNone: ['None', 'بدون'],
   editClient: ['Edit Client', 'تعديل الزبون'],
-  errorSavingClient: ['Error saving client', 'تعذّر حفظ الزبون'],
   exchangeRateNotSetError: [
     'No exchange rate is set for the shop, so an item priced in another currency cannot be recorded. Ask an administrator to set the exchange rate.',
     'لم يُحدَّد سعر صرف للمحل، فلا يمكن تسجيل مادة مسعّرة بعملة أخرى. اطلب من المدير تحديد سعر الصرف.',
@@ -57,10 +56,6 @@ export const sellingTexts = defineTexts({
     'This shop sells whole units only, so only the unit price can be worked out.',
     'يبيع هذا المحل وحدات كاملة فقط، فلا يُحسب إلا سعر الوحدة.',
   ],
-  invalidPhoneNumber: [
-    'Enter a valid phone number (7-15 digits, optional + country code)',
-    'أدخل رقم هاتف صحيح (7-15 رقم، مع رمز الدولة اختياريًا)',
-  ],
   miscItem: ['Custom Item', 'مادة حرة'],
   miscItemCost: ['Cost', 'التكلفة'],
   miscItemCostHint: [
@@ -83,11 +78,7 @@ export const sellingTexts = defineTexts({
   ],
   miscItemNotePlaceholder: ['e.g. Plastic Bag, Delivery Fee …', 'مثال: كيس، أجرة توصيل …'],
   newClient: ['New Client', 'زبون جديد'],
-  noPreference: ['No preference', 'بلا تفضيل'],
   payNothingDebt: ['All on debt', 'الكل دين'],
-  phoneNumber: ['Phone Number', 'رقم الهاتف'],
-  phoneNumberPlaceholder: ['e.g. +14155552671', 'مثال: \u2066+963944123456\u2069'],
-  preferredCurrency: ['Preferred Currency', 'العملة المفضلة'],
   roundingCapExceeded: ['Amount is outside the allowed rounding range', 'المبلغ خارج حدود التقريب المسموحة'],
   roundingHintDeficit: ['Rounding: -{{amount}}', 'التقريب: \u2066-{{amount}}\u2069'],
   roundingHintExtra: ['Rounding: +{{amount}}', 'التقريب: \u2066+{{amount}}\u2069'],

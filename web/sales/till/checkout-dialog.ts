@@ -19,7 +19,7 @@ import { NumberField } from '../../core/ui/number-field.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { ClientSearch } from '../../parties/shared/client-search.ts';
 import { AmountCheck } from '../selling/amount-check.ts';
-import { ClientDialog } from '../selling/client-dialog.ts';
+import { ContactDialog } from '../../parties/shared/contact-dialog.ts';
 import { LiveCart } from '../selling/live-cart.ts';
 import { PaidFields } from '../selling/paid-fields.ts';
 import { ScanSeller } from '../selling/scan-seller.ts';
@@ -32,7 +32,7 @@ import { tillTexts } from './texts.ts';
 @Component({
   selector: 'app-checkout-dialog',
   imports: [
-    ClientDialog,
+    ContactDialog,
     ClientSearch,
     Dialog,
     Icon,

@@ -2,7 +2,7 @@ import { Component, inject, signal } from '@angular/core';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { ClientSearch } from '../../parties/shared/client-search.ts';
-import { ClientDialog } from '../selling/client-dialog.ts';
+import { ContactDialog } from '../../parties/shared/contact-dialog.ts';
 import { LiveCart } from '../selling/live-cart.ts';
 import { ScanSeller } from '../selling/scan-seller.ts';
 import { tillTexts } from './texts.ts';
@@ -10,7 +10,7 @@ import { tillTexts } from './texts.ts';
 /** The client of the sale: found, added, changed or left out. */
 @Component({
   selector: 'app-client-area',
-  imports: [ClientDialog, ClientSearch, Icon, ScanSeller],
+  imports: [ContactDialog, ClientSearch, Icon, ScanSeller],
   template: `
     @if (client(); as client) {
       <span class="chip">
@@ -52,9 +52,11 @@ import { tillTexts } from './texts.ts';
       </button>
     }
     @if (dialog(); as kind) {
-      <app-client-dialog
-        [client]="kind === 'edit' ? client() : null"
-        (saved)="live.setClient($event)"
+      <app-contact-dialog
+        kind="CLIENT"
+        isBrief
+        [contact]="kind === 'edit' ? client() : null"
+        (saved)="live.setClient($event); dialog.set(null)"
         (closed)="dialog.set(null)"
       />
     }

@@ -19,7 +19,7 @@ import { Icon } from '../../core/ui/icon.ts';
 import { ClientSearch } from '../../parties/shared/client-search.ts';
 import { OpenShift } from '../../shifts/shared/open-shift.ts';
 import { AmountCheck } from '../selling/amount-check.ts';
-import { ClientDialog } from '../selling/client-dialog.ts';
+import { ContactDialog } from '../../parties/shared/contact-dialog.ts';
 import { PaidFields } from '../selling/paid-fields.ts';
 import { isQueued } from '../selling/sale-sender.ts';
 import { ScanSeller } from '../selling/scan-seller.ts';
@@ -33,7 +33,7 @@ import { type TouchCheckout } from './touch-checkout.ts';
  */
 @Component({
   selector: 'app-checkout-panel',
-  imports: [ClientDialog, ClientSearch, Dialog, Icon, OpenShift, PaidFields, ScanSeller, TotalFields],
+  imports: [ContactDialog, ClientSearch, Dialog, Icon, OpenShift, PaidFields, ScanSeller, TotalFields],
   templateUrl: './checkout-panel.html',
   styleUrl: './checkout-panel.css',
   hostDirectives: [AmountCheck],

@@ -1,6 +1,15 @@
-import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import {
+  Component,
+  booleanAttribute,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  signal,
+} from '@angular/core';
 import { isPhoneNumber } from '../../../domain/phones.ts';
-import { type PartyKind } from '../../../domain/records/party.ts';
+import { type Client, type PartyKind, type Supplier } from '../../../domain/records/party.ts';
 import { type PriceList } from '../../../domain/records/price-list.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
@@ -15,17 +24,24 @@ import { Dialog } from '../../core/ui/dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { ContactApis, type ContactRequest } from './contact-api.ts';
-import { type Contact } from './contact-list.ts';
-import { contactTexts } from './texts.ts';
-import { wordings } from './wordings.ts';
+import { contactDialogTexts, dialogWords } from './contact-dialog-texts.ts';
 
-/** What the form sends of a record that it leaves as it is. */
-const requestOf = (contact: Contact): ContactRequest => ({
+interface Parties {
+  CLIENT: Client;
+  SUPPLIER: Supplier;
+}
+
+/** What may be known of a contact before the rest was read. */
+type Known = Pick<Client, 'id' | 'name'> & Partial<Client & Supplier>;
+
+/** What the form sends of a contact whom it leaves as he is. */
+const requestOf = (contact: Known): ContactRequest => ({
   name: contact.name,
   phoneNumber: contact.phoneNumber,
   address: contact.address,
   preferredCurrency: contact.preferredCurrency,
-  ...('notes' in contact ? { notes: contact.notes } : { priceListId: contact.preferredPriceListId }),
+  priceListId: contact.preferredPriceListId,
+  notes: contact.notes,
 });
 
 /** Adds a client or supplier, or changes the one given. */
@@ -34,19 +50,22 @@ const requestOf = (contact: Contact): ContactRequest => ({
   imports: [CheckedForm, CurrencyLabelPipe, Dialog, FieldProblem, NumberField],
   templateUrl: './contact-dialog.html',
 })
-export class ContactDialog {
-  readonly kind = input.required<PartyKind>();
-  readonly contact = input.required<Contact | null>();
+export class ContactDialog<Kind extends PartyKind> {
+  readonly kind = input.required<Kind>();
+  readonly contact = input<Known | null>(null);
+  /** In the middle of a sale or a purchase: only what is known at the counter. */
+  readonly isBrief = input(false, { transform: booleanAttribute });
+  readonly asksCurrency = input(true);
   /** Those that a client may have; without any the form doesn't ask. */
   readonly priceLists = input<readonly PriceList[]>([]);
-  readonly saved = output();
+  readonly saved = output<Parties[Kind]>();
   readonly closed = output();
 
   private readonly attempt = new Attempt('contact');
   private readonly edit = computed(
     () =>
       new Edit(this.contact(), requestOf, [
-        { fields: ['name'], label: this.t(this.wording().name) },
+        { fields: ['name'], label: this.t(this.words().name) },
         { fields: ['phoneNumber'], label: this.t('phoneNumber') },
         { fields: ['address'], label: this.t('address') },
         { fields: ['preferredCurrency'], label: this.t('preferredCurrency') },
@@ -62,34 +81,34 @@ export class ContactDialog {
   private readonly config = inject(ClientConfigService);
   private readonly currencyService = inject(CurrencyService);
 
-  protected readonly t = injectTexts(contactTexts);
+  protected readonly t = injectTexts(contactDialogTexts);
   protected readonly language = inject(TranslationService).language;
   protected readonly sending = new Sending();
-  protected readonly wording = computed(() => wordings[this.kind()]);
+  protected readonly words = computed(() => dialogWords[this.kind()]);
   protected readonly currencies = computed(() =>
     this.currencyService.isMultiCurrencyAllowed()
       ? this.currencyService.getShopCurrencies()
       : [this.currencyService.getBaseCurrency()],
   );
   protected readonly offersOpening = computed(
-    () => !this.contact() && this.config.isFeatureEnabled(this.wording().ledger),
+    () => !this.isBrief() && !this.contact() && this.config.isFeatureEnabled(this.words().ledger),
   );
 
   protected readonly name = linkedSignal(() => this.contact()?.name ?? '');
   protected readonly phone = linkedSignal(() => this.contact()?.phoneNumber ?? '');
   protected readonly address = linkedSignal(() => this.contact()?.address ?? '');
-  protected readonly notes = linkedSignal(() => {
+  protected readonly notes = linkedSignal(() => this.contact()?.notes ?? '');
+  protected readonly preferredCurrency = linkedSignal(() => {
     const contact = this.contact();
-    return (contact && 'notes' in contact && contact.notes) || '';
+    if (contact) return contact.preferredCurrency ?? null;
+    // Whoever comes in the middle of a sale most likely pays as it is written.
+    return this.isBrief() && this.asksCurrency() ? this.currencyService.getModeValue() : null;
   });
-  protected readonly preferredCurrency = linkedSignal(() => this.contact()?.preferredCurrency ?? null);
-  protected readonly priceListId = linkedSignal(() => {
-    const contact = this.contact();
-    return contact && 'preferredPriceListId' in contact ? contact.preferredPriceListId : null;
-  });
+  protected readonly priceListId = linkedSignal(() => this.contact()?.preferredPriceListId ?? null);
   protected readonly openingBalance = signal<number | null>(null);
   protected readonly openingCurrency = signal(this.currencyService.getBaseCurrency());
 
+  protected readonly isNamed = computed(() => this.name().trim().length >= (this.isBrief() ? 1 : 2));
   protected readonly isPhoneValid = computed(() => {
     const phone = this.phone().trim();
     return !phone || isPhoneNumber(phone);
@@ -103,16 +122,16 @@ export class ContactDialog {
       contact
         ? api.update(contact.id, this.edit(), typed)
         : api.create({ ...typed, ...this.opening() }, this.attempt),
-      () => this.saved.emit(),
-      error => errorText(error, this.t(this.wording().notSaved)),
+      saved => this.saved.emit(saved as Parties[Kind]),
+      error => errorText(error, this.t(this.words().notSaved)),
     );
   }
 
   private typed(): ContactRequest {
     return {
-      name: this.name(),
-      phoneNumber: this.phone(),
-      address: this.address(),
+      name: this.name().trim(),
+      phoneNumber: this.phone().trim(),
+      address: this.address().trim(),
       preferredCurrency: this.preferredCurrency(),
       ...(this.kind() === 'CLIENT' ? { priceListId: this.priceListId() } : { notes: this.notes() }),
     };

@@ -1,19 +1,21 @@
 import { Injectable, inject } from '@angular/core';
 import { type Observable } from 'rxjs';
 import {
+  type Client,
   type ClientRequest,
   type PartyAdjustmentRequest,
   type PartyBalanceTotals,
   type PartyImportResult,
   type PartyKind,
+  type Supplier,
   type SupplierRequest,
 } from '../../../domain/records/party.ts';
 import { ClientService } from '../../api/client-service.ts';
 import { SupplierService } from '../../api/supplier-service.ts';
 import { type Attempt } from '../../core/http/attempt.ts';
 import { type Edit } from '../../core/http/edit.ts';
-import { type Contact } from './contact-list.ts';
 
+export type Contact = Client | Supplier;
 export type ContactRequest = ClientRequest & SupplierRequest;
 
 /** Either kind of party behind one set of calls. */
