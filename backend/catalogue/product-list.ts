@@ -104,7 +104,7 @@ export const countLowStock = (threshold: number): { soldOut: number; low: number
 
 /** Only the page's own products are read in full. */
 function productPage(from: string, order: string, page: PageQuery, params: Params): ListPage<Product> {
-  const found = pageOf<{ id: number }>('p.id', from, order, params, page);
+  const found = pageOf<{ id: number }>({ columns: 'p.id', from, order, params }, page);
   const products = all<{ json: string }>(
     `SELECT ${fullProduct} AS json FROM json_each(:ids) e JOIN products p ON p.id = e.value ORDER BY e.key`,
     { ids: JSON.stringify(found.content.map(({ id }) => id)) },
@@ -146,14 +146,16 @@ export const countExpiring = (withinDays: number): number =>
 export const expiryAlerts = (withinDays: number, page: PageQuery): ListPage<ExpiryAlert> =>
   listPage(
     pageOf<ExpiryAlert>(
-      `p.name AS productName, c.name AS categoryName, expiry_date AS expiryDate,
+      {
+        columns: `p.name AS productName, c.name AS categoryName, expiry_date AS expiryDate,
        round(b.quantity, 3) AS quantity, base_unit AS baseUnit,
        days AS daysUntilExpiry,
        CASE WHEN days < 0 THEN 'EXPIRED' WHEN days <= 7 THEN 'CRITICAL' WHEN days <= 14 THEN 'WARNING' ELSE 'SOON' END
          AS severity`,
-      expiring,
-      'expiry_date, b.id',
-      { today: today(), within: withinDays },
+        from: expiring,
+        order: 'expiry_date, b.id',
+        params: { today: today(), within: withinDays },
+      },
       page,
     ),
     page.page,

@@ -26,15 +26,17 @@ export function matching(wanted: readonly Condition[]): {
   };
 }
 
-/**
- * One page of a list. `from` is everything from FROM to before ORDER BY; `order` comes from a fixed list, never from
- * a request.
- */
+interface List {
+  columns: string;
+  /** Everything from FROM to before ORDER BY. */
+  from: string;
+  /** From a fixed list, never from a request. */
+  order: string;
+  params: Params;
+}
+
 export function pageOf<Row>(
-  columns: string,
-  from: string,
-  order: string,
-  params: Params,
+  { columns, from, order, params }: List,
   { page, size }: PageQuery,
   totalElements = value<number>(`SELECT count(*) ${from}`, params)!,
 ): PageResult<Row> {

@@ -42,17 +42,19 @@ export function listExpenses(
   const { condition, params } = inPeriod(query);
   const search = query.search?.trim() ?? '';
   return pageOf<Expense>(
-    columns,
-    `${from} WHERE ${condition} AND (:category = '' OR category = :category)
+    {
+      columns,
+      from: `${from} WHERE ${condition} AND (:category = '' OR category = :category)
        AND (:search = '' OR ${has('category')} OR ${has('notes')}
             OR ${has('username')} OR category IN (SELECT value FROM json_each(:labelled)))`,
-    'at DESC, e.id DESC',
-    {
-      ...params,
-      category: query.category ?? '',
-      search,
-      ...finding(search),
-      labelled: JSON.stringify(categoriesLabelled(search)),
+      order: 'at DESC, e.id DESC',
+      params: {
+        ...params,
+        category: query.category ?? '',
+        search,
+        ...finding(search),
+        labelled: JSON.stringify(categoriesLabelled(search)),
+      },
     },
     query,
   );

@@ -38,7 +38,7 @@ export const paymentsOfDocument = ({ kind, id }: DocumentKey): Payment[] =>
 
 export function searchPayments(filter: PaymentSearchFilter, page: PageQuery): PageResult<Payment> {
   const { where, params } = filtered(filter);
-  return pageOf(columns, `${from} ${where}`, newestFirst, params, page);
+  return pageOf({ columns, from: `${from} ${where}`, order: newestFirst, params }, page);
 }
 
 export function sumPayments(filter: PaymentSearchFilter): PaymentSummary {

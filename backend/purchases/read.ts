@@ -114,7 +114,10 @@ export function listPurchases(query: PurchasesQuery): PageResult<Purchase> {
     startDate && ['at >= :start', { start }],
     endDate && ['at < :end', { end }],
   ]);
-  const page = pageOf<PurchaseRow>(columns, `FROM purchases d ${where}`, 'at DESC, id DESC', params, query);
+  const page = pageOf<PurchaseRow>(
+    { columns, from: `FROM purchases d ${where}`, order: 'at DESC, id DESC', params },
+    query,
+  );
   return { ...page, content: toPurchases(page.content) };
 }
 

@@ -26,11 +26,13 @@ interface QuotationsQuery extends PageQuery {
 
 export const listQuotations = ({ status, search = '', ...page }: QuotationsQuery): PageResult<Quotation> =>
   pageOf(
-    columns,
-    `FROM quotations WHERE (:status IS NULL OR status = :status)
-       AND (:search = '' OR ${has('client_name')})`,
-    'id DESC',
-    { status: status ?? null, search: search.trim(), ...finding(search.trim()) },
+    {
+      columns,
+      from: `FROM quotations WHERE (:status IS NULL OR status = :status)
+         AND (:search = '' OR ${has('client_name')})`,
+      order: 'id DESC',
+      params: { status: status ?? null, search: search.trim(), ...finding(search.trim()) },
+    },
     page,
   );
 

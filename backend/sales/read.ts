@@ -140,7 +140,11 @@ export async function listSales(query: SalesQuery): Promise<PageResult<Sale>> {
   const isOnlySearched = found && !query.includeCancelReversals && !narrower.some(Boolean);
   const total = isOnlySearched ? countListed(found) : undefined;
   // Rows that lie before the page are passed over in the index.
-  const page = pageOf<{ id: number }>('id', `FROM sales ${where}`, order, params, query, total);
+  const page = pageOf<{ id: number }>(
+    { columns: 'id', from: `FROM sales ${where}`, order, params },
+    query,
+    total,
+  );
   const ids = page.content.map(({ id }) => id);
   return { ...page, content: salesWith(ids, order) };
 }

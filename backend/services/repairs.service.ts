@@ -60,22 +60,24 @@ interface TicketQuery extends PageQuery {
 export function listTickets(query: TicketQuery): PageResult<RepairTicket> {
   const search = query.search?.trim() ?? '';
   const page = pageOf<RepairTicket>(
-    columns,
-    `FROM repair_tickets WHERE (:status = '' OR status = :status) AND received_at >= :start AND received_at < :end
+    {
+      columns,
+      from: `FROM repair_tickets WHERE (:status = '' OR status = :status) AND received_at >= :start AND received_at < :end
        AND (NOT :overdue OR ${isOverdue})
        AND (:search = '' OR id = :number OR ${has('customer_name')}
             OR ${hasPhone("replace(replace(customer_phone, ' ', ''), '-', '')")} OR ${has('device_serial')})`,
-    'received_at DESC, id DESC',
-    {
-      search,
-      ...finding(search),
-      phone: phonePart(search),
-      status: query.status ?? '',
-      ...momentsOf(query.from, query.to),
-      overdue: Number(query.overdue ?? false),
-      // Paper shows #0007.
-      number: Number(/^#?(\d+)$/.exec(latinDigits(search))?.[1] ?? 0),
-      today: businessToday(),
+      order: 'received_at DESC, id DESC',
+      params: {
+        search,
+        ...finding(search),
+        phone: phonePart(search),
+        status: query.status ?? '',
+        ...momentsOf(query.from, query.to),
+        overdue: Number(query.overdue ?? false),
+        // Paper shows #0007.
+        number: Number(/^#?(\d+)$/.exec(latinDigits(search))?.[1] ?? 0),
+        today: businessToday(),
+      },
     },
     query,
   );

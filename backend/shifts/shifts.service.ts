@@ -33,7 +33,7 @@ function getShift(id: number): Shift {
 }
 
 export function listShifts(page: PageQuery): PageResult<Shift> {
-  const found = pageOf<Shift>(columns, from, 'openedAt DESC, s.id DESC', {}, page);
+  const found = pageOf<Shift>({ columns, from, order: 'openedAt DESC, s.id DESC', params: {} }, page);
   return { ...found, content: found.content.map(described) };
 }
 

@@ -21,10 +21,12 @@ export function auditLog(
 ): PageResult<AuditEntry> {
   if (!can(actor, pages[entityType] ?? 'ADMIN')) throw forbidden();
   const rows = pageOf<AuditRow>(
-    'action, at AS createdAt, username, snapshot',
-    'FROM audit WHERE entity_type = :entityType AND entity_id = :entityId',
-    'id DESC',
-    { entityType, entityId },
+    {
+      columns: 'action, at AS createdAt, username, snapshot',
+      from: 'FROM audit WHERE entity_type = :entityType AND entity_id = :entityId',
+      order: 'id DESC',
+      params: { entityType, entityId },
+    },
     page,
   );
   return {

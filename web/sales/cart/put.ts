@@ -57,6 +57,11 @@ export function putOne(
 const quantityFor = (amount: number, price: number): number =>
   price > 0 ? Math.max(0.001, round(amount / price, 3)) : 1;
 
+interface WeighedOptions {
+  packaging?: Packaging | null;
+  hasOwnLine?: boolean;
+}
+
 /**
  * Adds what the label of a weighed item says, if need be on a line of its own. A price on it is in the base currency,
  * whatever is shown here, and is charged to the unit.
@@ -66,8 +71,7 @@ export function putWeighed(
   shelves: Shelves,
   product: LookupProduct,
   label: ScaleBarcodeValue,
-  packaging = packagingOf(product),
-  hasOwnLine = false,
+  { packaging = packagingOf(product), hasOwnLine = false }: WeighedOptions = {},
 ): Put {
   const line = hasOwnLine ? undefined : lineWith(cart, product, packaging);
   const amount = label.mode === 'price' ? label.value : null;

@@ -87,13 +87,13 @@ export class QuickCart {
     const value = await this.weighing.weigh(product, Math.max(0, this.live.available().units(product)));
     const label = { plu: '', mode: 'weight' as const, value: value ?? 0 };
     if (value)
-      this.put(product, (cart, shelves) => newestFirst.weighed(cart, shelves, product, label, packaging));
+      this.put(product, (cart, shelves) => newestFirst.weighed(cart, shelves, product, label, { packaging }));
   }
 
   /** As much as an amount in the display currency pays for. */
   sellFor(amount: number, { product, packaging }: QuickPick): void {
     const label = { plu: '', mode: 'price' as const, value: toBase(this.live.money(), amount) };
-    this.put(product, (cart, shelves) => newestFirst.weighed(cart, shelves, product, label, packaging));
+    this.put(product, (cart, shelves) => newestFirst.weighed(cart, shelves, product, label, { packaging }));
   }
 
   addCustomItem({ price, quantity, note, cost }: Omit<MiscItem, 'price'> & { price: number | null }): void {
