@@ -32,6 +32,8 @@ const finite = (value: unknown): number => (typeof value === 'number' && Number.
 export function round(value: number, decimals: number): number {
   const factor = 10 ** decimals;
   const scaled = finite(value) * factor;
+  // So large a number has no further digits, and scaling would give it some.
+  if (Math.abs(scaled) > Number.MAX_SAFE_INTEGER) return finite(value);
   return Math.floor(scaled + 0.5 + Math.min(Math.abs(scaled) * 1e-15, 0.001)) / factor + 0;
 }
 
