@@ -12,6 +12,7 @@ import { reloadApp } from '../core/environment/reload-app.ts';
 import { serverLabel } from '../core/environment/server-connect.ts';
 import { injectTexts } from '../core/i18n/translation-service.ts';
 import { NotificationService, staysOpen } from '../core/notifications/notification-service.ts';
+import { OverlayStack } from '../core/overlay/overlay-stack.ts';
 import { PinDialog } from '../core/pin/pin-dialog.ts';
 import { PinService } from '../core/pin/pin-service.ts';
 import { PinSettingsDialog } from '../core/pin/pin-settings-dialog.ts';
@@ -85,6 +86,7 @@ export class AppFrame {
   protected readonly auth = inject(AuthService);
   protected readonly config = inject(ClientConfigService);
   protected readonly installation = inject(InstallationCheck);
+  protected readonly layers = inject(OverlayStack);
   protected readonly notifications = inject(NotificationService);
   protected readonly staysOpen = staysOpen;
   protected readonly shopServer = inject(ShopServer);

@@ -33,6 +33,7 @@ export class OverlayStack {
 
   /** Whether a dialog or menu covers the screen, which then leaves the keyboard alone. */
   readonly isOpen = computed(() => this.layers().some(layer => layer.dismiss));
+  readonly hasDialog = computed(() => this.layers().some(({ isModal }) => isModal));
 
   constructor() {
     // Escape belongs to the topmost layer before any field sees it; Enter only if no field wanted it.

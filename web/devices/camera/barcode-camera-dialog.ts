@@ -95,7 +95,7 @@ export class BarcodeCameraDialog {
 
   constructor() {
     this.scanner.priceCheckOnly = false;
-    const leave = inject(OverlayStack).add({ element: this.element, dismiss: () => this.closed.emit() });
+    const leave = inject(OverlayStack).add({ element: this.element, isModal: true, dismiss: () => this.closed.emit() });
     inject(DestroyRef).onDestroy(() => {
       leave();
       this.camera.stop();

@@ -58,7 +58,7 @@ const quantityFor = (amount: number, price: number): number =>
   price > 0 ? Math.max(0.001, round(amount / price, 3)) : 1;
 
 interface WeighedOptions {
-  packaging?: Packaging | null;
+  packaging?: Packaging;
   hasOwnLine?: boolean;
 }
 
