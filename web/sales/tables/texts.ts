@@ -50,7 +50,7 @@ export const tableTexts = defineTexts({
   orderLastSeen: ['It had on it: {items}.', 'كان عليه: {items}.'],
   orderLastSeenItem: ['{quantity}\u00a0× {dish}', '{quantity}\u00a0× {dish}'],
   orderNotLoaded: ['This order could not be opened', 'تعذّر فتح هذا الطلب'],
-  quickSale: ['Quick Sale', 'بيع سريع'],
+  quickSale: ['Quick Sale', 'البيع السريع'],
   saveAsPdf: ['Save as PDF', 'حفظ PDF'],
   sendToKitchen: ['Send to Kitchen', 'إرسال إلى المطبخ'],
   table: documentTexts.table,

@@ -8,9 +8,7 @@ import { type GymTone } from './display.ts';
     @if (label()) {
       <span class="row">
         <span class="grow muted small">{{ label() }}</span>
-        <strong [class]="tone()"
-          ><span class="num">{{ part() }}</span> / <span class="num">{{ whole() }}</span></strong
-        >
+        <strong class="num" [class]="tone()">{{ part() }} / {{ whole() }}</strong>
       </span>
     }
     <span class="track"><span [class]="tone()" [style.inline-size.%]="percent()"></span></span>
