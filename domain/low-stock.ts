@@ -2,8 +2,8 @@
 export const LOW_STOCK = 10;
 
 /**
- * Whoever buys again asks for all that isn't "enough"; lists show apart what is sold out. That is 0 alone: below it more was
- * sold than anybody entered, and nobody knows whether the shelf is empty.
+ * How the list of products marks a stock; whoever buys again asks for all that isn't "enough". Below 0 more was sold than
+ * anybody entered, and nobody knows whether the shelf is empty: that is marked as low, but found among what is sold out, too.
  */
 export function stockLevel(quantity: number): 'soldOut' | 'low' | 'enough' {
   if (quantity === 0) return 'soldOut';

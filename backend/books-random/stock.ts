@@ -1,3 +1,4 @@
+import { TYPED_REASONS } from '../../domain/stock-reasons.ts';
 import { value } from '../core/db.ts';
 import type { Events, RandomShop } from './shop.ts';
 
@@ -22,7 +23,7 @@ export const stockEvents = ({
     {
       productId: pick([rice, tea]).id,
       quantityChange: between(-4, 20, 3),
-      reason: pick(['DAMAGED', 'LOSS', 'FOUND', 'MANUAL_CORRECTION']),
+      reason: pick(TYPED_REASONS),
     },
   ],
   takeGoods: async () => [
