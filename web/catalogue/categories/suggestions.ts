@@ -1,6 +1,6 @@
+import { type Language } from '../../../domain/language.ts';
 import { normalizeName } from '../../../domain/names.ts';
 import type { Category } from '../../../domain/records/category.ts';
-import type { Language } from '../../core/i18n/texts.ts';
 import type { ShopTypePreset } from '../../core/shop/shop-types.ts';
 
 export interface SuggestionRow {

@@ -1,7 +1,8 @@
+import { type TextValues } from '../../../domain/fill-text.ts';
+import { type Language } from '../../../domain/language.ts';
 import { normalizeName } from '../../../domain/names.ts';
 import { searchKey } from '../../../domain/search-key.ts';
 import { type ProductRequest } from '../../../domain/records/product.ts';
-import { type Language, type TextValues } from '../../core/i18n/texts.ts';
 import { type BilingualText } from '../../core/shop/shop-types.ts';
 import { type StarterProduct } from './starter-catalogue.ts';
 

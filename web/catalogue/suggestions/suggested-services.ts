@@ -1,7 +1,7 @@
+import { type Language } from '../../../domain/language.ts';
 import { normalizeName } from '../../../domain/names.ts';
 import { type Category } from '../../../domain/records/category.ts';
 import { type ProductRequest } from '../../../domain/records/product.ts';
-import { type Language } from '../../core/i18n/texts.ts';
 import { type BilingualText } from '../../core/shop/shop-types.ts';
 import { tidyName } from './suggested-products.ts';
 

@@ -1,8 +1,9 @@
 import { runInInjectionContext } from '@angular/core';
 import { globSync } from 'node:fs';
 import { expect, test } from 'vitest';
+import { fillText } from '../../../domain/fill-text.ts';
 import { createServices, fakeLocalStore } from '../testing.ts';
-import { type Texts, defineTexts, fillText } from './texts.ts';
+import { type Texts, defineTexts } from './texts.ts';
 import { TranslationService, injectTexts } from './translation-service.ts';
 
 /** Every catalogue of the screens, by its name. */

@@ -1,8 +1,5 @@
 import { type Text } from '../../../domain/language.ts';
 
-export { type TextValues, fillText } from '../../../domain/fill-text.ts';
-export { type Language, type Text } from '../../../domain/language.ts';
-
 /** A folder's visible texts by key, English and Arabic side by side. */
 export type Texts<Key extends string = string> = Readonly<Record<Key, Text>>;
 

@@ -1,10 +1,11 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { BehaviorSubject, type Observable } from 'rxjs';
-import { inLanguage } from '../../../domain/language.ts';
+import { type TextValues, fillText } from '../../../domain/fill-text.ts';
+import { type Language, type Text, inLanguage } from '../../../domain/language.ts';
 import { unitLabelFor } from '../../../domain/units.ts';
 import { localStore } from '../local-store.ts';
 import { coreTexts } from './core-texts.ts';
-import { type Language, type Text, type TextValues, type Texts, fillText } from './texts.ts';
+import { type Texts } from './texts.ts';
 
 type CoreTextKey = keyof typeof coreTexts;
 

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
+import { fillText } from '../../../domain/fill-text.ts';
 import { type Language, inLanguage } from '../../../domain/language.ts';
 import { type NotificationAlert } from '../../../domain/records/notification.ts';
 import { unitLabelFor } from '../../../domain/units.ts';
 import { coreTexts } from '../../core/i18n/core-texts.ts';
-import { fillText } from '../../core/i18n/texts.ts';
 import { frameTexts } from '../texts.ts';
 import { alertSubtitle } from './alert-texts.ts';
 

@@ -1,6 +1,6 @@
+import { type TextValues } from '../../../domain/fill-text.ts';
 import { type NotificationAlert } from '../../../domain/records/notification.ts';
 import { type TextKey } from '../../core/i18n/core-texts.ts';
-import { type TextValues } from '../../core/i18n/texts.ts';
 import { type frameTexts } from '../texts.ts';
 
 type Translate = (key: TextKey<typeof frameTexts>, values?: TextValues) => string;

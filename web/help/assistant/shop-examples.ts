@@ -1,4 +1,4 @@
-import { type Language } from '../../core/i18n/texts.ts';
+import { type Language } from '../../../domain/language.ts';
 
 type Examples = readonly (readonly [generic: string, own: string])[];
 

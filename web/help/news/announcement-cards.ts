@@ -1,6 +1,6 @@
+import { type Language } from '../../../domain/language.ts';
 import { type Announcement } from '../../../domain/records/announcement.ts';
 import { ltrIsolate } from '../../core/currency/party-debt.ts';
-import { type Language } from '../../core/i18n/texts.ts';
 
 /** An announcement in the user's language, or in the other where only that was written. */
 export interface AnnouncementCard {

@@ -1,7 +1,7 @@
 import { Injectable, inject, signal } from '@angular/core';
+import { type Language } from '../../../domain/language.ts';
 import { type AnnouncementsAnswer } from '../../../domain/records/announcement.ts';
 import { ApiService } from '../../core/http/api-service.ts';
-import { type Language } from '../../core/i18n/texts.ts';
 import { type AnnouncementCard, cardsFor } from '../news/announcement-cards.ts';
 
 /** What the maker tells the shops. Read once, when the screens start; without an answer there is no news. */

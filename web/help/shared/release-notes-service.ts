@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { type Language } from '../../core/i18n/texts.ts';
+import { type Language } from '../../../domain/language.ts';
 import { type ReleaseNotes, parseNotes } from './release-notes.ts';
 
 export type { ReleaseNotes };

@@ -1,7 +1,7 @@
 import { isoDate } from '../../../domain/business-day.ts';
 import { ltr } from '../../../domain/documents/formats.ts';
 import { type Content, type Html, html } from '../../../domain/documents/html.ts';
-import { type Language } from '../../core/i18n/texts.ts';
+import { type Language } from '../../../domain/language.ts';
 import { dayText } from '../../core/ui/day.ts';
 import { type Contact } from '../shared/contact-api.ts';
 

@@ -1,7 +1,7 @@
+import { type TextValues } from '../../../domain/fill-text.ts';
 import { LOW_STOCK } from '../../../domain/low-stock.ts';
 import { type ExpiryAlert, type Product } from '../../../domain/records/product.ts';
 import { type TextKey } from '../../core/i18n/core-texts.ts';
-import { type TextValues } from '../../core/i18n/texts.ts';
 import { categoryLabel } from '../shared/category-label.ts';
 import { type dashboardTexts } from './texts.ts';
 

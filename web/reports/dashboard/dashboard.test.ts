@@ -1,11 +1,11 @@
 import { describe, expect, it } from 'vitest';
+import { type TextValues, fillText } from '../../../domain/fill-text.ts';
 import { createServices, fakeLocalStore } from '../../core/testing.ts';
 import { type CashDrawerRow } from '../../../domain/records/dashboard.ts';
 import { type ExpiryAlert, type Product } from '../../../domain/records/product.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { DashboardService } from '../../api/dashboard-service.ts';
 import { coreTexts } from '../../core/i18n/core-texts.ts';
-import { type TextValues, fillText } from '../../core/i18n/texts.ts';
 import { paymentStatusOf } from '../../sales/shared/payment-status.ts';
 import { drawerColumns } from '../shared/cash-drawer.ts';
 import { expiryRow, stockRow } from './alerts.ts';

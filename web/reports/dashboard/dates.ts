@@ -1,4 +1,4 @@
-import { type Language } from '../../core/i18n/texts.ts';
+import { type Language } from '../../../domain/language.ts';
 
 const parts = { weekday: 'long', month: 'long', day: 'numeric', year: 'numeric' } as const;
 const formats = {

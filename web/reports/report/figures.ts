@@ -1,7 +1,7 @@
+import { type TextValues } from '../../../domain/fill-text.ts';
 import { type ReportSummary } from '../../../domain/records/report.ts';
 import { type CurrencyService } from '../../core/currency/currency-service.ts';
 import { type TextKey } from '../../core/i18n/core-texts.ts';
-import { type TextValues } from '../../core/i18n/texts.ts';
 import { isSeen, whole } from '../shared/seen-amount.ts';
 import { type reportScreenTexts } from './texts.ts';
 

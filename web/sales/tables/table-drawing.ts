@@ -1,6 +1,6 @@
+import { type Language } from '../../../domain/language.ts';
 import { counted } from '../../../domain/plurals.ts';
 import { type TableShape } from '../../../domain/records/table-order.ts';
-import { type Language } from '../../core/i18n/texts.ts';
 
 /** Lengths are in hall units: pixels on a floor that isn't scaled. */
 interface ChairMark {

@@ -1,5 +1,5 @@
 import { isoDate, toDate } from '../../../domain/business-day.ts';
-import { type Language } from '../../core/i18n/texts.ts';
+import { type Language } from '../../../domain/language.ts';
 import { shopToday } from '../../core/shop/shop-day.ts';
 import { type Days } from '../../core/ui/period.ts';
 

@@ -1,6 +1,6 @@
 import { toDate } from '../../../domain/business-day.ts';
 import { twoDigits } from '../../../domain/digits.ts';
-import { type Language } from '../../core/i18n/texts.ts';
+import { type Language } from '../../../domain/language.ts';
 
 /** 20261225_093000 */
 export function timestamp(now = new Date()): string {

@@ -1,6 +1,6 @@
+import { type Language, type Text } from '../../../domain/language.ts';
 import { PERMISSIONS, type PermissionGroup } from '../../../domain/permissions.ts';
 import { type Permission } from '../../../domain/records/user.ts';
-import { type Language, type Text } from '../../core/i18n/texts.ts';
 import { type IconName } from '../../core/ui/icon.ts';
 
 /** In the order in which they are shown. */

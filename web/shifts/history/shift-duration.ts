@@ -1,6 +1,6 @@
 import { toDate } from '../../../domain/business-day.ts';
+import { type Language } from '../../../domain/language.ts';
 import { type Shift } from '../../../domain/records/shift.ts';
-import { type Language } from '../../core/i18n/texts.ts';
 
 const UNITS = { en: ['h', 'm'], ar: ['\u00a0س', '\u00a0د'] } as const;
 
