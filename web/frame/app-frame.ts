@@ -19,7 +19,7 @@ import { PinSettingsDialog } from '../core/pin/pin-settings-dialog.ts';
 import { AuthService } from '../core/session/auth-service.ts';
 import { keepOpenWork } from '../core/session/open-work.ts';
 import { PermissionsService } from '../core/session/permissions-service.ts';
-import { isOvertaken } from '../core/session/session.ts';
+import { isOvertaken, isSessionKey } from '../core/session/session.ts';
 import { SignInAgain } from '../core/session/sign-in-again.ts';
 import { Icon } from '../core/ui/icon.ts';
 import { Spinner } from '../core/ui/spinner.ts';
@@ -116,9 +116,11 @@ export class AppFrame {
     addEventListener('pagehide', keepOpenWork);
     addEventListener('focus', () => this.startUp.catchUp());
     whileSeen(CATCH_UP_EVERY, () => this.startUp.catchUp());
-    addEventListener('storage', () => {
+    addEventListener('storage', ({ key }) => {
       const user = this.auth.currentUserValue;
       if (user && isOvertaken(user)) reloadApp();
+      // The same user signed in again in another tab, maybe to a shop that was restored.
+      else if (user && isSessionKey(key)) void this.auth.refresh();
     });
     this.router.events
       .pipe(

@@ -35,6 +35,9 @@ export function storedUser(): AuthUser | null {
 /** One browser holds one session: another tab may have ended it, or begun one for somebody else. */
 export const isOvertaken = (user: AuthUser): boolean => !unstoredToken && user.id !== storedUser()?.id;
 
+/** What another tab changed in the store is the session itself. */
+export const isSessionKey = (key: string | null): boolean => key === TOKEN_KEY;
+
 export function storeSession(token: string, user: AuthUser): void {
   unstoredToken = localStore.write(TOKEN_KEY, token) && localStore.write(USER_KEY, user) ? null : token;
 }
