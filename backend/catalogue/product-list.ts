@@ -1,5 +1,6 @@
 import { latinDigits } from '../../domain/digits.ts';
 import { CURRENCIES } from '../../domain/currencies.ts';
+import { EXPIRY_DAYS } from '../../domain/expiry.ts';
 import { stockLevelInSql } from '../../domain/low-stock.ts';
 import { convertToday } from '../../domain/money.ts';
 import type {
@@ -150,8 +151,8 @@ export const expiryAlerts = (withinDays: number, page: PageQuery): ListPage<Expi
         columns: `p.name AS productName, c.name AS categoryName, expiry_date AS expiryDate,
        round(b.quantity, 3) AS quantity, base_unit AS baseUnit,
        days AS daysUntilExpiry,
-       CASE WHEN days < 0 THEN 'EXPIRED' WHEN days <= 7 THEN 'CRITICAL' WHEN days <= 14 THEN 'WARNING' ELSE 'SOON' END
-         AS severity`,
+       CASE WHEN days <= ${EXPIRY_DAYS.EXPIRED} THEN 'EXPIRED' WHEN days <= ${EXPIRY_DAYS.CRITICAL} THEN 'CRITICAL'
+            WHEN days <= ${EXPIRY_DAYS.WARNING} THEN 'WARNING' ELSE 'SOON' END AS severity`,
         from: expiring,
         order: 'expiry_date, b.id',
         params: { today: today(), within: withinDays },

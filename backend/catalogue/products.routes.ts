@@ -1,4 +1,5 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
+import { EXPIRY_DAYS } from '../../domain/expiry.ts';
 import { LOW_STOCK } from '../../domain/low-stock.ts';
 import type { ProductSortKey } from '../../domain/records/product.ts';
 import { seesCosts } from '../core/costs.ts';
@@ -101,7 +102,7 @@ const productQuery = Type.Object({
 const lowStockQuery = Type.Object({ ...pageQuery, threshold: Type.Number({ default: LOW_STOCK }) });
 const expiryQuery = Type.Object({
   ...pageQuery,
-  withinDays: Type.Integer({ minimum: 0, maximum: 3650, default: 30 }),
+  withinDays: Type.Integer({ minimum: 0, maximum: 3650, default: EXPIRY_DAYS.SOON }),
 });
 const barcodeQuery = Type.Object({
   content: Type.String({ minLength: 1, maxLength: 80 }),

@@ -1,3 +1,4 @@
+import { EXPIRY_DAYS } from '../../domain/expiry.ts';
 import type { NotificationAlert, NotificationSummary } from '../../domain/records/notification.ts';
 import type { ExpiryAlert } from '../../domain/records/product.ts';
 import { countExpiring, countLowStock, expiryAlerts } from '../catalogue/product-list.ts';
@@ -6,17 +7,16 @@ import { all } from '../core/db.ts';
 import { wrongClock } from '../system/clock.service.ts';
 
 const LISTED = 10;
-const SOON_DAYS = 30;
 
 export function notificationSummary(): NotificationSummary {
-  const expired = countExpiring(-1);
+  const expired = countExpiring(EXPIRY_DAYS.EXPIRED);
   return {
     wrongClock: wrongClock(),
     expiredBatchesCount: expired,
-    criticalBatchesCount: countExpiring(7) - expired,
+    criticalBatchesCount: countExpiring(EXPIRY_DAYS.CRITICAL) - expired,
     outOfStockCount: countLowStock(0).soldOut,
     recentAlerts: mostImportant(
-      expiryAlerts(SOON_DAYS, { page: 0, size: LISTED }).content.map(expiryAlert),
+      expiryAlerts(EXPIRY_DAYS.SOON, { page: 0, size: LISTED }).content.map(expiryAlert),
       soldOutAlerts(),
     ),
   };

@@ -1,3 +1,4 @@
+import { EXPIRY_DAYS } from '../../domain/expiry.ts';
 import { LOW_STOCK } from '../../domain/low-stock.ts';
 import { isZeroIn, round6, sumOf } from '../../domain/money.ts';
 import type { PermissionKey } from '../../domain/permissions.ts';
@@ -12,8 +13,6 @@ import { type Actor, can } from '../core/http.ts';
 import { shopCurrencies } from '../core/rates.ts';
 import { businessToday } from '../books/days.ts';
 import { itemsSoldOn, purchasedIn, salesCounts } from './trade.ts';
-
-const SOON_DAYS = 30;
 
 /** The cash that should be in the drawer now, over all days. */
 export function dashboardStats(actor: Actor, query: ViewingQuery): DashboardStats {
@@ -90,11 +89,11 @@ const unpaidPurchases = (day: string): number =>
 /** Counts of the lists that stand beside them on the page. */
 function alertCounts() {
   const { soldOut, low } = countLowStock(LOW_STOCK);
-  const expired = countExpiring(-1);
+  const expired = countExpiring(EXPIRY_DAYS.EXPIRED);
   return {
     outOfStockProductsCount: soldOut,
     lowStockProductsCount: low,
     expiredBatchesCount: expired,
-    expiringSoonBatchesCount: countExpiring(SOON_DAYS) - expired,
+    expiringSoonBatchesCount: countExpiring(EXPIRY_DAYS.SOON) - expired,
   };
 }

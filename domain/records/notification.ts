@@ -1,5 +1,7 @@
+import type { ExpirySeverity } from '../expiry.ts';
+
 export interface NotificationAlert {
-  type: 'OUT_OF_STOCK' | 'EXPIRED' | 'CRITICAL' | 'WARNING' | 'SOON';
+  type: 'OUT_OF_STOCK' | ExpirySeverity;
   /** The product's name. */
   title: string;
   /** English in one fixed form, which the screens take apart: `3 kg · expires tomorrow (2026-12-25)`. */

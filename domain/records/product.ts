@@ -1,3 +1,4 @@
+import type { ExpirySeverity } from '../expiry.ts';
 import type { SentRate } from '../money.ts';
 
 export type BarcodeType = 'MANUFACTURER' | 'INTERNAL';
@@ -187,7 +188,7 @@ export interface ExpiryAlert {
   /** In the product's base unit. */
   quantity: number;
   baseUnit: string;
-  severity: 'EXPIRED' | 'CRITICAL' | 'WARNING' | 'SOON';
+  severity: ExpirySeverity;
   /** 0 is today; below 0 it has passed. */
   daysUntilExpiry: number;
 }

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { type Observable } from 'rxjs';
+import { EXPIRY_DAYS } from '../../domain/expiry.ts';
 import { LOW_STOCK } from '../../domain/low-stock.ts';
 import {
   type BusinessMetrics,
@@ -38,8 +39,8 @@ export class DashboardService {
     return this.api.get(`/products/low-stock${query({ threshold: LOW_STOCK, page, size: 10 })}`);
   }
 
-  getExpiryAlerts(withinDays = 30, page = 0, size = 10): Observable<AlertPage<ExpiryAlert>> {
-    return this.api.get(`/products/expiry-alerts${query({ withinDays, page, size })}`);
+  getExpiryAlerts(page: number): Observable<AlertPage<ExpiryAlert>> {
+    return this.api.get(`/products/expiry-alerts${query({ withinDays: EXPIRY_DAYS.SOON, page, size: 10 })}`);
   }
 
   /** Of a business date, such as 2026-03-05; of the current business day without one. */

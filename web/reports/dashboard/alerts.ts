@@ -1,3 +1,4 @@
+import { EXPIRY_DAYS } from '../../../domain/expiry.ts';
 import { type TextValues } from '../../../domain/fill-text.ts';
 import { LOW_STOCK } from '../../../domain/low-stock.ts';
 import { type ExpiryAlert, type Product } from '../../../domain/records/product.ts';
@@ -20,8 +21,6 @@ export interface AlertRow {
   text: string;
 }
 
-export const EXPIRY_WITHIN_DAYS = 30;
-
 const expiryLevels: Partial<Record<string, readonly [AlertRow['level'], Key]>> = {
   EXPIRED: ['over', 'expirySeverityExpired'],
   CRITICAL: ['critical', 'expirySeverityCritical'],
@@ -41,7 +40,7 @@ export function expiryRow(
 ): AlertRow {
   const { productName, categoryName, expiryDate, severity, daysUntilExpiry: days } = alert;
   const [level, levelKey] = expiryLevels[severity] ?? ['soon', 'expirySeveritySoon'];
-  const elapsed = ((EXPIRY_WITHIN_DAYS - days) / EXPIRY_WITHIN_DAYS) * 100;
+  const elapsed = ((EXPIRY_DAYS.SOON - days) / EXPIRY_DAYS.SOON) * 100;
   return {
     name: productName,
     category: categoryLabel(categoryName, t('uncategorized')),

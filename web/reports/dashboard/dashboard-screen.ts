@@ -54,7 +54,7 @@ import { BackupNotice } from '../../settings/shared/backup-notice.ts';
 import { CashDrawerTable } from '../shared/cash-drawer-table.ts';
 import { AlertPages } from './alert-pages.ts';
 import { AlertsCard } from './alerts-card.ts';
-import { EXPIRY_WITHIN_DAYS, expiryRow, stockRow } from './alerts.ts';
+import { expiryRow, stockRow } from './alerts.ts';
 import { DashboardHeader } from './dashboard-header.ts';
 import { longDate } from './dates.ts';
 import { dashboardTexts } from './texts.ts';
@@ -98,7 +98,7 @@ export class DashboardScreen {
   protected readonly hasFailed = signal(false);
 
   protected readonly expiry = new AlertPages<ExpiryAlert>(
-    page => this.service.getExpiryAlerts(EXPIRY_WITHIN_DAYS, page),
+    page => this.service.getExpiryAlerts(page),
     ({ severity }) => severity === 'EXPIRED' || severity === 'CRITICAL',
   );
   protected readonly stock = new AlertPages<Product>(

@@ -23,7 +23,7 @@ it.each<[(service: DashboardService) => { subscribe(): unknown }, string]>([
     service => service.getCashDrawer('2026-03-05', 0, null),
     '/dashboard/cash-drawer?date=2026-03-05&businessDayStartHour=0',
   ],
-  [service => service.getExpiryAlerts(), '/products/expiry-alerts?withinDays=30&page=0&size=10'],
+  [service => service.getExpiryAlerts(0), '/products/expiry-alerts?withinDays=30&page=0&size=10'],
 ])('asks for what it was given: %s', (call, path) => {
   fakeLocalStore();
   const asked: string[] = [];
