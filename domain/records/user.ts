@@ -1,5 +1,8 @@
 import type { PermissionKey } from '../permissions.ts';
 
+/** In characters. */
+export const SHORTEST_PASSWORD = 4;
+
 export interface Permission {
   id: number;
   key: PermissionKey;

@@ -1,20 +1,15 @@
 import { Component, linkedSignal, model } from '@angular/core';
+import { SHORTEST_PASSWORD } from '../../../domain/records/user.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PasswordField } from './password-field.ts';
 import { passwordTexts } from './texts.ts';
-
-const SHORTEST = 4;
 
 /** A new password, typed twice, in a form that is checked. */
 @Component({
   selector: 'app-new-password',
   imports: [PasswordField],
   template: `
-    <app-password-field
-      [label]="t('newPassword')"
-      [problem]="isTooShort() ? t('addUserPasswordTooShort') : ''"
-      [(value)]="password"
-    />
+    <app-password-field [label]="t('newPassword')" [problem]="lengthProblem()" [(value)]="password" />
     <app-password-field
       [label]="t('confirmNewPassword')"
       [problem]="password() === repeated() ? '' : t('addUserPasswordMismatch')"
@@ -32,5 +27,8 @@ export class NewPassword {
     source: this.password,
     computation: (password, previous) => (password ? (previous?.value ?? '') : ''),
   });
-  protected readonly isTooShort = (): boolean => this.password().length < SHORTEST;
+  protected readonly lengthProblem = (): string =>
+    this.password().length < SHORTEST_PASSWORD
+      ? this.t('addUserPasswordTooShort', { length: SHORTEST_PASSWORD })
+      : '';
 }

@@ -2,7 +2,10 @@ import { defineTexts } from '../../core/i18n/texts.ts';
 
 export const passwordTexts = defineTexts({
   addUserPasswordMismatch: ['Passwords do not match.', 'كلمتا المرور غير متطابقتين.'],
-  addUserPasswordTooShort: ['Password must be at least 4 characters.', 'يجب ألا تقل كلمة المرور عن 4 أحرف.'],
+  addUserPasswordTooShort: [
+    'Password must be at least {length} characters.',
+    'يجب ألا تقل كلمة المرور عن {length} أحرف.',
+  ],
   confirmNewPassword: ['Confirm New Password', 'تأكيد كلمة المرور الجديدة'],
   newPassword: ['New Password', 'كلمة المرور الجديدة'],
   passwordChanged: ['Password updated successfully.', 'تم تغيير كلمة المرور.'],
