@@ -15,7 +15,7 @@ import { type Period, daysOf } from '../../core/ui/period.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { KnownProducts } from '../shared/known-products.ts';
 import { ProductPicker } from '../shared/product-picker.ts';
-import { quantityText, signedText } from '../shared/quantity-text.ts';
+import { signedText } from '../shared/quantity-text.ts';
 import { LedgerPrinter } from './ledger-printer.ts';
 import { LedgerView } from './ledger-view.ts';
 import { itemLedgerTexts } from './texts.ts';
@@ -53,7 +53,7 @@ export class ItemLedgerScreen {
   protected readonly hasFailed = signal(false);
 
   protected readonly describe = ({ name, quantityInStock, baseUnit }: LookupProduct): string => {
-    const inStock = quantityText(Number(quantityInStock) || 0);
+    const inStock = Number(quantityInStock) || 0;
     // The name leads: the line reads from the side that it does.
     return `${name} · \u2068${signedText(inStock)} ${this.translation.unitLabel(baseUnit || 'piece', inStock)}\u2069`;
   };

@@ -26,7 +26,7 @@ export function stockText(
   if (!packs) return stock;
   const { boxes, boxName, pieces, pieceName, remainderArea } = packs;
   const parts = [
-    `${boxes} ${unitLabel(boxName, boxes)}`,
+    `${signedText(boxes)} ${unitLabel(boxName, boxes)}`,
     pieceName && pieces > 0 && `${pieces} ${unitLabel(pieceName, pieces)}`,
     remainderArea > 0 && `${remainderArea} ${unit}`,
   ];

@@ -102,6 +102,7 @@ describe('the figures of a row', () => {
 
   it.each([
     [{}, '5 piece'],
+    [{ quantityInStock: 1500.25 }, '1,500.25 piece'],
     [recipe, '4 piece from ingredients'],
     [{ ...recipe, makeToStock: true }, '0 piece'],
     [{ baseUnit: 'م²', quantityInStock: 10, packagings: [unit('م²', 1)] }, '10 م²'],

@@ -6,8 +6,10 @@ export const quantityText = (quantity: number | null | undefined): string =>
   Number.isFinite(quantity) ? format.format(quantity!) : '';
 
 /** For a text of words in either script: the minus stays before the number. */
-export const signedText = (quantity: number | string): string =>
-  `${quantity}`.startsWith('-') ? `\u2066${quantity}\u2069` : `${quantity}`;
+export function signedText(quantity: number): string {
+  const text = quantity.toLocaleString('en-US', { maximumFractionDigits: 6 });
+  return quantity < 0 ? `\u2066${text}\u2069` : text;
+}
 
 /** With the sign of a change: +3, −2. */
 export function changeText(change: number): string {

@@ -20,7 +20,7 @@ const FIRST_ON_PHONES = 1;
         <bdi>{{ item.customName || item.productName }}</bdi>&ngsp;
         <span class="muted"
           ><span class="num">{{ money.base(item.priceAtSale, sale()) }}</span> ×
-          <span class="num">{{ item.quantity }}</span>
+          <span class="num">{{ item.quantity.toLocaleString('en-US') }}</span>
           @if (item.packaging; as packaging) {
             {{ packaging.name | unitLabel: item.quantity }}{{ item | baseEquivalent }}
           }

@@ -76,7 +76,7 @@ export class SpoilageDialog {
   ]);
 
   protected inUnits(quantity: number): string {
-    return `${signedText(quantity.toLocaleString('en-US', { maximumFractionDigits: 6 }))} ${this.translation.unitLabel(this.product().baseUnit, quantity)}`;
+    return `${signedText(quantity)} ${this.translation.unitLabel(this.product().baseUnit, quantity)}`;
   }
 
   protected save(): void {
