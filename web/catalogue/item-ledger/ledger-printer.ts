@@ -44,7 +44,7 @@ export class LedgerPrinter {
       lines: [
         [ledger.productName, ledger.barcode].filter(Boolean).join(' — '),
         `${t('unit')}: ${unit}`,
-        this.currency.ltr(`${dayText(ledger.startDate)} – ${dayText(ledger.endDate)}`),
+        [ledger.startDate, ledger.endDate].map(date => this.currency.ltr(dayText(date))).join(' – '),
       ],
       figures: [
         { label: t('openingQuantity'), value: quantityText(ledger.openingQuantity) },

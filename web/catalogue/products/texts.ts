@@ -216,7 +216,7 @@ export const productsTexts = defineTexts({
   ],
   shownProducts: [
     'Showing {from}-{to} of {total} Products',
-    'المواد المعروضة: \u2066{from} – {to}\u2069 من {total}',
+    'المواد المعروضة: \u2066{from}\u2069 – \u2066{to}\u2069 من {total}',
   ],
   spoilageNotesPlaceholder: ['Why is this stock being written off?', 'لماذا تُشطب هذه البضاعة؟'],
   spoilageReason: ['Reason / Notes', 'السبب / ملاحظات'],

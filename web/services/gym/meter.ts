@@ -8,7 +8,9 @@ import { type GymTone } from './display.ts';
     @if (label()) {
       <span class="row">
         <span class="grow muted small">{{ label() }}</span>
-        <strong class="num" [class]="tone()">{{ part() }} / {{ whole() }}</strong>
+        <strong [class]="tone()"
+          ><span class="num">{{ part() }}</span> / <span class="num">{{ whole() }}</span></strong
+        >
       </span>
     }
     <span class="track"><span [class]="tone()" [style.inline-size.%]="percent()"></span></span>
