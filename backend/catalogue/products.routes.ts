@@ -1,6 +1,7 @@
 import { type FastifyPluginAsyncTypebox, Type } from '@fastify/type-provider-typebox';
 import { EXPIRY_DAYS } from '../../domain/expiry.ts';
 import { LOW_STOCK } from '../../domain/low-stock.ts';
+import { LONGEST_SERVICE_MINUTES } from '../../domain/records/appointment.ts';
 import type { ProductSortKey } from '../../domain/records/product.ts';
 import { seesCosts } from '../core/costs.ts';
 import { actorOf, can, languageOf, sendFile, write } from '../core/http.ts';
@@ -56,7 +57,7 @@ const productRequest = Type.Object({
   makeToStock: maybe(Type.Boolean()),
   recipeYield: maybe(Type.Number()),
   trackStock: maybe(Type.Boolean()),
-  durationMinutes: maybe(Type.Integer({ minimum: 0, maximum: 600 })),
+  durationMinutes: maybe(Type.Integer({ minimum: 0, maximum: LONGEST_SERVICE_MINUTES })),
   ingredients: maybe(
     Type.Array(Type.Object({ id: maybe(id), ingredientProductId: id, quantity: Type.Number() }), {
       maxItems: 500,

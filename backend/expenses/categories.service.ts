@@ -2,12 +2,11 @@ import { normalizeName } from '../../domain/names.ts';
 import {
   type ExpenseCategory,
   type ExpenseCategoryRequest,
+  LONGEST_EXPENSE_CATEGORY,
   isBuiltInExpenseName,
 } from '../../domain/records/expense.ts';
 import { all, insert, one, run, value } from '../core/db.ts';
 import { notFound, refuse } from '../core/refusal.ts';
-
-const NAME_LENGTH = 50;
 
 export const listExpenseCategories = (): ExpenseCategory[] =>
   all('SELECT id, name, icon FROM expense_categories ORDER BY id');
@@ -52,7 +51,7 @@ export function removeExpenseCategory(id: number): void {
 function checkedName(text: string, ownId = 0): string {
   const name = text.trim().replace(/\s+/g, ' ');
   if (!name) throw refusedName(400, 'EXPENSE_TYPE_NAME_REQUIRED');
-  if (name.length > NAME_LENGTH) throw refusedName(400, 'EXPENSE_TYPE_NAME_TOO_LONG');
+  if (name.length > LONGEST_EXPENSE_CATEGORY) throw refusedName(400, 'EXPENSE_TYPE_NAME_TOO_LONG');
   const taken = value('SELECT 1 FROM expense_categories WHERE name_key = :key AND id <> :ownId', {
     key: normalizeName(name),
     ownId,

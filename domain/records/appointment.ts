@@ -105,6 +105,7 @@ export interface VisitHistory {
 }
 
 const DEFAULT_SERVICE_MINUTES = 30;
+export const LONGEST_SERVICE_MINUTES = 600;
 
 /** How long services take together; each without a length of its own, and a visit without services, takes half an hour. */
 export const minutesOf = (services: readonly { durationMinutes: number | null }[]): number =>

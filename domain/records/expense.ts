@@ -44,6 +44,9 @@ export interface ExpenseSummary {
   }[];
 }
 
+/** In characters. */
+export const LONGEST_EXPENSE_CATEGORY = 50;
+
 /** A category that the shop added. */
 export interface ExpenseCategory {
   id: number;

@@ -1,4 +1,5 @@
 import { isBarcode } from '../../../domain/barcodes.ts';
+import { LONGEST_SERVICE_MINUTES } from '../../../domain/records/appointment.ts';
 import { type ProductDraft, isRecipeMode, offersOpeningStock } from './draft.ts';
 import { openingQuantity } from './levels.ts';
 import { type ProductFormText } from './texts.ts';
@@ -6,7 +7,6 @@ import { type ProductFormText } from './texts.ts';
 /** What a field's name in the view leads to: the text that says what is wrong with it. */
 type Problems = ReadonlyMap<string, ProductFormText>;
 
-const LONGEST_SERVICE = 600;
 const atLeast0 = (value: number | null): boolean => value !== null && value >= 0;
 const above0 = (value: number | null): boolean => value !== null && value > 0;
 
@@ -30,7 +30,7 @@ export function problemsOf(draft: ProductDraft): Problems {
       [above0(row.quantity), `amount-${index}`, 'moreThanZero'],
     ]),
     [isBarcode(draft.barcode), 'barcode-0', 'barcodeInvalidChars'],
-    [minutes === null || (minutes >= 0 && minutes <= LONGEST_SERVICE), 'duration', 'serviceTooLong'],
+    [minutes === null || (minutes >= 0 && minutes <= LONGEST_SERVICE_MINUTES), 'duration', 'serviceTooLong'],
   ];
   return new Map(checks.filter(([isRight]) => !isRight).map(([, field, problem]) => [field, problem]));
 }

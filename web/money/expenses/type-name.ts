@@ -1,7 +1,9 @@
 import { normalizeName } from '../../../domain/names.ts';
-import { type ExpenseCategory, isBuiltInExpenseName } from '../../../domain/records/expense.ts';
-
-const LONGEST_TYPE_NAME = 50;
+import {
+  type ExpenseCategory,
+  LONGEST_EXPENSE_CATEGORY,
+  isBuiltInExpenseName,
+} from '../../../domain/records/expense.ts';
 
 export type TypeNameProblem = 'expenseTypeNameRequired' | 'expenseTypeNameTooLong' | 'expenseTypeNameTaken';
 
@@ -14,7 +16,7 @@ export function typeNameProblem(
   ownId?: number,
 ): TypeNameProblem | null {
   if (!name) return 'expenseTypeNameRequired';
-  if (name.length > LONGEST_TYPE_NAME) return 'expenseTypeNameTooLong';
+  if (name.length > LONGEST_EXPENSE_CATEGORY) return 'expenseTypeNameTooLong';
   const key = normalizeName(name);
   const isTaken =
     isBuiltInExpenseName(name) || custom.some(each => each.id !== ownId && normalizeName(each.name) === key);
