@@ -36,7 +36,7 @@ import { starterCatalogueFor } from '../suggestions/starter-catalogue.ts';
 import { SuggestedProductsDialog } from '../suggestions/suggested-products-dialog.ts';
 import { SuggestedServicesDialog } from '../suggestions/suggested-services-dialog.ts';
 import { ProductList } from './product-list.ts';
-import { type CodedProduct, ScanCatalogue } from './scan-catalogue.ts';
+import { ScanCatalogue } from './scan-catalogue.ts';
 import { productsTexts } from './texts.ts';
 
 /** The one dialog that is open. */
@@ -173,7 +173,7 @@ export class ProductEntry {
   }
 
   protected quickSaved(product: Product): void {
-    this.catalogue.remember([product]);
+    this.prepare();
     this.saved.emit();
     const run = this.run();
     if (!run) return this.open.set(null);
@@ -196,7 +196,7 @@ export class ProductEntry {
     const open = this.open();
     const isNew = open?.dialog === 'form' && !open.product;
     if (run && isNew) this.run.set({ ...run, saved: run.saved + 1, last: product.id });
-    this.catalogue.remember([product]);
+    this.prepare();
     this.saved.emit();
     this.goOn();
   }
@@ -248,10 +248,7 @@ export class ProductEntry {
   protected suggestionsClosed(created: number): void {
     const { dialog } = this.open()!;
     this.open.set(null);
-    if (created) {
-      this.catalogue.forget();
-      this.grown.emit();
-    }
+    if (created) this.grown.emit();
     if (dialog === 'suggestedServices' && this.onboarding.isAt('services')) this.onboarding.next();
   }
 
@@ -282,7 +279,7 @@ export class ProductEntry {
     }
   }
 
-  private async openCode(code: string, known: CodedProduct | null): Promise<void> {
+  private async openCode(code: string, known: { id: number } | null): Promise<void> {
     if (known) await this.openExisting(known.id);
     else this.openQuick(code);
   }

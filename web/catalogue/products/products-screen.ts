@@ -90,7 +90,6 @@ const FEW_PRODUCTS = 10;
 export class ProductsScreen {
   private readonly route = inject(ActivatedRoute);
   private readonly categoryService = inject(CategoryService);
-  private readonly catalogue = inject(ScanCatalogue);
   private readonly pin = inject(PinService);
   private readonly notifications = inject(NotificationService);
   private readonly config = inject(ClientConfigService);
@@ -160,7 +159,6 @@ export class ProductsScreen {
 
   protected removed({ id }: Product): void {
     this.list.select([id], false);
-    this.catalogue.forget();
     this.actionDone();
   }
 
@@ -177,11 +175,6 @@ export class ProductsScreen {
     else this.notifications.showToast(this.t('bulkPriceZeroUpdatedWarning'), 'warning', 8000);
   }
 
-  protected batchSaved(products: readonly Product[]): void {
-    this.catalogue.remember(products);
-    this.reload();
-  }
-
   protected importEnded(result: ProductImportResult | null): void {
     this.importResult.set(result);
     if (result?.created !== 0) this.grown();
@@ -189,7 +182,6 @@ export class ProductsScreen {
 
   /** Products have come in together, perhaps with new categories. */
   protected grown(): void {
-    this.catalogue.forget();
     this.loadCategories();
     this.reload();
   }

@@ -1,45 +1,22 @@
-import { Injectable, inject, signal } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
-import { type LookupProduct, type Product } from '../../../domain/records/product.ts';
+import { Injectable, computed, inject } from '@angular/core';
+import { type LookupProduct } from '../../../domain/records/product.ts';
 import { matchScannedCode } from '../../devices/shared/scanned-code.ts';
 import { KnownProducts } from '../shared/known-products.ts';
 
-/** What is needed of a product to know its codes. */
-export type CodedProduct = Pick<LookupProduct, 'id' | 'name' | 'barcode' | 'packagings'>;
-
-/** All codes of the shop, read when the first one is looked up. */
+/** All codes of the shop, as they are when one is looked up: another computer may have added or removed some. */
 @Injectable()
 export class ScanCatalogue {
   private readonly known = inject(KnownProducts);
-  private loading: Promise<void> | null = null;
 
-  readonly products = signal<readonly CodedProduct[]>([]);
+  readonly products = computed(() => this.known.catalogue().products);
 
-  /** Rejects when the codes can't be read; the next call tries again. */
-  load(): Promise<void> {
-    this.loading ??= this.read().catch(error => {
-      this.loading = null;
-      throw error;
-    });
-    return this.loading;
-  }
-
-  async find(code: string): Promise<CodedProduct | null> {
+  /** Rejects when the codes can't be read. */
+  async find(code: string): Promise<LookupProduct | null> {
     await this.load();
     return matchScannedCode(this.products(), code)?.product ?? null;
   }
 
-  remember(saved: readonly Product[]): void {
-    const ids = new Set(saved.map(({ id }) => id));
-    this.products.update(products => [...products.filter(({ id }) => !ids.has(id)), ...saved]);
-  }
-
-  /** After many products have come in by another way. */
-  forget(): void {
-    this.loading = null;
-  }
-
-  private async read(): Promise<void> {
-    this.products.set(await firstValueFrom(this.known.getAll()));
+  async load(): Promise<void> {
+    await this.known.read();
   }
 }

@@ -11,7 +11,6 @@ import {
 } from '@angular/core';
 import { type Category } from '../../../../domain/records/category.ts';
 import { type PriceList } from '../../../../domain/records/price-list.ts';
-import { type Product } from '../../../../domain/records/product.ts';
 import { PriceListService } from '../../../api/price-list-service.ts';
 import { ProductService } from '../../../api/product-service.ts';
 import { ClientConfigService } from '../../../core/config/client-config-service.ts';
@@ -79,7 +78,7 @@ const ROWS_AT_FIRST = 3;
 export class BatchAddDialog implements OnInit {
   readonly categories = input.required<readonly Category[]>();
   /** Each time some products have been created. */
-  readonly saved = output<Product[]>();
+  readonly saved = output();
   readonly closed = output();
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -206,10 +205,7 @@ export class BatchAddDialog implements OnInit {
     await Promise.all(pending.map(row => this.saveRow(row)));
     this.saving.set(false);
 
-    const created = new Set(pending.filter(({ product }) => !product).map(({ key }) => key));
-    this.saved.emit(
-      this.rows().flatMap(({ key, product }) => (product && created.has(key) ? [product] : [])),
-    );
+    this.saved.emit();
     if (!pendingRows(this.rows()).length) this.closed.emit();
   }
 
