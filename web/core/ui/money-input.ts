@@ -75,6 +75,7 @@ export class MoneyInputWidget implements ControlValueAccessor {
     const wholeText = inject(WholeText);
     afterRenderEffect(() => {
       this.text();
+      this.placeholder();
       wholeText.fit(this.field().nativeElement);
     });
     inject(DestroyRef).onDestroy(() => {

@@ -5,6 +5,7 @@ import {
   ElementRef,
   Injector,
   afterNextRender,
+  afterRenderEffect,
   effect,
   inject,
   input,
@@ -31,6 +32,7 @@ const written = (value: number | null): string =>
     class: 'num amount',
     inputmode: 'decimal',
     autocomplete: 'off',
+    '[attr.placeholder]': 'placeholder()',
     '(focus)': 'enter()',
     '(mouseup)': 'onPress($event)',
     '(input)': 'wait()',
@@ -40,6 +42,7 @@ const written = (value: number | null): string =>
 })
 export class NumberField {
   readonly value = input.required<number | null>({ alias: 'appNumber' });
+  readonly placeholder = input<string>();
   readonly typed = output<number | null>();
 
   protected readonly element = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
@@ -59,6 +62,10 @@ export class NumberField {
 
   constructor() {
     effect(() => this.follow());
+    afterRenderEffect(() => {
+      this.placeholder();
+      this.wholeText.fit(this.element);
+    });
     const leave = this.form?.add({ hasProblem: () => this.isUnreadable(), tell: () => this.mark() });
     inject(DestroyRef).onDestroy(() => {
       this.stopWaiting();

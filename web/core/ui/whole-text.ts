@@ -7,6 +7,7 @@ const SPARE = 3;
 @Injectable({ providedIn: 'root' })
 export class WholeText {
   private readonly pen = document.createElement('canvas').getContext('2d')!;
+  private readonly fields = new Set<HTMLInputElement>();
   /** Told when a field is first drawn, and when its width changes. */
   private readonly widths = new ResizeObserver(entries => {
     const fields = entries.map(({ target }) => target as HTMLInputElement);
@@ -15,13 +16,20 @@ export class WholeText {
     for (const [index, field] of fields.entries()) field.style.fontSize = sizes[index]!;
   });
 
+  constructor() {
+    // Its digits may be wider than those of the font that stood in for it.
+    document.fonts.addEventListener('loadingdone', () => this.fields.forEach(field => this.fit(field)));
+  }
+
   /** To be called whenever the text changes. */
   fit(field: HTMLInputElement): void {
+    this.fields.add(field);
     this.widths.unobserve(field);
     this.widths.observe(field);
   }
 
   forget(field: HTMLInputElement): void {
+    this.fields.delete(field);
     this.widths.unobserve(field);
   }
 
