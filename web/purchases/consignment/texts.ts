@@ -69,7 +69,7 @@ export const consignmentTexts = defineTexts({
   consignmentSettlementFinalizedToast: ['Settlement finalized and posted.', 'اعتُمدت التسوية ورُحّلت.'],
   consignmentSettlementLoadFailed: ['Could not load the settlement preview.', 'تعذّر تحميل معاينة التسوية.'],
   consignmentSold: ['Sold', 'المباع'],
-  consignmentSoldOf: ['{n} sold', 'المباع: {n}'],
+  consignmentSoldOf: ['{n}/{total} sold', 'المباع: {n} من {total}'],
   consignmentStatus_CANCELLED: ['Cancelled', 'ملغاة'],
   consignmentStatus_OPEN: ['Open', 'مفتوحة'],
   consignmentStatus_SETTLED: ['Settled', 'مسوّاة'],
