@@ -49,6 +49,9 @@ const FIRST_ON_PHONES = 1;
       font-size: var(--text-sm);
       overflow-wrap: anywhere;
     }
+    bdi {
+      overflow-wrap: inherit;
+    }
     /* Price and quantity aren't torn apart. */
     div:not(.note) > .muted {
       display: inline-block;
