@@ -27,7 +27,7 @@ import { ledgerTexts } from './texts.ts';
           <span class="badge">{{ t('cancelledStatus') }}</span>
         }
         <small>
-          <span class="num">{{ receipt().lead.paymentDate | day: 'dayTime' }}</span>
+          <span class="num">{{ receipt().lead.paymentDate | day: 'dayTime' }}</span>&ngsp;
           <bdi>{{ receipt().lead.notes }}</bdi>
         </small>
       </span>

@@ -21,7 +21,9 @@ import { hardwareTexts } from './texts.ts';
         </div>
         <div>
           <dt>{{ t('posConnectionTerminalName') }}</dt>
-          <dd>{{ name }}</dd>
+          <dd>
+            <bdi>{{ name }}</bdi>
+          </dd>
         </div>
       </dl>
     </app-settings-card>

@@ -42,13 +42,15 @@ import { memberTexts } from './texts.ts';
       </div>
       <div>
         <dt>{{ t('gymAddress') }}</dt>
-        <dd>{{ own.address || '—' }}</dd>
+        <dd>
+          <bdi>{{ own.address || '—' }}</bdi>
+        </dd>
       </div>
       <div>
         <dt>{{ t('gymEmergencyContact') }}</dt>
         <dd>
           @if (own.emergencyName || own.emergencyPhone) {
-            {{ own.emergencyName }} <span class="num">{{ own.emergencyPhone }}</span>
+            <bdi>{{ own.emergencyName }}</bdi>&ngsp; <span class="num">{{ own.emergencyPhone }}</span>
           } @else {
             —
           }
