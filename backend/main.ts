@@ -2,7 +2,7 @@ import { appendFileSync, chmodSync, existsSync } from 'node:fs';
 import { flushCompileCache } from 'node:module';
 import type { Text } from '../domain/language.ts';
 import { createApp } from './app.ts';
-import { removeLeftOverBackups } from './backups/folder.ts';
+import { removeLeftOverBackups } from './backups/kept-backups.ts';
 import { LostShop, openOrRestoreShop } from './backups/lost-shop.ts';
 import { backUpOnSchedule } from './backups/schedule.ts';
 import { now } from './core/clock.ts';

@@ -20,7 +20,7 @@ import { setClock } from '../core/clock.ts';
 import { closeDatabase, openDatabase, run, value } from '../core/db.ts';
 import { refusalOf } from '../core/request-errors.ts';
 import { noteEvent } from './diary.ts';
-import { keepPresentData, takeBackup } from './folder.ts';
+import { keepPresentData, takeBackup } from './kept-backups.ts';
 import { LostShop, openOrRestoreShop } from './lost-shop.ts';
 import { backupProblems } from './problems.ts';
 import { backUpWhenDue } from './schedule.ts';

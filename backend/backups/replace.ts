@@ -15,7 +15,7 @@ import { createFolder } from '../core/folders.ts';
 import { endLongReads } from '../core/long-read.ts';
 import { isLocked } from '../core/storage-faults.ts';
 import { presentPeople } from './accounts.ts';
-import type { Lasting } from './copies.ts';
+import type { Lasting } from './backup-file.ts';
 import { lastNumbers } from './numbers.ts';
 import { shopFile } from './shop-file.ts';
 import { presentShops } from './shops.ts';

@@ -1,7 +1,7 @@
 import { value } from '../core/db.ts';
 import { countDay } from './days.ts';
 import { isDriveBehind, sendToDrive } from './drive.ts';
-import { ageOf, lastBackup, takeBackup } from './folder.ts';
+import { ageOf, lastBackup, takeBackup } from './kept-backups.ts';
 import { dataFolder } from './shop-file.ts';
 
 /** Shops that open in the morning need their computer for something else first. */

@@ -1,10 +1,9 @@
 import { type PageSize } from '../../domain/documents/page-styles.ts';
-import { isRoll, paperOf, rollOf } from '../../domain/papers.ts';
+import { isRoll, paperOf, rollOf, type PrintableWidth } from '../../domain/papers.ts';
 import { type ReceiptSettings } from '../../domain/records/settings.ts';
-import { type RollWidth } from './documents/roll.ts';
 
 /** What documents are laid out for. */
-export type Paper = RollWidth | PageSize;
+export type Paper = PrintableWidth | PageSize;
 
 export const isPage = (paper: Paper): paper is PageSize => typeof paper === 'string';
 

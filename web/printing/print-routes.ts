@@ -1,3 +1,4 @@
+import { type PrintableWidth } from '../../domain/papers.ts';
 import { Injectable, inject } from '@angular/core';
 import { type PageSize } from '../../domain/documents/page-styles.ts';
 import { platformKind } from '../core/environment/environment.ts';
@@ -5,7 +6,6 @@ import { hostBridge } from '../core/environment/host-bridge.ts';
 import { injectTexts } from '../core/i18n/translation-service.ts';
 import { NotificationService } from '../core/notifications/notification-service.ts';
 import { BluetoothPrinterService } from '../devices/shared/bluetooth-printer-service.ts';
-import { type RollWidth } from './documents/roll.ts';
 import { type Paper, isPage } from './paper.ts';
 import { PrintWindow } from './print-window.ts';
 import { KitchenPrinterSettingsService } from './shared/kitchen-printer-settings-service.ts';
@@ -23,14 +23,14 @@ export class PrintRoutes {
   private readonly printWindow = inject(PrintWindow);
   private readonly t = injectTexts(printingTexts);
 
-  async printRoll(markup: string, width: RollWidth, withoutPreview: boolean): Promise<boolean> {
+  async printRoll(markup: string, width: PrintableWidth, withoutPreview: boolean): Promise<boolean> {
     if (platformKind() === 'android') {
       return (await this.bluetooth.printHtml(markup)) || this.printWithDialog(markup, width);
     }
     return withoutPreview ? this.printSilently(markup, width) : this.previewRoll(markup, width);
   }
 
-  async previewRoll(markup: string, width: RollWidth): Promise<boolean> {
+  async previewRoll(markup: string, width: PrintableWidth): Promise<boolean> {
     const isShown = await attempt('printPreview', () =>
       hostBridge()?.printPreview?.(markup, {
         thermalWidthMm: width,

@@ -18,7 +18,7 @@ import { Spinner } from '../../core/ui/spinner.ts';
 import { CameraScannerService } from '../shared/camera-scanner-service.ts';
 import { Camera } from '../shared/camera.ts';
 import { type Decoder, openDecoder } from './decoder.ts';
-import { HitSignal } from './hit-signal.ts';
+import { Beep } from './beep.ts';
 import { readCodes } from './read-codes.ts';
 import { Repeats } from './repeats.ts';
 import { cameraTexts } from './texts.ts';
@@ -75,7 +75,7 @@ export class BarcodeCameraDialog {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly video = viewChild.required<ElementRef<HTMLVideoElement>>('video');
   private readonly repeats = new Repeats();
-  private readonly hit = new HitSignal();
+  private readonly beep = new Beep();
   private decoder?: Decoder;
 
   protected readonly t = injectTexts(cameraTexts);
@@ -95,11 +95,15 @@ export class BarcodeCameraDialog {
 
   constructor() {
     this.scanner.priceCheckOnly = false;
-    const leave = inject(OverlayStack).add({ element: this.element, isModal: true, dismiss: () => this.closed.emit() });
+    const leave = inject(OverlayStack).add({
+      element: this.element,
+      isModal: true,
+      dismiss: () => this.closed.emit(),
+    });
     inject(DestroyRef).onDestroy(() => {
       leave();
       this.camera.stop();
-      this.hit.close();
+      this.beep.close();
     });
     afterNextRender(() => {
       this.element.showPopover();
@@ -122,7 +126,7 @@ export class BarcodeCameraDialog {
 
   private take(code: string): void {
     if (!this.repeats.isNew(code, Date.now())) return;
-    this.hit.give();
+    this.beep.give();
     this.recentScans.update(codes => [code, ...codes.filter(earlier => earlier !== code)].slice(0, RECENT));
     this.scanned.emit(code);
   }

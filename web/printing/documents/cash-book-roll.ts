@@ -1,3 +1,4 @@
+import { type PrintableWidth } from '../../../domain/papers.ts';
 import { amountsIn, formatQuantity, ltr } from '../../../domain/documents/formats.ts';
 import { type Content, type Html, html } from '../../../domain/documents/html.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
@@ -9,16 +10,19 @@ import {
   type TypedCurrencyTotal,
 } from '../shared/cash-book-summary.ts';
 import { currencyRows, partyOf, salesRows, soldNameOf } from './cash-book.ts';
-import { type RollWidth, divider, rollDocument, rollFooter, row, totalLines } from './roll.ts';
+import { divider, rollDocument, rollFooter, row, totalLines } from './roll.ts';
 import { printTexts } from './texts.ts';
 
-export const simpleSummaryRoll = (summary: CashBookSimpleSummary, stationery: Stationery, width: RollWidth) =>
-  summaryRoll('cashBookPrintSimpleSummary', summary, null, stationery, width);
+export const simpleSummaryRoll = (
+  summary: CashBookSimpleSummary,
+  stationery: Stationery,
+  width: PrintableWidth,
+) => summaryRoll('cashBookPrintSimpleSummary', summary, null, stationery, width);
 
 export function detailedSummaryRoll(
   summary: CashBookDetailedSummary,
   stationery: Stationery,
-  width: RollWidth,
+  width: PrintableWidth,
 ): string {
   const t = textsIn(printTexts, stationery);
   const { expenses, balanceRefunds = [], salesByProduct } = summary;
@@ -65,7 +69,7 @@ function summaryRoll(
   { date, cashIn, cashOut, netByCurrency }: CashBookSimpleSummary,
   details: Content,
   stationery: Stationery,
-  width: RollWidth,
+  width: PrintableWidth,
 ): string {
   const t = textsIn(printTexts, stationery);
   const cash = (title: string, totals: readonly TypedCurrencyTotal[]) => html`

@@ -1,10 +1,11 @@
+import { type PrintableWidth } from '../../../domain/papers.ts';
 import { formatMoment, ltr } from '../../../domain/documents/formats.ts';
 import { html } from '../../../domain/documents/html.ts';
 import { type PageSize } from '../../../domain/documents/page-styles.ts';
 import { dishOf } from '../../../domain/documents/sale.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
 import { round } from '../../../domain/money.ts';
-import { type RollWidth, divider, rollDocument, row } from './roll.ts';
+import { divider, rollDocument, row } from './roll.ts';
 import { printTexts } from './texts.ts';
 
 /** A line of a table's order. */
@@ -29,7 +30,7 @@ interface KitchenOrder {
 export function kitchenTicket(
   { tableLabel, lines, orderNumber }: KitchenOrder,
   stationery: Stationery,
-  paper: RollWidth | PageSize,
+  paper: PrintableWidth | PageSize,
 ): string {
   const t = textsIn(printTexts, stationery);
   const isPage = typeof paper === 'string';

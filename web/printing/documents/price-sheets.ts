@@ -1,3 +1,4 @@
+import { type PrintableWidth } from '../../../domain/papers.ts';
 import { NAME_WIDTH, columnWidth, fitted } from '../../../domain/documents/fitting.ts';
 import { ltr } from '../../../domain/documents/formats.ts';
 import { html } from '../../../domain/documents/html.ts';
@@ -9,7 +10,7 @@ import {
   type PurchasePriceSheet,
   type PurchasePriceSheetRow,
 } from '../shared/purchase-price-sheet.ts';
-import { type RollWidth, divider, rollDocument } from './roll.ts';
+import { divider, rollDocument } from './roll.ts';
 import { printDate, sheetLetterhead, sheetStyles } from './sheet.ts';
 import { printTexts } from './texts.ts';
 
@@ -132,7 +133,7 @@ const pageStyles = `
 
 const widePage = '@page { margin: 10mm; } body { --room: 190mm; }';
 
-export function priceRoll(sheet: PurchasePriceSheet, stationery: Stationery, width: RollWidth): string {
+export function priceRoll(sheet: PurchasePriceSheet, stationery: Stationery, width: PrintableWidth): string {
   const t = textsIn(printTexts, stationery);
   const title = t('ppPrintTitle');
 

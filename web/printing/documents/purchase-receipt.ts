@@ -1,3 +1,4 @@
+import { type PrintableWidth } from '../../../domain/papers.ts';
 import {
   type DocumentMoney,
   formatMoment,
@@ -11,20 +12,11 @@ import { nameOf, unitOf } from '../../../domain/documents/sale.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
 import { type Purchase, type PurchaseLine } from '../../../domain/records/purchase.ts';
 import { purchaseTotalRows, subtotalOf } from './purchase.ts';
-import {
-  type RollWidth,
-  calculation,
-  divider,
-  rollDocument,
-  rollFooter,
-  row,
-  shopHeader,
-  totalLines,
-} from './roll.ts';
+import { calculation, divider, rollDocument, rollFooter, row, shopHeader, totalLines } from './roll.ts';
 import { printTexts } from './texts.ts';
 
 /** A delivery from a supplier, or a return to one, on a roll. */
-export function purchaseReceipt(purchase: Purchase, stationery: Stationery, width: RollWidth): string {
+export function purchaseReceipt(purchase: Purchase, stationery: Stationery, width: PrintableWidth): string {
   const t = textsIn(printTexts, stationery);
   const money = moneyOf(purchase, stationery);
   const isReturn = purchase.type === 'RETURN';

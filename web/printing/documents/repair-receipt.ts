@@ -1,3 +1,4 @@
+import { type PrintableWidth } from '../../../domain/papers.ts';
 import { amountsIn, formatDay, formatMoment, ltr } from '../../../domain/documents/formats.ts';
 import { type Content, type Html, html } from '../../../domain/documents/html.ts';
 import { logoPicture } from '../../../domain/documents/markup.ts';
@@ -6,7 +7,7 @@ import { heading, letterhead, pageDocument, pageFooter } from '../../../domain/d
 import { repairTexts } from '../../../domain/documents/repair-texts.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
 import { type RepairTicket, accessoriesIn } from '../../../domain/records/repair-ticket.ts';
-import { type RollWidth, divider, rollDocument, row } from './roll.ts';
+import { divider, rollDocument, row } from './roll.ts';
 
 /** The paper that a customer gets for a device, and brings to collect it. */
 
@@ -50,7 +51,7 @@ function fieldsOf(ticket: RepairTicket, stationery: Stationery) {
   return { customer, device, job, costs: costs.filter(([, value]) => value) };
 }
 
-export function repairRoll(ticket: RepairTicket, stationery: Stationery, width: RollWidth): string {
+export function repairRoll(ticket: RepairTicket, stationery: Stationery, width: PrintableWidth): string {
   const t = textsIn(repairTexts, stationery);
   const { customer, device, job, costs } = fieldsOf(ticket, stationery);
   const lines = (fields: readonly Field[]) =>

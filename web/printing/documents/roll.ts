@@ -9,15 +9,13 @@ import { type TotalRow } from '../../../domain/documents/totals.ts';
 
 /** The blocks that the documents on receipt rolls are put together from. */
 
-export type RollWidth = PrintableWidth;
-
 export const rollDocument = (
   stationery: Stationery,
-  width: RollWidth,
+  width: PrintableWidth,
   { title, styles = '', body }: { title: string; styles?: string; body: Content },
 ): string => documentMarkup(stationery, { title, styles: rollStyles(width) + styles, body });
 
-const rollStyles = (width: RollWidth) => `
+const rollStyles = (width: PrintableWidth) => `
   @page { size: ${width}mm auto; margin: 0; }
   html, body { width: ${width}mm; max-width: 100%; }
   body { padding: 3mm 4mm; font-size: 10pt; line-height: 1.3; color: #000; background: #fff; overflow-wrap: anywhere; }

@@ -1,3 +1,4 @@
+import { type PrintableWidth } from '../../../domain/papers.ts';
 import { formatMoment, formatQuantity, ltr, moneyOf, numberOf } from '../../../domain/documents/formats.ts';
 import { type Html, html } from '../../../domain/documents/html.ts';
 import { revisionStamp } from '../../../domain/documents/page.ts';
@@ -6,16 +7,7 @@ import { isPaidInFull } from '../../../domain/documents/settlement.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
 import { type Sale, type SaleItem } from '../../../domain/records/sale.ts';
 import { baseUnitEquivalentText, unitLabelFor } from '../../../domain/units.ts';
-import {
-  type RollWidth,
-  calculation,
-  divider,
-  rollDocument,
-  rollFooter,
-  row,
-  shopHeader,
-  totalLines,
-} from './roll.ts';
+import { calculation, divider, rollDocument, rollFooter, row, shopHeader, totalLines } from './roll.ts';
 import { printTexts } from './texts.ts';
 
 export interface SalePrintOptions {
@@ -27,7 +19,7 @@ export interface SalePrintOptions {
 export function saleReceipt(
   sale: Sale,
   stationery: Stationery,
-  width: RollWidth,
+  width: PrintableWidth,
   { tableNumber }: SalePrintOptions = {},
 ): string {
   const t = textsIn(printTexts, stationery);

@@ -1,8 +1,9 @@
+import { type PrintableWidth } from '../../../domain/papers.ts';
 import { amountsIn, whole } from '../../../domain/documents/formats.ts';
 import { html } from '../../../domain/documents/html.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
 import { type StatementPrintModel, type StatementPrintRow } from '../shared/statement-print-model.ts';
-import { type RollWidth, divider, rollDocument, rollFooter, row } from './roll.ts';
+import { divider, rollDocument, rollFooter, row } from './roll.ts';
 import { printDate } from './sheet.ts';
 import {
   amountOf,
@@ -15,7 +16,11 @@ import {
 } from './statement.ts';
 import { printTexts } from './texts.ts';
 
-export function statementRoll(model: StatementPrintModel, stationery: Stationery, width: RollWidth): string {
+export function statementRoll(
+  model: StatementPrintModel,
+  stationery: Stationery,
+  width: PrintableWidth,
+): string {
   const t = textsIn(printTexts, stationery);
   const money = amountsIn(model.currency, stationery, true);
   const wording = wordingOf(model);

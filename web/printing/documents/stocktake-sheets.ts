@@ -1,3 +1,4 @@
+import { type PrintableWidth } from '../../../domain/papers.ts';
 import { ltr, numberOf } from '../../../domain/documents/formats.ts';
 import { type Html, html } from '../../../domain/documents/html.ts';
 import { type PageSize } from '../../../domain/documents/page-styles.ts';
@@ -6,7 +7,7 @@ import { type Stationery, textsIn } from '../../../domain/documents/stationery.t
 import { type Column, table } from '../../../domain/documents/table.ts';
 import { unitLabelFor } from '../../../domain/units.ts';
 import { type StocktakeSheet, type StocktakeSheetRow } from '../shared/stocktake-sheet.ts';
-import { type RollWidth, divider, rollDocument } from './roll.ts';
+import { divider, rollDocument } from './roll.ts';
 import { closingBlock, printDate, sheetLetterhead, sheetStyles } from './sheet.ts';
 import { printTexts } from './texts.ts';
 
@@ -57,7 +58,7 @@ const pageStyles = `
   .signatures { padding-top: 10mm; }
 `;
 
-export function stocktakeRoll(sheet: StocktakeSheet, stationery: Stationery, width: RollWidth): string {
+export function stocktakeRoll(sheet: StocktakeSheet, stationery: Stationery, width: PrintableWidth): string {
   const t = textsIn(printTexts, stationery);
   const title = t('stocktakeSheetTitle');
   return rollDocument(stationery, width, {

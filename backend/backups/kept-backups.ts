@@ -10,7 +10,7 @@ import { invalid } from '../core/refusal.ts';
 import { readSettings, saveSettings } from '../core/settings.ts';
 import { storageFault } from '../core/storage-faults.ts';
 import { holdsDatabase } from './archive.ts';
-import { writeBackup } from './copies.ts';
+import { writeBackup } from './backup-file.ts';
 import { type BackupDays, changeDays, countDay, noteToday, readDays } from './days.ts';
 import { timesReplaced } from './diary.ts';
 import { workFile } from './replace.ts';
