@@ -205,7 +205,7 @@ const unreadableCharacter = () =>
 const starting = () =>
   refuse(503, 'STARTING', [
     'The shop’s server is still starting. Try again in a moment.',
-    'خادم المحل ما زال يبدأ التشغيل. حاول مجدداً بعد لحظات.',
+    'خادم المحل يبدأ العمل الآن. حاول مجدداً بعد لحظات.',
   ]);
 const signedOut = () => refuse(401, 'UNAUTHENTICATED', ['Please sign in.', 'يرجى تسجيل الدخول.']);
 const unknownPath = () =>

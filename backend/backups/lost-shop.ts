@@ -126,7 +126,7 @@ const goneFrom = (former: string, folder: string): Text =>
   former === folder
     ? [
         `This computer’s shop was in ${path(former)}, and its data are missing. If its drive isn’t connected, connect it and start Sarvo again.`,
-        `كان محل هذا الحاسوب في ${path(former)}، وبياناته مفقودة. إن كان قرصه غير موصول فصِله وشغّل سرفو من جديد.`,
+        `كان محل هذا الحاسوب في ${path(former)}، وبياناته مفقودة. إن كان قرصه غير موصول فأعد توصيله وشغّل سرفو من جديد.`,
       ]
     : [
         `This computer’s shop was in ${path(former)}, and there is none in ${path(folder)}. If SARVO_DATA_DIR names the wrong folder, correct it and start Sarvo again.`,

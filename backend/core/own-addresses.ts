@@ -61,7 +61,7 @@ const foreignName = (name: string) =>
     'FORBIDDEN',
     [
       'The shop’s server doesn’t answer to the name {name}. Use its IP address, or set SARVO_SERVER_NAME.',
-      'لا يجيب خادم المحل على الاسم {name}. استخدم عنوان IP أو اضبط SARVO_SERVER_NAME.',
+      'لا يستجيب خادم المحل للاسم {name}. استخدم عنوان IP أو اضبط SARVO_SERVER_NAME.',
     ],
     { name },
   );
