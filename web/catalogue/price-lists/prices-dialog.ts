@@ -69,9 +69,12 @@ export class PricesDialog implements OnInit {
   });
   protected readonly search = signal('');
   protected readonly isLong = computed(() => this.prices.rows().length > MANY);
+  private readonly names = computed(() =>
+    this.prices.rows().map(({ productName }) => searchKey(productName)),
+  );
   protected readonly shown = computed(() => {
     const wanted = searchKey(this.search()).trim();
-    return this.prices.rows().filter(({ productName }) => searchKey(productName).includes(wanted));
+    return this.prices.rows().filter((_, at) => this.names()[at]!.includes(wanted));
   });
   protected readonly blocks = computed(() => inBlocks(this.shown()));
 
