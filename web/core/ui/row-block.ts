@@ -17,7 +17,7 @@ const USUAL_HEIGHT = 53;
 /** In ms. Rows that fly past in less are never drawn: they would only hold the page up. */
 const IN_FLIGHT = 80;
 
-/** The rows of a long table in pieces, each a `<tbody [appRowBlock]>`. */
+/** The rows of a long table in pieces, each a `<tbody [appRowBlock]>`; of a list, each a `<ul [appRowBlock]>`. */
 export const inBlocks = <Row>(rows: readonly Row[], size = ROWS_OF_A_BLOCK): Row[][] =>
   Array.from({ length: Math.ceil(rows.length / size) }, (_, index) =>
     rows.slice(index * size, (index + 1) * size),
@@ -45,7 +45,7 @@ class PagePrint {
  *    @for (row of near.rows(); track row.id) { <tr>…</tr> } </tbody> }`
  */
 @Directive({
-  selector: 'tbody[appRowBlock]',
+  selector: 'tbody[appRowBlock], ul[appRowBlock]',
   exportAs: 'rowBlock',
   host: { '[style.block-size.px]': 'height()', '[class.away]': '!isDrawn()' },
 })

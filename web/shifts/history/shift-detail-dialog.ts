@@ -7,6 +7,7 @@ import { TranslationService, injectTexts } from '../../core/i18n/translation-ser
 import { DayPipe } from '../../core/ui/day.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
+import { RowBlock, inBlocks } from '../../core/ui/row-block.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { Tab, Tabs } from '../../core/ui/tabs.ts';
 import { CashDifference } from './cash-difference.ts';
@@ -16,7 +17,7 @@ import { shiftHistoryTexts } from './texts.ts';
 /** One shift's cash, and the sales, purchases and payments that moved it. */
 @Component({
   selector: 'app-shift-detail',
-  imports: [CashDifference, DayPipe, Dialog, ExpenseIcon, Icon, Spinner, Tab, Tabs],
+  imports: [CashDifference, DayPipe, Dialog, ExpenseIcon, Icon, RowBlock, Spinner, Tab, Tabs],
   templateUrl: './shift-detail-dialog.html',
   styleUrl: './shift-detail-dialog.css',
 })
@@ -32,6 +33,8 @@ export class ShiftDetailDialog {
   protected readonly activeTab = signal<'sales' | 'purchases' | 'expenses'>('sales');
   protected readonly isPersonal = isPersonalExpenseCategory;
 
+  /** A busy day has a thousand. */
+  protected readonly sales = computed(() => inBlocks(this.shift()?.sales ?? []));
   protected readonly paidForAssets = computed(() =>
     (this.shift()?.expenses ?? []).reduce(
       (sum, { category, baseAmount }) => (category === 'FixedAsset' ? sum + baseAmount : sum),
