@@ -1,5 +1,6 @@
 import { twoDigits } from '../digits.ts';
 import { convert, formatRate, rateUnitFor } from '../money.ts';
+import { nameOf } from '../names.ts';
 import { expenseCategoryLabel } from '../records/expense.ts';
 import type { ReportSummary } from '../records/report.ts';
 import { amountsIn, ltr } from './formats.ts';
@@ -122,7 +123,7 @@ export function reportDocument(
       ${section(t('topSellingProducts'), report.topProducts, rows =>
         table(rows, [
           ['#', 'faint', (_row, index) => index + 1],
-          [t('product'), 'name', row => html`<bdi>${row.productName}</bdi>`],
+          [t('product'), 'name', row => html`<bdi>${nameOf(row, language)}</bdi>`],
           [t('qtySold'), number, row => count(row.quantitySold)],
           [t('revenue'), number, row => money(row.revenue)],
         ]),

@@ -12,11 +12,12 @@ import {
   pageFooter,
   revisionStamp,
 } from './page.ts';
-import { nameOf, saleTotalRows, unitOf } from './sale.ts';
+import { saleTotalRows, unitOf } from './sale.ts';
 import { balanceLines, isPaidInFull } from './settlement.ts';
 import { type Stationery, textsIn } from './stationery.ts';
 import { table } from './table.ts';
 import { documentTexts } from './texts.ts';
+import { nameOf } from '../names.ts';
 
 interface SaleInvoiceOptions {
   size?: PageSize;
@@ -60,7 +61,7 @@ export function saleInvoice(
         sale.items ?? [],
         [
           ['#', 'faint', (_item, index) => index + 1],
-          [t('product'), 'name', item => html`<bdi>${nameOf(item)}</bdi>`],
+          [t('product'), 'name', item => html`<bdi>${nameOf(item, stationery.language)}</bdi>`],
           [t('quantity'), 'number', item => ltr(item.quantity)],
           [t('unit'), '', item => unitOf(item, stationery) ?? '—'],
           [t('unitPrice'), 'number', item => money.base(item.priceAtSale)],

@@ -1,4 +1,5 @@
 import type { Language } from '../language.ts';
+import { type NamedLine, nameOf } from '../names.ts';
 import type { Sale } from '../records/sale.ts';
 import { type PackagedLine, baseUnitEquivalentText, unitLabelFor } from '../units.ts';
 import type { DocumentMoney } from './formats.ts';
@@ -8,18 +9,11 @@ import { type Stationery, textsIn } from './stationery.ts';
 import { documentTexts } from './texts.ts';
 import { type TotalRow, debtRows, deductionRows, returnRows } from './totals.ts';
 
-interface NamedLine {
-  customName?: string | null;
-  productName?: string | null;
-}
-
-export const nameOf = ({ customName, productName }: NamedLine): string => customName || productName || '';
-
 /** What is to be made, with its packaging where that was named: "Latte · Large". */
 export const dishOf = (line: NamedLine & { packagingName?: string | null }, language: Language): string =>
   line.customName || !line.packagingName
-    ? nameOf(line)
-    : `${nameOf(line)} · ${unitLabelFor(line.packagingName, language)}`;
+    ? nameOf(line, language)
+    : `${nameOf(line, language)} · ${unitLabelFor(line.packagingName, language)}`;
 
 interface LineWithUnit extends PackagedLine {
   packaging?: { name: string; conversionFactor: number } | null;

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { isKnownCurrency } from '../../../domain/currencies.ts';
 import { fillText } from '../../../domain/fill-text.ts';
 import { sumOf } from '../../../domain/money.ts';
+import { nameOf } from '../../../domain/names.ts';
 import {
   type AccountStatement,
   type StatementItemPreview,
@@ -178,8 +179,12 @@ export class StatementPrintService {
   /** "Sugar · box — 3 × 500 = 1,500", in the currency of its row. */
   itemLine(statement: AccountStatement, item: StatementItemPreview, movement: StatementMovement): string {
     const { quantity, unitPrice, lineTotal, packagingName } = item;
-    const parts = { name: item.name, unit: this.translation.unitLabel(packagingName) };
-    const name = fillText(packagingName ? '{name} · {unit}' : '{name}', parts, this.translation.language());
+    const language = this.translation.language();
+    const parts = {
+      name: nameOf({ productName: item.name }, language),
+      unit: this.translation.unitLabel(packagingName),
+    };
+    const name = fillText(packagingName ? '{name} · {unit}' : '{name}', parts, language);
     const currency = this.rowCurrency(statement, movement);
     const effect = movement.debit || movement.credit;
     const ratio = effect ? movement.originalAmount / effect : 1;

@@ -3,6 +3,7 @@ import { type Content, type Html, html } from '../../../domain/documents/html.ts
 import { isSomething } from '../../../domain/documents/settlement.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
 import { type TotalRow } from '../../../domain/documents/totals.ts';
+import { nameOf } from '../../../domain/names.ts';
 import { unitLabelFor } from '../../../domain/units.ts';
 import {
   type CurrencyTotal,
@@ -42,7 +43,8 @@ export function salesRows(group: SalesByProductGroup, stationery: Stationery): T
 
 /** "Tea · box" where it was sold in other packagings, too. */
 export const soldNameOf = ({ name, packagingName }: SalesByProductRow, { language }: Stationery): Html =>
-  html`<bdi>${name}</bdi>${packagingName && html` · <bdi>${unitLabelFor(packagingName, language)}</bdi>`}`;
+  html`<bdi>${nameOf({ productName: name }, language)}</bdi
+    >${packagingName && html` · <bdi>${unitLabelFor(packagingName, language)}</bdi>`}`;
 
 export const partyOf = ({ party, partyName }: { party: string; partyName: string }): Html =>
   html`<bdi>${partyName}</bdi> (${party})`;

@@ -18,7 +18,7 @@ import {
   pageFooter,
   revisionStamp,
 } from '../../../domain/documents/page.ts';
-import { nameOf, unitOf } from '../../../domain/documents/sale.ts';
+import { unitOf } from '../../../domain/documents/sale.ts';
 import { balanceLines, isPaidInFull } from '../../../domain/documents/settlement.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
 import { table } from '../../../domain/documents/table.ts';
@@ -27,6 +27,7 @@ import { goodsLandedTotalOfItems } from '../../../domain/landed-cost.ts';
 import { type Purchase, type PurchaseLine } from '../../../domain/records/purchase.ts';
 import { purchaseTotalRows } from './purchase.ts';
 import { printTexts } from './texts.ts';
+import { nameOf } from '../../../domain/names.ts';
 
 /** A delivery from a supplier, or a return to one, as a page. `balanceToday` is the supplier's, in the base currency. */
 export function purchaseInvoice(
@@ -66,7 +67,7 @@ export function purchaseInvoice(
         purchase.items ?? [],
         [
           ['#', 'faint', (_item, index) => index + 1],
-          [t('product'), 'name', item => html`<bdi>${nameOf(item)}</bdi>`],
+          [t('product'), 'name', item => html`<bdi>${nameOf(item, stationery.language)}</bdi>`],
           [t('quantity'), 'number', ofProduct(item => ltr(item.quantity))],
           [t('unit'), 'number', ofProduct(item => unitOf(item, stationery) ?? '—')],
           [t('costPrice'), 'number', item => money.base(item.costPerItem)],
@@ -131,7 +132,7 @@ function costStatement(purchase: Purchase, money: DocumentMoney, stationery: Sta
         items,
         [
           ['#', 'faint', (_item, index) => index + 1],
-          [t('product'), 'name', item => html`<bdi>${nameOf(item)}</bdi>`],
+          [t('product'), 'name', item => html`<bdi>${nameOf(item, stationery.language)}</bdi>`],
           [t('quantity'), 'number', item => ltr(item.quantity)],
           [t('costPrice'), 'number', item => money.base(item.costPerItem)],
           [t('landedUnitCost'), 'number strong', item => money.base(landedCost(item))],

@@ -8,12 +8,13 @@ import {
 } from '../../../domain/documents/formats.ts';
 import { type Html, html } from '../../../domain/documents/html.ts';
 import { revisionStamp } from '../../../domain/documents/page.ts';
-import { nameOf, unitOf } from '../../../domain/documents/sale.ts';
+import { unitOf } from '../../../domain/documents/sale.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
 import { type Purchase, type PurchaseLine } from '../../../domain/records/purchase.ts';
 import { purchaseTotalRows, subtotalOf } from './purchase.ts';
 import { calculation, divider, rollDocument, rollFooter, row, shopHeader, totalLines } from './roll.ts';
 import { printTexts } from './texts.ts';
+import { nameOf } from '../../../domain/names.ts';
 
 /** A delivery from a supplier, or a return to one, on a roll. */
 export function purchaseReceipt(purchase: Purchase, stationery: Stationery, width: PrintableWidth): string {
@@ -27,7 +28,7 @@ export function purchaseReceipt(purchase: Purchase, stationery: Stationery, widt
 
   const line = (item: PurchaseLine, index: number) => html`
     <div class="r-item">
-      <p class="r-item-name">${index + 1}. <bdi>${nameOf(item)}</bdi></p>
+      <p class="r-item-name">${index + 1}. <bdi>${nameOf(item, stationery.language)}</bdi></p>
       ${item.expiryDate && html`<p class="r-item-sku">${ltr(item.expiryDate)}</p>`}
       ${row(
         'r-item-line',
@@ -69,7 +70,7 @@ function costStatement(purchase: Purchase, money: DocumentMoney, stationery: Sta
     ${items.map(
       item => html`
         <div class="r-item">
-          <p class="r-item-name"><bdi>${nameOf(item)}</bdi></p>
+          <p class="r-item-name"><bdi>${nameOf(item, stationery.language)}</bdi></p>
           ${row('r-item-line', t('landedUnitCost'), money.base(item.landedCostPerItem ?? item.costPerItem))}
         </div>
       `,

@@ -2,13 +2,14 @@ import { type PrintableWidth } from '../../../domain/papers.ts';
 import { formatMoment, formatQuantity, ltr, moneyOf, numberOf } from '../../../domain/documents/formats.ts';
 import { type Html, html } from '../../../domain/documents/html.ts';
 import { revisionStamp } from '../../../domain/documents/page.ts';
-import { nameOf, saleTotalRows, unitOf } from '../../../domain/documents/sale.ts';
+import { saleTotalRows, unitOf } from '../../../domain/documents/sale.ts';
 import { isPaidInFull } from '../../../domain/documents/settlement.ts';
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
 import { type Sale, type SaleItem } from '../../../domain/records/sale.ts';
 import { baseUnitEquivalentText, unitLabelFor } from '../../../domain/units.ts';
 import { calculation, divider, rollDocument, rollFooter, row, shopHeader, totalLines } from './roll.ts';
 import { printTexts } from './texts.ts';
+import { nameOf } from '../../../domain/names.ts';
 
 export interface SalePrintOptions {
   /** The table that the sale was served at. */
@@ -45,7 +46,7 @@ export function saleReceipt(
         <span class="r-item-no">${index + 1}.</span>
         <div>
           <p class="r-item-name amount">${money.base(item.totalPrice)}</p>
-          <p class="r-item-name"><bdi>${nameOf(item)}</bdi></p>
+          <p class="r-item-name"><bdi>${nameOf(item, stationery.language)}</bdi></p>
           <p class="calculation">
             ${calculation(
               formatQuantity(item.quantity),

@@ -83,6 +83,7 @@ test.each<[string, string, has: string[], hasNot?: string[]]>([
   ['boxes', item({ quantity: 2, priceAtSale: 800, packaging: box }), ['2 boxes (24 pieces) × SYP 800']],
   ['a size', item({ packaging: { id: 4, name: 'Large', conversionFactor: 1 } }), ['1 Large ×']],
   ['pieces', item({ quantity: 3, priceAtSale: 800 }), ['3 × SYP 800']],
+  ['what has no name', item({ productName: 'مادة حرة / Custom Item' }), ['Custom Item'], ['مادة']],
   [
     'a cancelled invoice',
     invoice({ status: 'CANCELLED', returnedAmount: 9 }, 500),

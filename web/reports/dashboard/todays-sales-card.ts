@@ -1,9 +1,10 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { RouterLink } from '@angular/router';
+import { nameOf } from '../../../domain/names.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { DocumentMoney } from '../../core/currency/document-money.ts';
-import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Pages } from '../../core/shop/pages.ts';
 import { DayPipe } from '../../core/ui/day.ts';
@@ -35,6 +36,8 @@ export class TodaysSalesCard {
   private readonly hasHistory = inject(Pages).has('/transactions');
   protected readonly money = inject(DocumentMoney);
   protected readonly t = injectTexts(dashboardTexts);
+  protected readonly language = inject(TranslationService).language;
+  protected readonly nameOf = nameOf;
   protected readonly label = saleLabel;
   protected readonly payment = paymentStatusOf;
   protected readonly canSeeAll = computed(

@@ -1,6 +1,7 @@
 import { DecimalPipe } from '@angular/common';
 import { Component, computed, inject, input, output } from '@angular/core';
 import { twoDigits } from '../../../domain/digits.ts';
+import { nameOf } from '../../../domain/names.ts';
 import {
   type CategoryRevenueRow,
   type DailyRevenueRow,
@@ -8,7 +9,7 @@ import {
 } from '../../../domain/records/report.ts';
 import { ExpenseCategoryService, ExpenseIcon } from '../../money/shared/expense-category.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { BarChartWidget, type BarDatum } from '../../core/ui/charts/bar-chart.ts';
 import { TimeChart } from '../../core/ui/charts/time-chart.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
@@ -34,6 +35,8 @@ export class ReportView {
   readonly adjustments = output();
 
   protected readonly t = injectTexts(reportScreenTexts);
+  protected readonly language = inject(TranslationService).language;
+  protected readonly nameOf = nameOf;
   protected readonly currency = inject(CurrencyService);
   protected readonly expenseTypes = inject(ExpenseCategoryService);
 

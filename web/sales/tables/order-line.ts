@@ -1,11 +1,11 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
-import { nameOf } from '../../../domain/documents/sale.ts';
+import { nameOf } from '../../../domain/names.ts';
 import { lineTotal } from '../../../domain/pricing.ts';
 import { type TableOrderItem } from '../../../domain/records/table-order.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { typedPrice } from '../../core/currency/typed-money.ts';
-import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
@@ -28,9 +28,10 @@ export class OrderLine {
   protected readonly table = inject(ServedTable);
   private readonly currency = inject(CurrencyService);
   private readonly shelves = inject(LiveShelves).shelves;
+  private readonly language = inject(TranslationService).language;
   protected readonly t = injectTexts(tableTexts);
 
-  protected readonly name = computed(() => nameOf(this.item()));
+  protected readonly name = computed(() => nameOf(this.item(), this.language()));
   protected readonly unit = computed(() => {
     const product = this.shelves().catalogue.get(this.item().productId);
     return this.item().customName || product?.system
