@@ -39,15 +39,17 @@ import { exchangeTexts } from './texts.ts';
       </app-page-head>
       <app-filters [active]="period() === 'allDates' ? 0 : 1" (cleared)="period.set('allDates')">
         <app-period-picker [(period)]="period" />
-        <span class="end">
-          {{ t('showing') }} <span class="num">{{ shown().length }}</span>
-          @if (shown().length) {
-            · {{ t('accNetGainLoss') }}:
-            <strong class="num" [class.gain]="gain() > 0" [class.loss]="gain() < 0">{{
-              currencies.formatBase(gain())
-            }}</strong>
-          }
-        </span>
+        @if (list.answer()) {
+          <span class="end">
+            {{ t('showing') }} <span class="num">{{ shown().length }}</span>
+            @if (shown().length) {
+              · {{ t('accNetGainLoss') }}:
+              <strong class="num" [class.gain]="gain() > 0" [class.loss]="gain() < 0">{{
+                currencies.formatBase(gain())
+              }}</strong>
+            }
+          </span>
+        }
       </app-filters>
       <app-list [of]="list" [shown]="shown().length">
         <app-exchange-table class="table-box" [exchanges]="shown()" />

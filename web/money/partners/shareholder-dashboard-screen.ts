@@ -44,7 +44,11 @@ export class ShareholderDashboardScreen {
 
   protected readonly partners = new ServerList({
     query: {},
-    load: () => this.service.getDashboardSummary().pipe(map(({ partners }) => partners)),
+    load: () => {
+      // Where both failed, one button tries again.
+      if (this.statement.error()) this.statement.load();
+      return this.service.getDashboardSummary().pipe(map(({ partners }) => partners));
+    },
     explain: () => this.t('shareholderDashboardLoadError'),
   });
   private readonly coloured = computed(() =>
