@@ -12,6 +12,7 @@ import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { ListView } from '../../core/ui/list-view.ts';
 import { type Days } from '../../core/ui/period.ts';
+import { RowBlock, inBlocks } from '../../core/ui/row-block.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { type CategorySortKey, marginOf, shareOf, sorted, totalsOf } from './category-products.ts';
 import { categoryLabel } from '../shared/category-label.ts';
@@ -27,7 +28,7 @@ const sorts = [
 /** What was sold of a category. */
 @Component({
   selector: 'app-category-products',
-  imports: [CostOnly, DayPipe, DecimalPipe, Dialog, EmptyState, Icon, ListView],
+  imports: [CostOnly, DayPipe, DecimalPipe, Dialog, EmptyState, Icon, ListView, RowBlock],
   templateUrl: './category-products-dialog.html',
   styles: '.row { flex-wrap: wrap; } .num.danger { color: var(--danger); } small { display: block; }',
 })
@@ -52,13 +53,16 @@ export class CategoryProductsDialog implements OnInit {
     categoryLabel(this.category().categoryName, this.t('uncategorized')),
   );
   protected readonly totals = computed(() => totalsOf(this.list.rows()));
-  protected readonly sorted = computed(() =>
-    sorted(this.list.rows(), this.sort()).map(product => ({
-      ...product,
-      share: percent(shareOf(product, this.category()), 0),
-      margin: marginOf(product),
-      marginText: percent(marginOf(product), 1),
-    })),
+  protected readonly blocks = computed(() =>
+    inBlocks(
+      sorted(this.list.rows(), this.sort()).map((product, index) => ({
+        ...product,
+        rank: index + 1,
+        share: percent(shareOf(product, this.category()), 0),
+        margin: marginOf(product),
+        marginText: percent(marginOf(product), 1),
+      })),
+    ),
   );
   protected readonly percent = percent;
 

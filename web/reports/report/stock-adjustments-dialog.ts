@@ -8,6 +8,7 @@ import { Dialog } from '../../core/ui/dialog.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
+import { RowBlock, inBlocks } from '../../core/ui/row-block.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { StockReasonPipe } from '../../core/ui/stock-reason.ts';
 import { reportScreenTexts } from './texts.ts';
@@ -15,7 +16,7 @@ import { reportScreenTexts } from './texts.ts';
 /** The stock movements that the shop lost or gained by in a period. */
 @Component({
   selector: 'app-stock-adjustments',
-  imports: [DayPipe, Dialog, EmptyState, Icon, Spinner, StockReasonPipe],
+  imports: [DayPipe, Dialog, EmptyState, Icon, RowBlock, Spinner, StockReasonPipe],
   templateUrl: './stock-adjustments-dialog.html',
   styles: `
     .num.danger {
@@ -36,6 +37,8 @@ export class StockAdjustmentsDialog implements OnInit {
   protected readonly currency = inject(CurrencyService);
   protected readonly t = injectTexts(reportScreenTexts);
   protected readonly rows = signal<readonly StockAdjustment[]>([]);
+  /** A stocktake corrects thousands at once. */
+  protected readonly blocks = computed(() => inBlocks(this.rows()));
   protected readonly isLoading = signal(true);
   protected readonly hasFailed = signal(false);
 
