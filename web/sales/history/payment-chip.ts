@@ -24,7 +24,7 @@ import { historyTexts } from './texts.ts';
       }
       @case ('PARTIAL') {
         <span class="badge warning">{{ t('partial') }}</span>
-        <small class="muted"
+        <small class="muted" [style.--length]="total().length"
           ><bdi class="num">{{ paid() }}</bdi
           >&ngsp;
           <span class="of"
@@ -37,7 +37,23 @@ import { historyTexts } from './texts.ts';
       }
     }
   `,
-  styles: 'small { display: block; } small, .info { white-space: normal; } .of, bdi { white-space: nowrap; }',
+  styles: `
+    small {
+      display: block;
+    }
+    small,
+    .info {
+      white-space: normal;
+    }
+    .of,
+    bdi {
+      white-space: nowrap;
+    }
+    /* Where the table leaves it little room. */
+    [style] {
+      font-size: min(var(--text-sm), var(--paid-room, 100rem) / (var(--length) + 2));
+    }
+  `,
 })
 export class PaymentChip {
   readonly sale = input.required<Sale>();
