@@ -95,7 +95,6 @@ export class PurchaseEditorWidget implements OnInit {
   protected readonly total = computed(() =>
     this.currency.formatInCurrency(this.live.totals().settlement.toCharge, this.live.money().code),
   );
-  protected readonly size = computed(() => Math.min(2.5, 22 / this.total().length));
   protected readonly keys = [
     ['F2', 'kbAddItem'],
     ['F6', 'kbMiscItem'],

@@ -22,8 +22,6 @@ export class TotalsPanel {
 
   protected readonly t = injectTexts(tillTexts);
   protected readonly total = computed(() => this.currency.format(this.live.total()));
-  /** As large as the panel takes it. */
-  protected readonly size = computed(() => Math.min(2.75, 24 / this.total().length));
   protected readonly coverage = creditCoverage();
 
   protected readonly priceList = computed(() => {
