@@ -1,4 +1,4 @@
-import { Component, inject, input, linkedSignal, output } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
 import { type Worker, type WorkerStatement } from '../../../domain/records/worker.ts';
 import { WorkerService } from '../../api/worker-service.ts';
 import { Sending } from '../../core/http/sending.ts';
@@ -7,6 +7,7 @@ import { NotificationService } from '../../core/notifications/notification-servi
 import { DayPipe } from '../../core/ui/day.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
+import { RowBlock, inBlocks } from '../../core/ui/row-block.ts';
 import { ScrollArea } from '../../core/ui/scroll-area.ts';
 import { workerTexts } from './texts.ts';
 import { WorkerMoney } from './worker-money.ts';
@@ -14,7 +15,7 @@ import { WorkerMoney } from './worker-money.ts';
 /** What a worker did and got in a month. A line credited to the wrong one can be moved. */
 @Component({
   selector: 'app-worker-statement-dialog',
-  imports: [DayPipe, Dialog, Icon, ScrollArea],
+  imports: [DayPipe, Dialog, Icon, RowBlock, ScrollArea],
   templateUrl: './statement-dialog.html',
   styles: `
     .back {
@@ -39,6 +40,7 @@ export class StatementDialog {
   protected readonly t = injectTexts(workerTexts);
   protected readonly money = inject(WorkerMoney);
   protected readonly sending = new Sending();
+  protected readonly blocks = computed(() => inBlocks(this.statement().lines));
   /** The line that is being moved; none in a statement that just came. */
   protected readonly moving = linkedSignal<WorkerStatement, number | null>({
     source: this.statement,
