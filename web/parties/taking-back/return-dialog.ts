@@ -1,14 +1,14 @@
 import { Component, type OnInit, computed, effect, inject, input, output, signal } from '@angular/core';
 import { EMPTY, type Observable, finalize, map, tap } from 'rxjs';
 import { round6 } from '../../../domain/money.ts';
-import { nameOf } from '../../../domain/names.ts';
 import { type MoneyBackPreview } from '../../../domain/records/money-back.ts';
 import { DocumentMoney } from '../../core/currency/document-money.ts';
 import { errorText, isUnanswered } from '../../core/http/api-error.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { Sending } from '../../core/http/sending.ts';
-import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
+import { GoodsNamePipe } from '../../core/ui/goods-name.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { ListView } from '../../core/ui/list-view.ts';
@@ -56,7 +56,7 @@ const words = {
 /** Takes back some of the goods of a sale, or sends some of a purchase back. */
 @Component({
   selector: 'app-return-goods',
-  imports: [Dialog, Icon, ListView, NumberField, UnitLabelPipe],
+  imports: [Dialog, GoodsNamePipe, Icon, ListView, NumberField, UnitLabelPipe],
   templateUrl: './return-dialog.html',
   styleUrl: './return-dialog.css',
 })
@@ -82,8 +82,6 @@ export class ReturnDialog implements OnInit {
   private wasUncertain = false;
 
   protected readonly t = injectTexts(takingBackTexts);
-  protected readonly language = inject(TranslationService).language;
-  protected readonly nameOf = nameOf;
   protected readonly sending = new Sending();
   protected readonly lines = new ServerList({
     query: {},

@@ -1,14 +1,14 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { RouterLink } from '@angular/router';
-import { nameOf } from '../../../domain/names.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { DocumentMoney } from '../../core/currency/document-money.ts';
-import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Pages } from '../../core/shop/pages.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
+import { GoodsNamePipe } from '../../core/ui/goods-name.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
 import { paymentStatusOf } from '../../sales/shared/payment-status.ts';
@@ -20,7 +20,7 @@ export const SALES_SHOWN = 5;
 /** Today's latest sales and returns, each in its own currency at its own rate. */
 @Component({
   selector: 'app-todays-sales',
-  imports: [DayPipe, EmptyState, Icon, RouterLink],
+  imports: [DayPipe, EmptyState, GoodsNamePipe, Icon, RouterLink],
   templateUrl: './todays-sales-card.html',
   styleUrls: ['./card.css', './todays-sales-card.css'],
   host: { class: 'card' },
@@ -36,8 +36,6 @@ export class TodaysSalesCard {
   private readonly hasHistory = inject(Pages).has('/transactions');
   protected readonly money = inject(DocumentMoney);
   protected readonly t = injectTexts(dashboardTexts);
-  protected readonly language = inject(TranslationService).language;
-  protected readonly nameOf = nameOf;
   protected readonly label = saleLabel;
   protected readonly payment = paymentStatusOf;
   protected readonly canSeeAll = computed(

@@ -9,6 +9,7 @@ import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
+import { GoodsNamePipe } from '../../core/ui/goods-name.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { ListView } from '../../core/ui/list-view.ts';
 import { type Days } from '../../core/ui/period.ts';
@@ -28,7 +29,7 @@ const sorts = [
 /** What was sold of a category. */
 @Component({
   selector: 'app-category-products',
-  imports: [CostOnly, DayPipe, DecimalPipe, Dialog, EmptyState, Icon, ListView, RowBlock],
+  imports: [CostOnly, DayPipe, DecimalPipe, Dialog, EmptyState, GoodsNamePipe, Icon, ListView, RowBlock],
   templateUrl: './category-products-dialog.html',
   styles: '.row { flex-wrap: wrap; } .num.danger { color: var(--danger); } small { display: block; }',
 })

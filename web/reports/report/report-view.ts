@@ -1,7 +1,6 @@
 import { DecimalPipe } from '@angular/common';
 import { Component, computed, inject, input, output } from '@angular/core';
 import { twoDigits } from '../../../domain/digits.ts';
-import { nameOf } from '../../../domain/names.ts';
 import {
   type CategoryRevenueRow,
   type DailyRevenueRow,
@@ -9,10 +8,11 @@ import {
 } from '../../../domain/records/report.ts';
 import { ExpenseCategoryService, ExpenseIcon } from '../../money/shared/expense-category.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { BarChartWidget, type BarDatum } from '../../core/ui/charts/bar-chart.ts';
 import { TimeChart } from '../../core/ui/charts/time-chart.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
+import { GoodsNamePipe } from '../../core/ui/goods-name.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { categoryLabel } from '../shared/category-label.ts';
 import { isSeen } from '../shared/seen-amount.ts';
@@ -23,7 +23,16 @@ import { reportScreenTexts } from './texts.ts';
 /** All that a report says. */
 @Component({
   selector: 'app-report-view',
-  imports: [BarChartWidget, DecimalPipe, EmptyState, ExpenseIcon, Icon, ReportFigures, TimeChart],
+  imports: [
+    BarChartWidget,
+    DecimalPipe,
+    EmptyState,
+    ExpenseIcon,
+    GoodsNamePipe,
+    Icon,
+    ReportFigures,
+    TimeChart,
+  ],
   templateUrl: './report-view.html',
   styleUrl: './report-view.css',
 })
@@ -35,8 +44,6 @@ export class ReportView {
   readonly adjustments = output();
 
   protected readonly t = injectTexts(reportScreenTexts);
-  protected readonly language = inject(TranslationService).language;
-  protected readonly nameOf = nameOf;
   protected readonly currency = inject(CurrencyService);
   protected readonly expenseTypes = inject(ExpenseCategoryService);
 

@@ -7,6 +7,7 @@ import { typedPrice } from '../../core/currency/typed-money.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Combobox } from '../../core/ui/combobox.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
+import { GoodsNamePipe } from '../../core/ui/goods-name.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
@@ -28,7 +29,7 @@ const SMALLEST_QUANTITY = 0.001;
 /** What was sold: lines are corrected, removed and added. */
 @Component({
   selector: 'app-edit-lines',
-  imports: [Combobox, CurrencyLabelPipe, FieldProblem, Icon, NumberField, UnitLabelPipe],
+  imports: [Combobox, CurrencyLabelPipe, FieldProblem, GoodsNamePipe, Icon, NumberField, UnitLabelPipe],
   templateUrl: './edit-lines.html',
   styleUrl: './edit-lines.css',
 })

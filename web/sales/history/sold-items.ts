@@ -1,9 +1,9 @@
 import { Component, computed, inject, input, model } from '@angular/core';
-import { nameOf } from '../../../domain/names.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { DocumentMoney } from '../../core/currency/document-money.ts';
-import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { BaseEquivalentPipe } from '../../core/ui/base-equivalent.ts';
+import { GoodsNamePipe } from '../../core/ui/goods-name.ts';
 import { mediaQuery } from '../../core/ui/media-query.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { historyTexts } from './texts.ts';
@@ -14,11 +14,11 @@ const FIRST_ON_PHONES = 1;
 /** What a sale was of, the first few lines at first. */
 @Component({
   selector: 'app-sold-items',
-  imports: [BaseEquivalentPipe, UnitLabelPipe],
+  imports: [BaseEquivalentPipe, GoodsNamePipe, UnitLabelPipe],
   template: `
     @for (item of shown(); track item.id) {
       <div>
-        <bdi>{{ nameOf(item, language()) }}</bdi>&ngsp;
+        <bdi>{{ item | goodsName }}</bdi>&ngsp;
         <span class="muted"
           ><span class="num">{{ money.base(item.priceAtSale, sale()) }}</span> ×
           <span class="num">{{ item.quantity.toLocaleString('en-US') }}</span>
@@ -67,8 +67,6 @@ export class SoldItems {
   readonly isOpen = model(false);
 
   protected readonly t = injectTexts(historyTexts);
-  protected readonly language = inject(TranslationService).language;
-  protected readonly nameOf = nameOf;
   protected readonly money = inject(DocumentMoney);
   private readonly isPhone = mediaQuery('(width <= 43.75em)');
   private readonly most = computed(() => (this.isPhone() ? FIRST_ON_PHONES : FIRST_ITEMS));
