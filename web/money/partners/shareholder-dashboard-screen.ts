@@ -33,6 +33,12 @@ const PALETTE = ['#4f46e5', '#059669', '#d97706', '#dc2626', '#0891b2', '#7c3aed
       gap: var(--space-4);
       align-items: start;
     }
+    /* Beside the list of screens all five columns are seen, also with billions. */
+    @media (width > 43.75em) {
+      .amount > .num {
+        font-size: min(1em, max(20vw, 12.5rem) / var(--length));
+      }
+    }
   `,
 })
 export class ShareholderDashboardScreen {
