@@ -7,7 +7,8 @@ import { OWNER } from '../shop/fill.ts';
 import type { Figure } from './measure.ts';
 import { workUntilDrawn } from './trace.ts';
 
-const SCANS = 12;
+/** Single ones differ by a third: a few would tell more of chance than of the cart. */
+const SCANS = 60;
 const ROUNDS = 5;
 const WORD = 'زيت نباتي';
 
@@ -25,7 +26,7 @@ export async function measureTill(database: string): Promise<Figure[]> {
     };
     const quiet = await open(system.page);
     const busy = await open(await system.browser.newPage());
-    for (const code of codes.splice(0, 100 - SCANS)) await scan(busy, code);
+    for (const code of codes.splice(0, 100)) await scan(busy, code);
 
     // In turns, so that whatever else the machine does slows both.
     const scans = await workUntilDrawn(busy, 'keydown', async () => {
