@@ -178,7 +178,7 @@ test('the next sale is rounded and printed as the settings say', async () => {
   await page.evaluate(() => (location.hash = '#/dashboard'));
   await page.waitForFunction(() => document.activeElement?.matches('.barcode-bar-input'));
   await scan(TEA);
-  await page.waitForSelector('app-cart-row');
+  await page.waitForSelector('app-cart-row:not(.empty)');
   await press('F9');
   await fill('#amount-to-charge-input', '9700');
   await see('Amount is outside the allowed rounding range');
