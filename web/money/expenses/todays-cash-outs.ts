@@ -18,7 +18,7 @@ import { expenseTexts } from './texts.ts';
       <div class="row" [class.cancelled]="expense.status === 'CANCELLED'">
         <app-expense-icon [emoji]="categories.categoryIcon(expense.category)" />
         <div class="grow">
-          <strong>{{ categories.labelFor(expense.category) }}</strong>
+          <strong>{{ categories.labelFor(expense.category) }}</strong>&ngsp;
           @if (expense.status === 'CANCELLED') {
             <span class="badge">{{ t('expenseCancelled') }}</span>
           }
