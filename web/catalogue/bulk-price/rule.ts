@@ -51,7 +51,7 @@ export function echoOf(rule: Rule, words: EchoWords): string {
   const { directPrice } = rule.plan;
   const amounts = enteredAmounts(rule).map(({ key, amount }) => {
     const code = key && words.codeOf(key);
-    const size = Math.abs(amount).toLocaleString('en-US', { useGrouping: false, maximumFractionDigits: 6 });
+    const size = Math.abs(amount).toLocaleString('en-US', { maximumFractionDigits: 6 });
     const sign = amount < 0 ? '-' : '+';
     if (directPrice) return words.isolate(`${size} ${code}`);
     if (rule.plan.perCurrencyInputs) return words.isolate(`${code} ${sign} ${size}`);
