@@ -29,7 +29,7 @@ export const userTexts = defineTexts({
   ],
   needsDashboardHint: [
     'The sale screen is on the dashboard: grant “Dashboard” as well.',
-    'شاشة البيع في لوحة التحكم: فعّل «صفحة لوحة التحكم» أيضاً.',
+    'شاشة البيع في لوحة التحكم: فعّل «لوحة التحكم» أيضاً.',
   ],
   needsCostsHint: [
     'Opens only together with “See costs and profit”, as it shows little else.',
