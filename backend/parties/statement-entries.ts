@@ -119,8 +119,9 @@ export interface Item {
   quantity: number;
   price: number;
   total: number;
-  /** The document's own currency for one of the base. */
-  ratio: number;
+  /** Of the document. */
+  currency: string;
+  rate: number;
 }
 
 const priceColumn = { sale: 'price', purchase: 'cost' };
@@ -131,7 +132,7 @@ export const itemsOf = (kind: DocumentKind, documents: readonly number[]): Item[
             CASE WHEN l.custom_name IS NULL AND (SELECT count(*) > 1 FROM packagings
                  WHERE product_id = l.product_id AND (deleted_at IS NULL OR id = l.packaging_id))
                  THEN l.packaging_name END AS packagingName, l.quantity,
-            l.${priceColumn[kind]} AS price, l.total, iif(d.total = 0, 1, d.total_native / d.total) AS ratio
+            l.${priceColumn[kind]} AS price, l.total, d.currency, d.rate
      FROM ${kind}_lines l JOIN ${kind}s d ON d.id = l.${kind}_id
      WHERE l.${kind}_id IN (SELECT value FROM json_each(:documents)) AND l.quantity > 0 ORDER BY l.id`,
     { documents: JSON.stringify(documents) },

@@ -16,9 +16,16 @@ import { type DocumentKind, documentsOf } from '../books/open-documents.ts';
 import { type ContactKind, partyBalance, partyOf } from '../books/parties.ts';
 import { today } from '../core/clock.ts';
 import { longRead } from '../core/long-read.ts';
-import { shopCurrencies } from '../core/rates.ts';
+import { fromBase, shopCurrencies } from '../core/rates.ts';
 import { getContact } from './contacts.service.ts';
-import { type Entry, type OpenInvoice, entriesOf, itemsOf, openInvoicesOf } from './statement-entries.ts';
+import {
+  type Entry,
+  type Item,
+  type OpenInvoice,
+  entriesOf,
+  itemsOf,
+  openInvoicesOf,
+} from './statement-entries.ts';
 
 interface StatementQuery {
   startDate: string;
@@ -214,18 +221,21 @@ const FIRST_ITEMS = 3;
 
 function itemFields(
   unit: Unit,
-  items: ReturnType<typeof itemsOf>,
+  items: readonly Item[],
   full: boolean,
 ): { itemsPreview: StatementItemPreview[]; itemCount: number } {
   const shown = full ? items : items.slice(0, FIRST_ITEMS);
+  /** At the document's rate, as on its receipt. */
+  const amountOf = (amount: number, { currency, rate }: Item) =>
+    round6(unit.isNative ? fromBase(unit.shop, amount, currency, rate) : amount);
   return {
     itemCount: items.length,
-    itemsPreview: shown.map(({ name, packagingName, quantity, price, total, ratio }) => ({
-      name,
-      packagingName,
-      quantity,
-      unitPrice: round6(price * (unit.isNative ? ratio : 1)),
-      lineTotal: round6(total * (unit.isNative ? ratio : 1)),
+    itemsPreview: shown.map(item => ({
+      name: item.name,
+      packagingName: item.packagingName,
+      quantity: item.quantity,
+      unitPrice: amountOf(item.price, item),
+      lineTotal: amountOf(item.total, item),
     })),
   };
 }

@@ -125,6 +125,15 @@ it('tells the story of an account', async () => {
   ]);
 });
 
+it('lists goods at the prices of their receipt, though its total was rounded', async () => {
+  await sell(3, 0.33, 0, 'EUR', 1.25);
+  const { movements } = await statement();
+  expect(movements[0]).toMatchObject({
+    debit: 0.79,
+    itemsPreview: [{ unitPrice: 0.264, lineTotal: 0.792 }],
+  });
+});
+
 it('states an account that only knows one foreign currency in it', async () => {
   await sell(1, 15, 0, 'SYP', 10_000);
   await pay(150_000, 'SYP', 12_000);
