@@ -18,5 +18,5 @@ const UNITS = { en: ['B', 'KB', 'MB', 'GB'], ar: ['بايت', 'ك.ب', 'م.ب', 
 export function sizeText(bytes: number, language: Language): string {
   let unit = 0;
   for (; bytes >= 1024 && unit < 3; unit++) bytes /= 1024;
-  return `${unit ? bytes.toFixed(1) : bytes} ${UNITS[language][unit]}`;
+  return `${unit ? bytes.toFixed(1) : bytes}\u00a0${UNITS[language][unit]}`;
 }
