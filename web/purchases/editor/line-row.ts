@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, output } from '@angular/core';
+import { sideOf } from '../../../domain/language.ts';
 import { round, shownDecimals } from '../../../domain/money.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
@@ -57,6 +58,7 @@ export class LineRow {
   private readonly translation = inject(TranslationService);
 
   protected readonly t = injectTexts(editorTexts);
+  protected readonly sideOf = sideOf;
   protected readonly index = computed(() => this.row().index);
   protected readonly line = computed(() => this.row().line);
   protected readonly isEmpty = computed(() => isEmptyLine(this.line()));

@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, output } from '@angular/core';
+import { sideOf } from '../../../domain/language.ts';
 import { round } from '../../../domain/money.ts';
 import { type PackagingPrice } from '../../../domain/records/price-list.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
@@ -64,6 +65,7 @@ export class CartRow {
   private readonly notifications = inject(NotificationService);
 
   protected readonly t = injectTexts(tillTexts);
+  protected readonly sideOf = sideOf;
   protected readonly seesCosts = computed(() => this.permissions.seesCosts());
 
   protected readonly index = computed(() => this.row().index);
