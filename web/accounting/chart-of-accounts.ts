@@ -5,6 +5,7 @@ import { injectTexts } from '../core/i18n/translation-service.ts';
 import { DayPipe } from '../core/ui/day.ts';
 import { Icon } from '../core/ui/icon.ts';
 import { ListView } from '../core/ui/list-view.ts';
+import { ScrollArea } from '../core/ui/scroll-area.ts';
 import { AccountLink } from './account-link.ts';
 import { chartGroups } from './chart-tree.ts';
 import { Ledger } from './ledger.ts';
@@ -13,7 +14,7 @@ import { ledgerTexts } from './texts.ts';
 /** Every account with its balance, also those at 0. */
 @Component({
   selector: 'app-chart-of-accounts',
-  imports: [AccountLink, DayPipe, Icon, ListView],
+  imports: [AccountLink, DayPipe, Icon, ListView, ScrollArea],
   templateUrl: './chart-of-accounts.html',
   styleUrls: ['./statement.css', './chart-of-accounts.css'],
 })

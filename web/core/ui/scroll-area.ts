@@ -1,14 +1,20 @@
 import { DestroyRef, Directive, ElementRef, afterNextRender, inject } from '@angular/core';
 
 const FOCUSABLE = 'a[href], button:enabled, input:enabled, select:enabled, textarea:enabled';
+/** Amounts are still read at this share of their size. */
+const SMALLEST = 0.6;
 
-/** Lets the keyboard scroll an element whose content is longer than it is and holds nothing to tab to. */
+/**
+ * Lets the keyboard scroll an element whose content is longer than it is and holds nothing to tab to. The amounts of a table
+ * that is too wide become smaller first: one that is cut reads as another.
+ */
 @Directive({ selector: '[appScrollArea]' })
 export class ScrollArea {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   constructor() {
-    const observer = new ResizeObserver(() => this.check());
+    // In the next frame, as it may change the sizes that are observed.
+    const observer = new ResizeObserver(() => requestAnimationFrame(() => this.check()));
     inject(DestroyRef).onDestroy(() => observer.disconnect());
     afterNextRender(() => {
       observer.observe(this.element);
@@ -17,9 +23,22 @@ export class ScrollArea {
   }
 
   private check(): void {
-    const { scrollHeight, clientHeight, scrollWidth, clientWidth } = this.element;
-    const overflows = scrollHeight > clientHeight + 1 || scrollWidth > clientWidth + 1;
+    if (this.element.classList.contains('table-box')) this.fitAmounts();
+    const { scrollHeight, clientHeight } = this.element;
+    const overflows = scrollHeight > clientHeight + 1 || this.isTooWide();
     if (overflows && !this.element.querySelector(FOCUSABLE)) this.element.tabIndex = 0;
     else this.element.removeAttribute('tabindex');
+  }
+
+  private fitAmounts(): void {
+    const { style } = this.element;
+    style.removeProperty('--amount-zoom');
+    for (let zoom = 0.95; this.isTooWide() && zoom > SMALLEST; zoom -= 0.05)
+      style.setProperty('--amount-zoom', zoom.toFixed(2));
+    if (this.isTooWide()) style.removeProperty('--amount-zoom');
+  }
+
+  private isTooWide(): boolean {
+    return this.element.scrollWidth > this.element.clientWidth + 1;
   }
 }

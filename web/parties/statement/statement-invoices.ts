@@ -4,6 +4,7 @@ import { type AccountStatement, type StatementOpenInvoice } from '../../../domai
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { RowBlock, inBlocks } from '../../core/ui/row-block.ts';
+import { ScrollArea } from '../../core/ui/scroll-area.ts';
 import { gapOf } from './statement-figures.ts';
 import { StatementPrintService, isSupplier } from './statement-print-service.ts';
 import { statementTexts } from './texts.ts';
@@ -11,7 +12,7 @@ import { statementTexts } from './texts.ts';
 /** The invoices that are open today. */
 @Component({
   selector: 'app-statement-invoices',
-  imports: [DayPipe, RowBlock],
+  imports: [DayPipe, RowBlock, ScrollArea],
   templateUrl: './statement-invoices.html',
   styleUrl: './statement-tables.css',
   host: { class: 'stack' },

@@ -6,6 +6,7 @@ import { withKeys } from '../../core/key-sets.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { daysOf } from '../../core/ui/period.ts';
 import { RowBlock, inBlocks } from '../../core/ui/row-block.ts';
+import { ScrollArea } from '../../core/ui/scroll-area.ts';
 import { MovementDetails } from './movement-details.ts';
 import { forHimAmount, onHimAmount } from './statement-figures.ts';
 import { StatementPrintService, isSupplier } from './statement-print-service.ts';
@@ -23,7 +24,7 @@ const badges: Partial<Record<StatementMovementKind, string>> = {
 /** What happened in the period, with the balance after each. */
 @Component({
   selector: 'app-statement-movements',
-  imports: [DayPipe, MovementDetails, RowBlock],
+  imports: [DayPipe, MovementDetails, RowBlock, ScrollArea],
   templateUrl: './statement-movements.html',
   styleUrl: './statement-tables.css',
 })
