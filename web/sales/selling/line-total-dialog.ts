@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { fromBase, roundTyped } from '../../core/currency/typed-money.ts';
+import { GoodsNamePipe } from '../../core/ui/goods-name.ts';
 import { type CartLine, quantityDecimals } from '../cart/cart.ts';
 import { typedFor, unitCost, unitPrice } from '../cart/prices.ts';
 import { type TargetTotalResult, unitPriceForExactTotal } from '../cart/target-total.ts';
@@ -10,10 +11,10 @@ import { TargetTotalDialog } from './target-total-dialog.ts';
 /** Lets a line of the cart come to a chosen total. */
 @Component({
   selector: 'app-line-total-dialog',
-  imports: [TargetTotalDialog],
+  imports: [GoodsNamePipe, TargetTotalDialog],
   template: `
     <app-target-total-dialog
-      [itemName]="name()"
+      [itemName]="{ productName: name() } | goodsName"
       [unitPrice]="price()"
       [quantity]="line()?.quantity || 1"
       [unitCostPrice]="cost()"

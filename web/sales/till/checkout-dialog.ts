@@ -14,6 +14,7 @@ import { currencyLabel } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
+import { GoodsNamePipe } from '../../core/ui/goods-name.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
@@ -35,6 +36,7 @@ import { tillTexts } from './texts.ts';
     ContactDialog,
     ClientSearch,
     Dialog,
+    GoodsNamePipe,
     Icon,
     NumberField,
     PaidFields,

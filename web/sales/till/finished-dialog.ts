@@ -1,6 +1,7 @@
 import { Component, inject, input, output, signal } from '@angular/core';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
+import { GoodsNamePipe } from '../../core/ui/goods-name.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
@@ -10,7 +11,7 @@ import { tillTexts } from './texts.ts';
 /** Says that a sale is recorded. The next customer's cart is open already. */
 @Component({
   selector: 'app-finished-dialog',
-  imports: [Dialog, Icon, UnitLabelPipe],
+  imports: [Dialog, GoodsNamePipe, Icon, UnitLabelPipe],
   templateUrl: './finished-dialog.html',
   styleUrl: './finished-dialog.css',
 })

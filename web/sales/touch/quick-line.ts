@@ -9,6 +9,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { isSquareMetreUnit } from '../../../domain/area.ts';
+import { nameOf } from '../../../domain/names.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { shownIn } from '../../core/currency/price.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
@@ -60,7 +61,11 @@ export class QuickLine {
 
   /** What is deleted while it is in the cart keeps its name. */
   protected readonly name = linkedSignal<string, string>({
-    source: () => this.line().customName || this.figures().product?.name || '',
+    source: () =>
+      nameOf(
+        { customName: this.line().customName, productName: this.figures().product?.name },
+        this.translation.language(),
+      ),
     computation: (name, before) => name || before?.value || '',
   });
   /** What the quantity counts. */

@@ -21,6 +21,7 @@ import { needsWholeWidth } from '../../core/overlay/whole-width.ts';
 import { BackDismissDirective } from '../../core/ui/back-dismiss.ts';
 import { FitViewportDirective } from '../../core/ui/fit-viewport.ts';
 import { FullscreenToggleWidget } from '../../core/ui/fullscreen-toggle.ts';
+import { GoodsNamePipe } from '../../core/ui/goods-name.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { mediaQuery } from '../../core/ui/media-query.ts';
 import { CameraButton } from '../../devices/shared/camera-button.ts';
@@ -57,6 +58,7 @@ import { Visit } from './visit.ts';
     CheckoutPanel,
     FitViewportDirective,
     FullscreenToggleWidget,
+    GoodsNamePipe,
     Icon,
     LineTotalDialog,
     MiscItemDialog,
