@@ -3,6 +3,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
+import { GoodsNamePipe } from '../../core/ui/goods-name.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { Checkout } from './checkout.ts';
 import { tillTexts } from './texts.ts';
@@ -13,7 +14,7 @@ const SEEN_AFTER = 500;
 /** Asks whether selling at a loss is meant. What it costs the shop is shown to those who may know. */
 @Component({
   selector: 'app-below-cost-dialog',
-  imports: [Dialog, UnitLabelPipe],
+  imports: [Dialog, GoodsNamePipe, UnitLabelPipe],
   template: `
     <app-dialog
       [heading]="t('salePriceBelowCostTitle')"
@@ -25,7 +26,7 @@ const SEEN_AFTER = 500;
         @for (each of checkout.belowCost(); track each.line.id) {
           <li class="row">
             <strong class="name"
-              ><bdi>{{ each.name }}</bdi></strong
+              ><bdi>{{ { productName: each.name } | goodsName }}</bdi></strong
             >
             <span class="badge">{{ each.unit | unitLabel }}</span>
             @if (seesCosts) {
