@@ -42,7 +42,10 @@ export class LedgerPrinter {
     return this.printer.printReport({
       title: t('itemLedgerTitle'),
       lines: [
-        [ledger.productName, ledger.barcode].filter(Boolean).join(' — '),
+        [ledger.productName, ledger.barcode]
+          .filter(Boolean)
+          .map(text => `\u2068${text}\u2069`)
+          .join(' — '),
         `${t('unit')}: ${unit}`,
         [ledger.startDate, ledger.endDate].map(date => this.currency.ltr(dayText(date))).join(' – '),
       ],

@@ -18,11 +18,7 @@ export function reportPage(report: TableReport, stationery: Stationery, size: Pa
     title,
     styles: sheetStyles(stationery) + styles,
     body: html`
-      ${sheetLetterhead(
-        stationery,
-        title,
-        lines.map(line => html`<bdi>${line}</bdi>`),
-      )}
+      ${sheetLetterhead(stationery, title, lines)}
       <dl class="figures">
         ${figures.map(
           ({ label, value }) =>
