@@ -11,8 +11,8 @@ import { DateField } from '../../core/ui/date-field.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
-import { CashMovement } from '../cash-movement/cash-movement.ts';
-import { MovementAmount } from '../cash-movement/movement-amount.ts';
+import { CashMovement } from '../cash-fields/cash-movement.ts';
+import { MovementAmount } from '../cash-fields/movement-amount.ts';
 import { assetTexts } from './texts.ts';
 
 const OTHER = '__OTHER__';

@@ -14,8 +14,8 @@ import { type SummaryRow } from '../../core/recording/summary-rows.ts';
 import { DateField } from '../../core/ui/date-field.ts';
 import { dayText } from '../../core/ui/day.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
-import { CashMovement } from '../cash-movement/cash-movement.ts';
-import { MovementAmount } from '../cash-movement/movement-amount.ts';
+import { CashMovement } from '../cash-fields/cash-movement.ts';
+import { MovementAmount } from '../cash-fields/movement-amount.ts';
 import { assetTexts } from './texts.ts';
 
 /** An asset leaves the shop, sold or thrown away. */

@@ -9,7 +9,7 @@ import { Recording } from '../../core/recording/recording.ts';
 import { latest } from '../../core/ui/latest.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { Tab, Tabs } from '../../core/ui/tabs.ts';
-import { CashMovement } from '../cash-movement/cash-movement.ts';
+import { CashMovement } from '../cash-fields/cash-movement.ts';
 import { ExpenseCategoryService } from './expense-category-service.ts';
 import { ExpenseEntry } from './expense-entry.ts';
 import { ExpenseFields } from './expense-fields.ts';

@@ -10,7 +10,7 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { type SummaryRow } from '../../core/recording/summary-rows.ts';
 import { momentOn, shopToday } from '../../core/shop/shop-day.ts';
 import { dayText } from '../../core/ui/day.ts';
-import { CashMovement } from '../cash-movement/cash-movement.ts';
+import { CashMovement } from '../cash-fields/cash-movement.ts';
 import { ExpenseCategoryService } from './expense-category-service.ts';
 import { expenseTexts } from './texts.ts';
 

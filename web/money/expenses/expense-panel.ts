@@ -3,7 +3,7 @@ import { type Expense } from '../../../domain/records/expense.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { RecordingDialog } from '../../core/recording/recording-dialog.ts';
 import { Recording } from '../../core/recording/recording.ts';
-import { CashMovement } from '../cash-movement/cash-movement.ts';
+import { CashMovement } from '../cash-fields/cash-movement.ts';
 import { ExpenseEntry } from './expense-entry.ts';
 import { ExpenseFields } from './expense-fields.ts';
 import { ExpenseTypesManagerDialog } from './expense-types-manager-dialog.ts';

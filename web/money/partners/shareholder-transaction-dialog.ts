@@ -7,8 +7,8 @@ import { NotesField } from '../../core/recording/notes-field.ts';
 import { RecordingDialog } from '../../core/recording/recording-dialog.ts';
 import { Recording } from '../../core/recording/recording.ts';
 import { type SummaryRow } from '../../core/recording/summary-rows.ts';
-import { CashMovement } from '../cash-movement/cash-movement.ts';
-import { MovementAmount } from '../cash-movement/movement-amount.ts';
+import { CashMovement } from '../cash-fields/cash-movement.ts';
+import { MovementAmount } from '../cash-fields/movement-amount.ts';
 import { EquityParts } from '../owners/equity-parts.ts';
 import { partnerTexts } from './texts.ts';
 

@@ -1,2 +1,2 @@
 /** The catalogue and its stock, kept up to date while a screen is open. */
-export { LiveShelves } from '../selling/live-shelves.ts';
+export { LiveShelves } from '../both-tills/live-shelves.ts';

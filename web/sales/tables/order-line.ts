@@ -9,7 +9,7 @@ import { TranslationService, injectTexts } from '../../core/i18n/translation-ser
 import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
-import { LiveShelves } from '../selling/live-shelves.ts';
+import { LiveShelves } from '../both-tills/live-shelves.ts';
 import { ServedTable } from './served-table.ts';
 import { tableTexts } from './texts.ts';
 

@@ -18,11 +18,11 @@ import { TranslationService, injectTexts } from '../../core/i18n/translation-ser
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { oneAtATime } from '../../core/ui/one-at-a-time.ts';
 import { whileSeen } from '../../core/ui/while-seen.ts';
+import { LiveShelves } from '../both-tills/live-shelves.ts';
+import { type MiscItem } from '../both-tills/misc-item-dialog.ts';
+import { Weighing } from '../both-tills/weighing.ts';
 import { type CountedLine, quantityOf } from '../cart/cart.ts';
 import { Availability } from '../cart/stock.ts';
-import { LiveShelves } from '../selling/live-shelves.ts';
-import { type MiscItem } from '../selling/misc-item-dialog.ts';
-import { Weighing } from '../selling/weighing.ts';
 import { type QuickPick } from '../touch/quick-pick-grid.ts';
 import { injectStockWarning } from '../touch/stock-warning.ts';
 import { tableTexts } from './texts.ts';

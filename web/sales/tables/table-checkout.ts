@@ -10,8 +10,8 @@ import { isUnanswered } from '../../core/http/api-error.ts';
 import { Attempt } from '../../core/http/attempt.ts';
 import { TranslationService } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { injectSaleRefusals } from '../both-tills/sale-refusals.ts';
 import { type CartTerms, type Settlement, documentCurrency, termsOf } from '../cart/settlement.ts';
-import { injectSaleRefusals } from '../selling/sale-refusals.ts';
 import { TouchCheckout } from '../touch/touch-checkout.ts';
 import { ServedTable } from './served-table.ts';
 

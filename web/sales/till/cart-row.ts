@@ -12,6 +12,10 @@ import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { Popover } from '../../core/ui/popover.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
+import { LineNotes } from '../both-tills/line-notes.ts';
+import { LiveCart } from '../both-tills/live-cart.ts';
+import { LiveShelves } from '../both-tills/live-shelves.ts';
+import { Weighing } from '../both-tills/weighing.ts';
 import { type Cart, type CartLine, type Shelves, changeLine, removeLine } from '../cart/cart.ts';
 import {
   choosePackaging,
@@ -22,10 +26,6 @@ import {
 } from '../cart/line-edits.ts';
 import { type GridRow } from '../cart/line-figures.ts';
 import { typedFor } from '../cart/prices.ts';
-import { LineNotes } from '../selling/line-notes.ts';
-import { LiveCart } from '../selling/live-cart.ts';
-import { LiveShelves } from '../selling/live-shelves.ts';
-import { Weighing } from '../selling/weighing.ts';
 import { ListPrices } from './list-prices.ts';
 import { ProductList } from './product-list.ts';
 import { tillTexts } from './texts.ts';

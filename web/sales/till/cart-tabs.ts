@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { Tabs } from '../../core/ui/tabs.ts';
-import { LiveShelves } from '../selling/live-shelves.ts';
+import { LiveShelves } from '../both-tills/live-shelves.ts';
 import { type CartTab, OpenCarts } from './open-carts.ts';
 import { tillTexts } from './texts.ts';
 

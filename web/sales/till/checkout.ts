@@ -8,6 +8,13 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { whenSignedInAgain } from '../../core/session/signed-in-again.ts';
+import { CartSale } from '../both-tills/cart-sale.ts';
+import { LiveCart } from '../both-tills/live-cart.ts';
+import { LiveShelves } from '../both-tills/live-shelves.ts';
+import { Payment } from '../both-tills/payment.ts';
+import { injectSaleRefusals, isAboutStock } from '../both-tills/sale-refusals.ts';
+import { isQueued } from '../both-tills/sale-sender.ts';
+import { Scans } from '../both-tills/scans.ts';
 import { type Cart, quantityOf, soldLines, withoutEmptyLines } from '../cart/cart.ts';
 import { soldOutBy } from '../cart/stock.ts';
 import {
@@ -18,13 +25,6 @@ import {
   summarise,
   typePrice,
 } from '../cart/summary.ts';
-import { CartSale } from '../selling/cart-sale.ts';
-import { LiveCart } from '../selling/live-cart.ts';
-import { LiveShelves } from '../selling/live-shelves.ts';
-import { Payment } from '../selling/payment.ts';
-import { injectSaleRefusals, isAboutStock } from '../selling/sale-refusals.ts';
-import { isQueued } from '../selling/sale-sender.ts';
-import { Scans } from '../selling/scans.ts';
 import { OpenCarts } from './open-carts.ts';
 import { type TillTextKey, tillTexts } from './texts.ts';
 

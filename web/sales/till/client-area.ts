@@ -3,8 +3,8 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { ClientSearch } from '../../parties/shared/client-search.ts';
 import { ContactDialog } from '../../parties/shared/contact-dialog.ts';
-import { LiveCart } from '../selling/live-cart.ts';
-import { ScanSeller } from '../selling/scan-seller.ts';
+import { LiveCart } from '../both-tills/live-cart.ts';
+import { ScanSeller } from '../both-tills/scan-seller.ts';
 import { tillTexts } from './texts.ts';
 
 /** The client of the sale: found, added, changed or left out. */

@@ -2,7 +2,7 @@ import { type Signal, computed, inject } from '@angular/core';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { fromBase } from '../../core/currency/typed-money.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
-import { LiveCart } from '../selling/live-cart.ts';
+import { LiveCart } from '../both-tills/live-cart.ts';
 import { Checkout } from './checkout.ts';
 import { tillTexts } from './texts.ts';
 

@@ -4,10 +4,10 @@ import { expect, it, vi } from 'vitest';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { createServices, fakeLocalStore, refuse } from '../../core/testing.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
+import { LiveCart } from '../both-tills/live-cart.ts';
+import { LiveShelves } from '../both-tills/live-shelves.ts';
 import { cartOf, lineOf, product, shelvesWith } from '../cart/fixtures.ts';
 import { hold } from '../cart/held-cart.ts';
-import { LiveCart } from '../selling/live-cart.ts';
-import { LiveShelves } from '../selling/live-shelves.ts';
 import { OpenCarts } from './open-carts.ts';
 
 it('says what a waiting cart has lost until somebody has dealt with it', async () => {

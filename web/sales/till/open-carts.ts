@@ -9,12 +9,12 @@ import { AuthService } from '../../core/session/auth-service.ts';
 import { registerOpenWork } from '../../core/session/open-work.ts';
 import { shopToday } from '../../core/shop/shop-day.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
+import { LiveCart } from '../both-tills/live-cart.ts';
+import { LiveShelves } from '../both-tills/live-shelves.ts';
+import { ParkedCartService } from '../both-tills/parked-cart-service.ts';
 import { type CartClient, soldLines } from '../cart/cart.ts';
 import { hasNewRates } from '../cart/change-currency.ts';
 import { type HeldCart, hold, restore } from '../cart/held-cart.ts';
-import { LiveCart } from '../selling/live-cart.ts';
-import { LiveShelves } from '../selling/live-shelves.ts';
-import { ParkedCartService } from '../selling/parked-cart-service.ts';
 import { tillTexts } from './texts.ts';
 
 export interface CartTab {

@@ -8,9 +8,9 @@ import { priceToBase } from '../../core/currency/price.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
+import { LiveCart } from '../both-tills/live-cart.ts';
+import { Scans } from '../both-tills/scans.ts';
 import { Availability, inStockFirst } from '../cart/stock.ts';
-import { LiveCart } from '../selling/live-cart.ts';
-import { Scans } from '../selling/scans.ts';
 import { tillTexts } from './texts.ts';
 
 /** The kind that was chosen last counts for every line. */

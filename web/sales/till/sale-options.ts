@@ -6,8 +6,8 @@ import { shopToday } from '../../core/shop/shop-day.ts';
 import { clock } from '../../core/ui/clock.ts';
 import { DateField } from '../../core/ui/date-field.ts';
 import { Icon } from '../../core/ui/icon.ts';
-import { LiveCart } from '../selling/live-cart.ts';
-import { SaleWorker } from '../selling/sale-worker.ts';
+import { LiveCart } from '../both-tills/live-cart.ts';
+import { SaleWorker } from '../both-tills/sale-worker.ts';
 import { ClientArea } from './client-area.ts';
 import { tillTexts } from './texts.ts';
 

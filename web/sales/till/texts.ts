@@ -1,6 +1,6 @@
 import { type TextKey } from '../../core/i18n/core-texts.ts';
 import { defineTexts } from '../../core/i18n/texts.ts';
-import { sellingTexts } from '../selling/texts.ts';
+import { sellingTexts } from '../both-tills/texts.ts';
 
 export const tillTexts = defineTexts({
   ...sellingTexts,

@@ -2,7 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
-import { LiveCart } from '../selling/live-cart.ts';
+import { LiveCart } from '../both-tills/live-cart.ts';
 import { Checkout } from './checkout.ts';
 import { creditCoverage } from './credit-coverage.ts';
 import { tillTexts } from './texts.ts';

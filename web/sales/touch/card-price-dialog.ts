@@ -12,7 +12,7 @@ import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
-import { LiveShelves } from '../selling/live-shelves.ts';
+import { LiveShelves } from '../both-tills/live-shelves.ts';
 import { type QuickPickCard } from './cards.ts';
 import { touchTexts } from './texts.ts';
 

@@ -1,7 +1,7 @@
+import { type Puts } from '../both-tills/scans.ts';
 import { type Cart, type Shelves, quantityOf } from '../cart/cart.ts';
 import { capOf } from '../cart/line-edits.ts';
 import { type Put, putOne, putWeighed } from '../cart/put.ts';
-import { type Puts } from '../selling/scans.ts';
 
 /** A new line goes to the top, where the cashier looks. More than there is isn't taken at all. */
 function onTop(before: Cart, shelves: Shelves, put: Put): Put {

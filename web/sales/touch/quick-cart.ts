@@ -4,6 +4,11 @@ import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { toBase } from '../../core/currency/typed-money.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { LiveCart } from '../both-tills/live-cart.ts';
+import { LiveShelves } from '../both-tills/live-shelves.ts';
+import { type MiscItem } from '../both-tills/misc-item-dialog.ts';
+import { Scans } from '../both-tills/scans.ts';
+import { Weighing } from '../both-tills/weighing.ts';
 import {
   type Cart,
   type CartLine,
@@ -17,11 +22,6 @@ import {
 import { capOf } from '../cart/line-edits.ts';
 import { typedFor } from '../cart/prices.ts';
 import { type Put } from '../cart/put.ts';
-import { LiveCart } from '../selling/live-cart.ts';
-import { LiveShelves } from '../selling/live-shelves.ts';
-import { type MiscItem } from '../selling/misc-item-dialog.ts';
-import { Scans } from '../selling/scans.ts';
-import { Weighing } from '../selling/weighing.ts';
 import { newestFirst } from './newest-first.ts';
 import { type QuickPick } from './quick-pick-grid.ts';
 import { injectStockWarning } from './stock-warning.ts';

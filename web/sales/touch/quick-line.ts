@@ -16,11 +16,11 @@ import { TranslationService, injectTexts } from '../../core/i18n/translation-ser
 import { BaseEquivalentPipe } from '../../core/ui/base-equivalent.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
+import { LineNotes } from '../both-tills/line-notes.ts';
+import { LiveCart } from '../both-tills/live-cart.ts';
 import { quantityOf } from '../cart/cart.ts';
 import { type GridRow } from '../cart/line-figures.ts';
 import { typedFor, unitPrice } from '../cart/prices.ts';
-import { LineNotes } from '../selling/line-notes.ts';
-import { LiveCart } from '../selling/live-cart.ts';
 import { QuickCart } from './quick-cart.ts';
 import { touchTexts } from './texts.ts';
 

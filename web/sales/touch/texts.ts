@@ -1,5 +1,5 @@
 import { defineTexts } from '../../core/i18n/texts.ts';
-import { sellingTexts } from '../selling/texts.ts';
+import { sellingTexts } from '../both-tills/texts.ts';
 
 /** Texts of the screens that sell by touch. */
 export const touchTexts = defineTexts({

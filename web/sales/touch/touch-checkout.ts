@@ -8,11 +8,11 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { isUnanswered } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { whenSignedInAgain } from '../../core/session/signed-in-again.ts';
+import { Payment } from '../both-tills/payment.ts';
+import { isQueued } from '../both-tills/sale-sender.ts';
+import { sellingTexts } from '../both-tills/texts.ts';
 import { type Cart, emptyCart } from '../cart/cart.ts';
 import { type CartTerms, type Settlement } from '../cart/settlement.ts';
-import { Payment } from '../selling/payment.ts';
-import { isQueued } from '../selling/sale-sender.ts';
-import { sellingTexts } from '../selling/texts.ts';
 
 /** A line of the order as the panel lists it. */
 interface OrderedLine {

@@ -1,9 +1,9 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { type Sale } from '../../../domain/records/sale.ts';
 import { AppointmentService, type VisitHandOff } from '../../api/appointment-service.ts';
-import { LiveCart } from '../selling/live-cart.ts';
-import { LiveShelves } from '../selling/live-shelves.ts';
-import { isQueued } from '../selling/sale-sender.ts';
+import { LiveCart } from '../both-tills/live-cart.ts';
+import { LiveShelves } from '../both-tills/live-shelves.ts';
+import { isQueued } from '../both-tills/sale-sender.ts';
 import { QuickCart } from './quick-cart.ts';
 
 /** The appointment that the cart is for, when it came from the appointments page. */

@@ -1,8 +1,8 @@
 import { firstValueFrom } from 'rxjs';
 import { afterEach, expect, it, vi } from 'vitest';
-import { createServices, fakeLocalStore } from '../../core/testing.ts';
 import { type SaleRequest } from '../../../domain/records/sale.ts';
 import { Attempt } from '../../core/http/attempt.ts';
+import { createServices, fakeLocalStore } from '../../core/testing.ts';
 import { SaleSender, isQueued } from './sale-sender.ts';
 
 const request = { items: [{ productId: 1, quantity: 2, unitPrice: 5 }] } as SaleRequest;
