@@ -1,8 +1,8 @@
 import { EnvironmentInjector, type Injector, createEnvironmentInjector } from '@angular/core';
 import { expect, it, vi } from 'vitest';
+import { createServices, fakeLocalStore, refuse } from '../../core/testing.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { AuthService } from '../../core/session/auth-service.ts';
-import { createServices, fakeLocalStore, refuse } from '../../core/testing.ts';
 import { emptyCart } from '../cart/cart.ts';
 import { cataloguePrice } from '../cart/prices.ts';
 import { LiveShelves } from './live-shelves.ts';
