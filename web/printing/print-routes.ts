@@ -1,12 +1,12 @@
-import { type PrintableWidth } from '../../domain/papers.ts';
 import { Injectable, inject } from '@angular/core';
 import { type PageSize } from '../../domain/documents/page-styles.ts';
+import { type PrintableWidth } from '../../domain/papers.ts';
 import { platformKind } from '../core/environment/environment.ts';
 import { hostBridge } from '../core/environment/host-bridge.ts';
 import { injectTexts } from '../core/i18n/translation-service.ts';
 import { NotificationService } from '../core/notifications/notification-service.ts';
 import { BluetoothPrinterService } from '../devices/shared/bluetooth-printer-service.ts';
-import { type Paper, isPage } from './paper.ts';
+import { type Paper, isPage } from './layout.ts';
 import { PrintWindow } from './print-window.ts';
 import { KitchenPrinterSettingsService } from './shared/kitchen-printer-settings-service.ts';
 import { printingTexts } from './texts.ts';

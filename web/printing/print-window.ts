@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { injectTexts } from '../core/i18n/translation-service.ts';
 import { NotificationService } from '../core/notifications/notification-service.ts';
-import { type Paper, isPage } from './paper.ts';
+import { type Paper, isPage } from './layout.ts';
 import { printingTexts } from './texts.ts';
 
 const PRINT_AFTER = 400;

@@ -23,7 +23,7 @@ import { statementPage } from '../documents/statement-page.ts';
 import { statementRoll } from '../documents/statement-roll.ts';
 import { stocktakePage, stocktakeRoll } from '../documents/stocktake-sheets.ts';
 import { reportPage } from '../documents/table-report.ts';
-import { type Paper, isPage, paperFor, printsWithoutPreview } from '../paper.ts';
+import { type Paper, isPage, paperFor, printsWithoutPreview } from '../layout.ts';
 import { PrintRoutes } from '../print-routes.ts';
 import { StationeryService } from '../stationery-service.ts';
 import { type CashBookDetailedSummary, type CashBookSimpleSummary } from './cash-book-summary.ts';

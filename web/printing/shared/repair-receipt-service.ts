@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { type RepairTicket } from '../../../domain/records/repair-ticket.ts';
 import { ReceiptSettingsService } from '../../api/receipt-settings-service.ts';
 import { repairPage, repairRoll } from '../documents/repair-receipt.ts';
-import { isPage, paperFor } from '../paper.ts';
+import { isPage, paperFor } from '../layout.ts';
 import { PrintRoutes } from '../print-routes.ts';
 import { StationeryService } from '../stationery-service.ts';
 
