@@ -23,7 +23,7 @@ export class ScrollArea {
   }
 
   private check(): void {
-    if (this.element.classList.contains('table-box')) this.fitAmounts();
+    this.fitAmounts();
     const { scrollHeight, clientHeight } = this.element;
     const overflows = scrollHeight > clientHeight + 1 || this.isTooWide();
     if (overflows && !this.element.querySelector(FOCUSABLE)) this.element.tabIndex = 0;

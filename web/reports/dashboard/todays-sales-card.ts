@@ -10,6 +10,7 @@ import { DayPipe } from '../../core/ui/day.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { GoodsNamePipe } from '../../core/ui/goods-name.ts';
 import { Icon } from '../../core/ui/icon.ts';
+import { ScrollArea } from '../../core/ui/scroll-area.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
 import { paymentStatusOf } from '../../sales/shared/payment-status.ts';
 import { dashboardTexts } from './texts.ts';
@@ -20,7 +21,7 @@ export const SALES_SHOWN = 5;
 /** Today's latest sales and returns, each in its own currency at its own rate. */
 @Component({
   selector: 'app-todays-sales',
-  imports: [DayPipe, EmptyState, GoodsNamePipe, Icon, RouterLink],
+  imports: [DayPipe, EmptyState, GoodsNamePipe, Icon, RouterLink, ScrollArea],
   templateUrl: './todays-sales-card.html',
   styleUrls: ['./card.css', './todays-sales-card.css'],
   host: { class: 'card' },
