@@ -81,7 +81,7 @@ const isThisComputer = (address: string): boolean => /^(::1|(::ffff:)?127\.\d+\.
 export function hashNewPassword(password: string): Promise<string> {
   if (password.length >= SHORTEST_PASSWORD) return hashPassword(password);
   throw invalid(
-    ['Password must be at least {length} characters.', 'يجب ألا تقل كلمة المرور الجديدة عن {length} أحرف.'],
+    ['Password must be at least {length} characters.', 'يجب ألا تقل كلمة المرور عن {length} أحرف.'],
     { length: SHORTEST_PASSWORD },
   );
 }

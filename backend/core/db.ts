@@ -83,7 +83,7 @@ const GONE: Text = ['The shop’s data are missing from this folder.', 'بيان
 const FOREIGN: Text = ['The file belongs to another program.', 'الملف يخص برنامجاً آخر.'];
 const NEWER: Text = [
   'A newer version of Sarvo has written it: bring this computer up to date.',
-  'كتبته نسخة أحدث من سرفو: حدّث البرنامج على هذا الحاسوب.',
+  'كتبه إصدار أحدث من سرفو: حدّث البرنامج على هذا الحاسوب.',
 ];
 
 export function closeDatabase(): void {

@@ -68,7 +68,7 @@ export const bulkPriceTexts = defineTexts({
   ],
   bulkPriceSetToLabel: ['Price per single unit', 'سعر الوحدة المفردة'],
   bulkPriceSkippedTitle: ['Not repriced', 'لم يُعد تسعيرها'],
-  bulkPriceStandardPricing: ['Standard pricing', 'التسعير الأساسي'],
+  bulkPriceStandardPricing: ['Standard pricing', 'التسعير العادي'],
   bulkPriceSwitchHint: [
     'The same price in the other currency, at today’s rate. You can type in either.',
     'السعر نفسه بالعملة الأخرى بسعر اليوم. يمكنك الكتابة في أي منهما.',

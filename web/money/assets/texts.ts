@@ -44,7 +44,7 @@ export const assetTexts = defineTexts({
   fixedAssetGainOnDisposal: ['Gain on Disposal', 'ربح الاستبعاد'],
   fixedAssetLossOnDisposal: ['Loss on Disposal', 'خسارة الاستبعاد'],
   fixedAssetName: ['Asset Name', 'اسم الأصل'],
-  fixedAssetNamePlaceholder: ['e.g. Delivery Van', 'مثلاً: سيارة توصيل'],
+  fixedAssetNamePlaceholder: ['e.g. Delivery Van', 'مثال: سيارة توصيل'],
   fixedAssetNetBookValue: ['Net Book Value', 'القيمة الدفترية'],
   fixedAssetNoAssets: ['No fixed assets registered yet.', 'لا أصول ثابتة مسجّلة بعد.'],
   fixedAssetNoDepreciationYet: [

@@ -7,7 +7,7 @@ export const paymentTexts = defineTexts({
   allPartners: movementTexts.allPartners,
   allClients: ['All Clients', 'كل الزبائن'],
   allSuppliers: ['All suppliers', 'كل الموردين'],
-  businessDepositsTab: ['Business Deposits', 'إيداعات المحل'],
+  businessDepositsTab: ['Business Deposits', 'إيداعات رأس المال'],
   cancelReasonLabel: ledgerTexts.cancelReasonLabel,
   cancelWholePaymentHint: [
     'Cancel this payment — every invoice it paid will reopen',

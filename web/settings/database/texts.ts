@@ -4,7 +4,7 @@ export const databaseTexts = defineTexts({
   baseCurrencyLabel: ['Base currency', 'العملة الأساسية'],
   databaseMayBeReplaced: [
     'No answer came, so the data may have been replaced. Reload the page and look at them before you try again.',
-    'لم يصل رد، فربما استُبدلت البيانات. أعد تحميل الصفحة وراجعها قبل أن تحاول مجدداً.',
+    'لم يصل جواب، فربما استُبدلت البيانات. أعد تحميل الصفحة وراجعها قبل أن تحاول مجدداً.',
   ],
   databaseSection: ['Database & Backup', 'قاعدة البيانات والنسخ الاحتياطي'],
   exportDatabaseButton: ['Export database file', 'تصدير ملف قاعدة البيانات'],

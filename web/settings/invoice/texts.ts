@@ -37,7 +37,7 @@ export const invoiceTexts = defineTexts({
   ],
   receiptSettingsSection: ['Receipt Printer Width', 'عرض طابعة الإيصالات'],
   roundingCapSypLabel: ['SYP cap', 'حد الليرة السورية'],
-  roundingCapUnlimitedHint: ['0 = no limit', '0 = دون حد'],
+  roundingCapUnlimitedHint: ['0 = no limit', '0 = بلا حد'],
   roundingCapUsdLabel: ['USD cap', 'حد الدولار'],
   roundingSettingsDesc: [
     'How far the amount charged at checkout may differ from the calculated total.',

@@ -11,12 +11,12 @@ export const settingsTexts = defineTexts({
   saveSettings: ['Save Settings', 'حفظ الإعدادات'],
   whatsNewDesc: [
     'The update notes for the version of Sarvo running on this machine.',
-    'ملاحظات التحديث لنسخة سرفو العاملة على هذا الجهاز.',
+    'ملاحظات التحديث لإصدار سرفو الذي يعمل على هذا الجهاز.',
   ],
   whatsNewEmpty: [
     'This version was installed without update notes. The next update will show them here.',
-    'ثُبّتت هذه النسخة دون ملاحظات تحديث. ستظهر هنا مع التحديث القادم.',
+    'ثُبّت هذا الإصدار دون ملاحظات تحديث. ستظهر هنا مع التحديث القادم.',
   ],
-  whatsNewRunningVersion: ['Running version', 'النسخة العاملة'],
-  whatsNewSection: ['What changed in this version', 'ما تغيّر في هذه النسخة'],
+  whatsNewRunningVersion: ['Running version', 'الإصدار الحالي'],
+  whatsNewSection: ['What changed in this version', 'ما تغيّر في هذا الإصدار'],
 });

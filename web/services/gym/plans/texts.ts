@@ -59,7 +59,7 @@ export const planTexts = defineTexts({
   gymPlanSummary: ['In short', 'باختصار'],
   gymPlansSub: [
     'Monthly, quarterly, visit packs… each plan is sold like a product',
-    'شهري، ربعي، باقات زيارات… كل خطة تُباع كمادة',
+    'شهري، ربع سنوي، باقات زيارات… كل خطة تُباع كمادة',
   ],
   gymPrice: ['Price', 'السعر'],
   gymSecActiveTitle: ['Available for sale?', 'متاحة للبيع؟'],
