@@ -24,7 +24,7 @@ const webImports = {
   purchases: ['catalogue', 'devices', 'parties', 'printing', 'sales', 'shifts'],
   reports: ['help', 'money', 'parties', 'printing', 'purchases', 'sales', 'settings'],
   accounting: ['money', 'printing', 'purchases'],
-  frame: ['catalogue', 'devices', 'help', 'money', 'printing', 'purchases', 'sales', 'settings', 'shifts'],
+  frame: ['devices', 'help', 'money', 'printing', 'purchases', 'sales', 'settings', 'shifts'],
 };
 
 /**
@@ -36,15 +36,14 @@ const backendImports = {
   backups: ['auth'],
   setup: ['auth'],
   stock: ['catalogue'],
-  documents: ['stock'],
-  quotations: ['documents'],
+  trade: ['stock'],
   notifications: ['catalogue', 'system'],
   owners: ['setup'],
-  sales: ['catalogue', 'documents', 'parties', 'setup', 'stock'],
-  purchases: ['catalogue', 'documents', 'expenses', 'parties', 'setup', 'stock'],
-  services: ['expenses', 'parties', 'sales', 'stock'],
-  tables: ['parties', 'sales', 'stock'],
-  gym: ['parties', 'sales', 'stock'],
+  sales: ['catalogue', 'setup', 'stock', 'trade'],
+  purchases: ['catalogue', 'expenses', 'stock', 'trade'],
+  services: ['expenses', 'sales'],
+  tables: ['sales', 'stock'],
+  gym: ['parties', 'sales'],
 };
 
 /** Forbids imports whose path matches; `why` is what the developer reads. */

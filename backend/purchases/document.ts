@@ -2,8 +2,8 @@ import type { DiscountType } from '../../domain/pricing.ts';
 import type { PurchaseStatus } from '../../domain/records/purchase.ts';
 import { all, one } from '../core/db.ts';
 import { notFound, refuse } from '../core/refusal.ts';
-import type { SettledDocument } from '../documents/money-back.ts';
-import { settledColumns } from '../documents/returns.ts';
+import type { SettledDocument } from '../trade/money-back.ts';
+import { settledColumns } from '../trade/returns.ts';
 import type { BoughtLine, PurchasedLine } from './lines.ts';
 
 /** A purchase or return as it is stored. Amounts are in the base currency unless they are called native. */

@@ -1,6 +1,6 @@
 import { round6, sumOf } from '../../domain/money.ts';
 import { ACCOUNTS } from '../books/accounts.ts';
-import { type Entry, withAmount } from '../documents/change.ts';
+import { type Entry, withAmount } from '../trade/change.ts';
 import type { BoughtLine } from './lines.ts';
 
 export interface Settled {

@@ -6,8 +6,8 @@ import type { StockMove } from '../books/posting.ts';
 import { insert, run, value } from '../core/db.ts';
 import { fromBase, rateInForce } from '../core/rates.ts';
 import { invalid } from '../core/refusal.ts';
-import { sharesOf } from '../documents/parts.ts';
 import { unitOf } from '../stock/needs.ts';
+import { sharesOf } from '../trade/parts.ts';
 
 /** A line of a purchase. Amounts are in the base currency, quantities in packagings. */
 export interface PurchasedLine {

@@ -10,7 +10,7 @@ import { all, value } from '../core/db.ts';
 import { type PageQuery, type PageResult, matching, pageOf } from '../core/paging.ts';
 import { fromBase, rateInForce, shopCurrencies } from '../core/rates.ts';
 import { notFound } from '../core/refusal.ts';
-import { nativePart } from '../documents/parts.ts';
+import { nativePart } from '../trade/parts.ts';
 import { isEditable, linesStillOut, refuseTakingBack, storedPurchase } from './document.ts';
 
 const columns = `

@@ -2,7 +2,7 @@ import type { JournalText } from '../../domain/journal.ts';
 import { round6 } from '../../domain/money.ts';
 import { ACCOUNTS } from '../books/accounts.ts';
 import type { Line } from '../books/posting.ts';
-import { type Entry, withAmount } from '../documents/change.ts';
+import { type Entry, withAmount } from '../trade/change.ts';
 import type { StoredSale } from './document.ts';
 
 export type Settled = Pick<

@@ -2,8 +2,8 @@ import { lineTotal } from '../../domain/pricing.ts';
 import type { SaleLineRequest } from '../../domain/records/sale.ts';
 import { insert, run, value } from '../core/db.ts';
 import { notFound } from '../core/refusal.ts';
-import { type Commission, commissionOf } from '../documents/commission.ts';
 import { type LineKind, type LineNeeds, needsOf } from '../stock/needs.ts';
+import { type Commission, commissionOf } from '../trade/commission.ts';
 
 /** A line of a sale as it is stored. Amounts are in the base currency. */
 export interface SaleLine extends Commission {

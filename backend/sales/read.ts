@@ -5,7 +5,7 @@ import { all } from '../core/db.ts';
 import { type Condition, type PageQuery, type PageResult, matching, pageOf } from '../core/paging.ts';
 import { shopCurrencies } from '../core/rates.ts';
 import { notFound } from '../core/refusal.ts';
-import { nativePart } from '../documents/parts.ts';
+import { nativePart } from '../trade/parts.ts';
 import { blockedReason, linesStillOut, refuseTakingBack, storedSale } from './document.ts';
 import { countListed, findSales } from './search.ts';
 

@@ -4,8 +4,6 @@ import { type FixedAsset, fixedAssetCategoryLabel } from '../../../domain/record
 import type { PartyImportResult } from '../../../domain/records/party.ts';
 import { FixedAssetService } from '../../api/fixed-asset-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { ImportResult } from '../../core/exchange/import-result.ts';
-import { WorkbookExchange } from '../../core/exchange/workbook-exchange.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
@@ -13,6 +11,8 @@ import { Icon } from '../../core/ui/icon.ts';
 import { ListView } from '../../core/ui/list-view.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
+import { ImportResult } from '../../core/workbooks/import-result.ts';
+import { WorkbookExchange } from '../../core/workbooks/workbook-exchange.ts';
 import { AddAssetDialog } from './add-asset-dialog.ts';
 import { AssetDetailDialog } from './asset-detail-dialog.ts';
 import { DepreciationDialog } from './depreciation-dialog.ts';

@@ -24,7 +24,7 @@ import {
   linkedDocument,
 } from '../../parties/shared/ledger-dialog.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
-import { HistoryDialog } from '../../settings/shared/history-dialog.ts';
+import { ChangeHistoryDialog } from '../../settings/shared/change-history-dialog.ts';
 import { SaleShift } from '../../shifts/shared/sale-shift.ts';
 import { EditSaleDialog } from '../edit/edit-sale-dialog.ts';
 import { CancelSaleDialog } from './cancel-sale-dialog.ts';
@@ -45,7 +45,7 @@ const PAGE_SIZE = 10;
     ClientChoice,
     EditSaleDialog,
     Filters,
-    HistoryDialog,
+    ChangeHistoryDialog,
     Icon,
     LedgerPaymentDialog,
     PageHead,

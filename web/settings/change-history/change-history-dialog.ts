@@ -15,7 +15,7 @@ import { changeHistoryTexts, fieldTexts } from './texts.ts';
 @Component({
   selector: 'app-history-modal',
   imports: [DayPipe, Dialog, EmptyState, Icon, ListView, NgTemplateOutlet],
-  templateUrl: './history-dialog.html',
+  templateUrl: './change-history-dialog.html',
   styles: `
     article + article {
       margin-block-start: var(--space-3);
@@ -56,7 +56,7 @@ import { changeHistoryTexts, fieldTexts } from './texts.ts';
     }
   `,
 })
-export class HistoryDialog implements OnInit {
+export class ChangeHistoryDialog implements OnInit {
   readonly entityType = input.required<string>();
   readonly entityId = input.required<number>();
   readonly closed = output();

@@ -1,0 +1,1 @@
+export { ChangeHistoryDialog } from '../change-history/change-history-dialog.ts';
