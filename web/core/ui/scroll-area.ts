@@ -1,8 +1,8 @@
 import { DestroyRef, Directive, ElementRef, afterNextRender, inject } from '@angular/core';
 
 const FOCUSABLE = 'a[href], button:enabled, input:enabled, select:enabled, textarea:enabled';
-/** Amounts are still read at this share of their size. */
-const SMALLEST = 0.6;
+/** Shares of their size at which amounts are still read. */
+const SMALLER = [0.85, 0.7, 0.6];
 
 /**
  * Lets the keyboard scroll an element whose content is longer than it is and holds nothing to tab to. The amounts of a table
@@ -33,9 +33,12 @@ export class ScrollArea {
   private fitAmounts(): void {
     const { style } = this.element;
     style.removeProperty('--amount-zoom');
-    for (let zoom = 0.95; this.isTooWide() && zoom > SMALLEST; zoom -= 0.05)
-      style.setProperty('--amount-zoom', zoom.toFixed(2));
-    if (this.isTooWide()) style.removeProperty('--amount-zoom');
+    if (!this.isTooWide()) return;
+    for (const size of SMALLER) {
+      style.setProperty('--amount-zoom', String(size));
+      if (!this.isTooWide()) return;
+    }
+    style.removeProperty('--amount-zoom');
   }
 
   private isTooWide(): boolean {
