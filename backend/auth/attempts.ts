@@ -42,7 +42,7 @@ const blocked = (minutes: number) =>
     'TOO_MANY_ATTEMPTS',
     [
       'Too many wrong passwords. Try again in {minutes} min.',
-      'محاولات خاطئة كثيرة. دقائق الانتظار قبل المحاولة التالية: {minutes}.',
+      'محاولات خاطئة كثيرة. حاول مجدداً بعد {minutes|دقيقة واحدة|دقيقتين|دقائق|دقيقة}.',
     ],
     { minutes },
   );

@@ -1,3 +1,4 @@
+import { currencyInfo } from '../../domain/currencies.ts';
 import { type TextValues, fillText } from '../../domain/fill-text.ts';
 import { type Language, type Text, inLanguage } from '../../domain/language.ts';
 
@@ -20,13 +21,23 @@ export class Refusal extends Error {
   }
 
   messageIn(language: Language): string {
-    return fillText(inLanguage(this.text, language), this.fields as TextValues, language);
+    const values = this.fields as TextValues;
+    return fillText(inLanguage(this.text, language), { ...values, ...symbolsIn(values, language) }, language);
   }
 
   body(language: Language): Record<string, unknown> {
     const message = marked(this.code, this.messageIn(language));
     return { ...this.fields, code: this.code, message };
   }
+}
+
+/** An Arabic sentence names currencies as amounts do, "ل.س"; an English one by their codes. */
+function symbolsIn(values: TextValues, language: Language): TextValues {
+  if (language === 'en') return {};
+  const codes = ['currency', 'base'].filter(name => name in values);
+  return Object.fromEntries(
+    codes.map(name => [name, currencyInfo(`${values[name]}`)?.symbolAr ?? values[name]!]),
+  );
 }
 
 /** Words that callers may look for in a message, whatever its language. Our screens go by the code, and leave them out. */

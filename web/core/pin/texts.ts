@@ -10,7 +10,7 @@ export const pinTexts = defineTexts({
   pinNotStored: ['This device would not save the PIN.', 'تعذّر حفظ الرمز على هذا الجهاز.'],
   pinPaused: [
     'Too many wrong tries. Try again in {minutes} min.',
-    'محاولات خاطئة كثيرة. دقائق الانتظار قبل المحاولة التالية: {minutes}.',
+    'محاولات خاطئة كثيرة. حاول مجدداً بعد {minutes|دقيقة واحدة|دقيقتين|دقائق|دقيقة}.',
   ],
   pinRemoved: ['No PIN is asked for any more.', 'لن يُطلب أي رمز بعد الآن.'],
   pinSaved: ['The new PIN is saved.', 'حُفظ الرمز الجديد.'],
