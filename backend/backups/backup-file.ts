@@ -19,9 +19,9 @@ import { longRead } from '../core/long-read.ts';
 import { invalid } from '../core/refusal.ts';
 import { readSettings, saveSettings } from '../core/settings.ts';
 import { storageFault } from '../core/storage-faults.ts';
-import { type People, beginWithout, keepPeople } from './accounts.ts';
 import { TooLarge, pack, unpack } from './archive.ts';
 import { type LastNumber, skipNumbers } from './numbers.ts';
+import { type People, beginWithout, keepPeople } from './people.ts';
 import { presentShops, rememberShops } from './shops.ts';
 
 /** Of what was asked, only sales are remembered: a till may send one again that got no answer before the backup. */

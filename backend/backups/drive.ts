@@ -3,6 +3,7 @@ import { type Language, type Text, inLanguage } from '../../domain/language.ts';
 import type { DriveBackupResult, GoogleDriveBackupStatus } from '../../domain/records/backup.ts';
 import { clock, now, today } from '../core/clock.ts';
 import { refuse } from '../core/refusal.ts';
+import { noteToday } from './backup-days.ts';
 import {
   type Client,
   DriveRefusal,
@@ -14,7 +15,6 @@ import {
   revoke,
   upload,
 } from './drive-client.ts';
-import { noteToday } from './days.ts';
 import { forgetConnection, grantOf, readConnection, saveConnection, seal } from './drive-connection.ts';
 import { dataFolder } from './shop-file.ts';
 

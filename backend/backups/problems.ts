@@ -1,6 +1,6 @@
 import { type Language, type Text, inLanguage } from '../../domain/language.ts';
 import { value } from '../core/db.ts';
-import { readDays } from './days.ts';
+import { readDays } from './backup-days.ts';
 import { driveStatus } from './drive.ts';
 import { dataFolder } from './shop-file.ts';
 

@@ -14,9 +14,9 @@ import { all, openDatabase, releaseDatabase, value, whenFree } from '../core/db.
 import { createFolder } from '../core/folders.ts';
 import { endLongReads } from '../core/long-read.ts';
 import { isLocked } from '../core/storage-faults.ts';
-import { presentPeople } from './accounts.ts';
 import type { Lasting } from './backup-file.ts';
 import { lastNumbers } from './numbers.ts';
+import { presentPeople } from './people.ts';
 import { shopFile } from './shop-file.ts';
 import { presentShops } from './shops.ts';
 

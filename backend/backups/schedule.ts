@@ -1,5 +1,5 @@
 import { value } from '../core/db.ts';
-import { countDay } from './days.ts';
+import { countDay } from './backup-days.ts';
 import { isDriveBehind, sendToDrive } from './drive.ts';
 import { ageOf, lastBackup, takeBackup } from './kept-backups.ts';
 import { dataFolder } from './shop-file.ts';

@@ -3,9 +3,9 @@ import { type SubscriptionStatus } from '../../../domain/records/subscription.ts
 import { ageOn, nextStart, periodEnd } from '../../../domain/subscriptions.ts';
 import { whatsAppLink } from '../shared/whatsapp.ts';
 import { initials, nameHue } from './avatar.ts';
-import { daysPercent, daysTone } from './display.ts';
 import { memberFromSearch } from './members/profile.ts';
 import { fromTemplate, toPlan } from './plans/plan-draft.ts';
+import { daysPercent, daysTone } from './standing.ts';
 
 it.each([
   ['2026-01-31', 1, 'MONTH', '2026-03-02'],

@@ -1,5 +1,5 @@
 import { Component, input } from '@angular/core';
-import { type GymTone } from './display.ts';
+import { type GymTone } from './standing.ts';
 
 /** How much of something is left or used, as a bar. With a label its numbers stand over it. */
 @Component({

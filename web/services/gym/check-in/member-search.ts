@@ -16,7 +16,7 @@ import { latest } from '../../../core/ui/latest.ts';
 import { SearchBox } from '../../../core/ui/search-box.ts';
 import { Spinner } from '../../../core/ui/spinner.ts';
 import { Avatar } from '../avatar.ts';
-import { isRunning, statusTone } from '../display.ts';
+import { isRunning, statusTone } from '../standing.ts';
 import { deskTexts } from './texts.ts';
 
 const SHOWN = 8;

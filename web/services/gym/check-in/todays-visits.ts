@@ -4,7 +4,7 @@ import { type CheckInEntry } from '../../../../domain/records/subscription.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../../core/ui/day.ts';
 import { Avatar } from '../avatar.ts';
-import { resultTone } from '../display.ts';
+import { resultTone } from '../standing.ts';
 import { deskTexts } from './texts.ts';
 
 export const isInside = ({ admitted, checkedOutAt }: CheckInEntry): boolean => admitted && !checkedOutAt;

@@ -8,8 +8,8 @@ import { PermissionsService } from '../../../core/session/permissions-service.ts
 import { DayPipe } from '../../../core/ui/day.ts';
 import { Icon } from '../../../core/ui/icon.ts';
 import { Avatar } from '../avatar.ts';
-import { daysPercent, daysTone, isRunning, resultTone, statusTone, visitsPercent } from '../display.ts';
 import { Meter } from '../meter.ts';
+import { daysPercent, daysTone, isRunning, resultTone, statusTone, visitsPercent } from '../standing.ts';
 import { deskTexts } from './texts.ts';
 
 const icons = {

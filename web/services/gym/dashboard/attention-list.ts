@@ -6,8 +6,8 @@ import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../../core/ui/day.ts';
 import { whatsAppLink } from '../../shared/whatsapp.ts';
 import { Avatar } from '../avatar.ts';
-import { daysPercent, daysTone } from '../display.ts';
 import { Meter } from '../meter.ts';
+import { daysPercent, daysTone } from '../standing.ts';
 import { gymHomeTexts } from './texts.ts';
 
 const FIRST_SHOWN = 20;

@@ -3,8 +3,8 @@ import { type Subscription } from '../../../../domain/records/subscription.ts';
 import { isWithdrawn } from '../../../../domain/subscriptions.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../../core/ui/day.ts';
-import { daysPercent, daysTone, statusTone } from '../display.ts';
 import { Meter } from '../meter.ts';
+import { daysPercent, daysTone, statusTone } from '../standing.ts';
 import { memberTexts } from './texts.ts';
 
 export type SubscriptionAction = 'freeze' | 'unfreeze' | 'cancel';

@@ -3,7 +3,7 @@ import { type GymMemberDetail } from '../../../../domain/records/subscription.ts
 import { CurrencyService } from '../../../core/currency/currency-service.ts';
 import { injectTexts } from '../../../core/i18n/translation-service.ts';
 import { DayPipe } from '../../../core/ui/day.ts';
-import { resultTone, statusTone } from '../display.ts';
+import { resultTone, statusTone } from '../standing.ts';
 import { memberTexts } from './texts.ts';
 
 /** What became of a member so far. */

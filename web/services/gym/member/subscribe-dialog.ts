@@ -25,7 +25,7 @@ import { latest } from '../../../core/ui/latest.ts';
 import { NumberField } from '../../../core/ui/number-field.ts';
 import { settle } from '../../../sales/shared/settlement.ts';
 import { SaleShift } from '../../../shifts/shared/sale-shift.ts';
-import { unitKey } from '../display.ts';
+import { unitKey } from '../standing.ts';
 import { memberTexts } from './texts.ts';
 
 type StartOption = 'auto' | 'previousEnd' | 'custom';

@@ -13,8 +13,8 @@ import { RowBlock, inBlocks } from '../../../core/ui/row-block.ts';
 import { SearchBox } from '../../../core/ui/search-box.ts';
 import { ServerList } from '../../../core/ui/server-list.ts';
 import { Avatar } from '../avatar.ts';
-import { daysPercent, daysTone, isRunning, statusTone } from '../display.ts';
 import { Meter } from '../meter.ts';
+import { daysPercent, daysTone, isRunning, statusTone } from '../standing.ts';
 import { NewMemberDialog } from './new-member-dialog.ts';
 import { memberListTexts } from './texts.ts';
 

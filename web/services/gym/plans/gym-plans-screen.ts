@@ -9,7 +9,7 @@ import { Icon } from '../../../core/ui/icon.ts';
 import { ListView } from '../../../core/ui/list-view.ts';
 import { PageHead } from '../../../core/ui/page-head.ts';
 import { ServerList } from '../../../core/ui/server-list.ts';
-import { unitKey } from '../display.ts';
+import { unitKey } from '../standing.ts';
 import { PlanDialog } from './plan-dialog.ts';
 import { planTexts } from './texts.ts';
 

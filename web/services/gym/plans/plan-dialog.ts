@@ -15,7 +15,7 @@ import { dayText } from '../../../core/ui/day.ts';
 import { Dialog } from '../../../core/ui/dialog.ts';
 import { FieldProblem } from '../../../core/ui/field-problem.ts';
 import { NumberField } from '../../../core/ui/number-field.ts';
-import { unitKey } from '../display.ts';
+import { unitKey } from '../standing.ts';
 import { type PlanDraft, TEMPLATES, type TemplateKey, fromTemplate, toDraft, toPlan } from './plan-draft.ts';
 import { Stepper } from './stepper.ts';
 import { planTexts } from './texts.ts';
