@@ -8,6 +8,7 @@ import { CostOnly } from '../../core/session/cost-only.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
+import { GoodsNamePipe } from '../../core/ui/goods-name.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { ListView } from '../../core/ui/list-view.ts';
 import { Popover } from '../../core/ui/popover.ts';
@@ -33,6 +34,7 @@ export interface ChosenAction {
     CostOnly,
     DayPipe,
     EmptyState,
+    GoodsNamePipe,
     Icon,
     ListView,
     Popover,

@@ -6,6 +6,7 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
+import { GoodsNamePipe } from '../../core/ui/goods-name.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { RowBlock, inBlocks } from '../../core/ui/row-block.ts';
 import { ScrollArea } from '../../core/ui/scroll-area.ts';
@@ -15,7 +16,7 @@ import { WorkerMoney } from './worker-money.ts';
 /** What a worker did and got in a month. A line credited to the wrong one can be moved. */
 @Component({
   selector: 'app-worker-statement-dialog',
-  imports: [DayPipe, Dialog, Icon, RowBlock, ScrollArea],
+  imports: [DayPipe, Dialog, GoodsNamePipe, Icon, RowBlock, ScrollArea],
   templateUrl: './statement-dialog.html',
   styles: `
     .back {
