@@ -17,6 +17,7 @@ import { ClientConfigService } from '../../core/config/client-config-service.ts'
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
+import { CutText } from '../../core/ui/cut-text.ts';
 import { ErrorDialog } from '../../core/ui/error-dialog.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
@@ -51,6 +52,7 @@ import { editorTexts } from './texts.ts';
     CameraButton,
     ConfirmDialog,
     CostTerms,
+    CutText,
     ErrorDialog,
     Icon,
     LineGrid,

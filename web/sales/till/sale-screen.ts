@@ -10,6 +10,7 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { needsWholeWidth } from '../../core/overlay/whole-width.ts';
 import { QuickActionService } from '../../core/shop/quick-action-service.ts';
+import { CutText } from '../../core/ui/cut-text.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { mediaQuery } from '../../core/ui/media-query.ts';
 import { CameraButton } from '../../devices/shared/camera-button.ts';
@@ -45,6 +46,7 @@ import { TotalsPanel } from './totals-panel.ts';
     CartTabs,
     CheckoutDialog,
     CurrencyLabelPipe,
+    CutText,
     Errands,
     FinishedDialog,
     Icon,

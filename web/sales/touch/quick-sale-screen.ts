@@ -19,6 +19,7 @@ import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { needsWholeWidth } from '../../core/overlay/whole-width.ts';
 import { BackDismissDirective } from '../../core/ui/back-dismiss.ts';
+import { CutText } from '../../core/ui/cut-text.ts';
 import { FitViewportDirective } from '../../core/ui/fit-viewport.ts';
 import { FullscreenToggleWidget } from '../../core/ui/fullscreen-toggle.ts';
 import { GoodsNamePipe } from '../../core/ui/goods-name.ts';
@@ -56,6 +57,7 @@ import { Visit } from './visit.ts';
     BackDismissDirective,
     CameraButton,
     CheckoutPanel,
+    CutText,
     FitViewportDirective,
     FullscreenToggleWidget,
     GoodsNamePipe,
