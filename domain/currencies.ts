@@ -1,4 +1,5 @@
 import { DecimalComma } from './digits.ts';
+import { type Language } from './language.ts';
 
 export interface CurrencyInfo {
   code: string;
@@ -57,6 +58,10 @@ export const normalizeCode = (code: string | null | undefined): string => (code 
 
 export const currencyInfo = (code: string | null | undefined): CurrencyInfo | undefined =>
   byCode.get(normalizeCode(code));
+
+/** How a sentence names a currency: by its code, in Arabic by the symbol of its amounts. */
+export const currencyInText = (code: string, language: Language): string =>
+  (language === 'ar' && currencyInfo(code)?.symbolAr) || code;
 
 export const isKnownCurrency = (code: string | null | undefined): boolean => currencyInfo(code) !== undefined;
 

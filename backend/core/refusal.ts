@@ -1,4 +1,4 @@
-import { currencyInfo } from '../../domain/currencies.ts';
+import { currencyInText } from '../../domain/currencies.ts';
 import { type TextValues, fillText } from '../../domain/fill-text.ts';
 import { type Language, type Text, inLanguage } from '../../domain/language.ts';
 
@@ -21,23 +21,16 @@ export class Refusal extends Error {
   }
 
   messageIn(language: Language): string {
-    const values = this.fields as TextValues;
-    return fillText(inLanguage(this.text, language), { ...values, ...symbolsIn(values, language) }, language);
+    const values = { ...(this.fields as TextValues) };
+    for (const name of ['currency', 'base'])
+      if (values[name] != null) values[name] = currencyInText(`${values[name]}`, language);
+    return fillText(inLanguage(this.text, language), values, language);
   }
 
   body(language: Language): Record<string, unknown> {
     const message = marked(this.code, this.messageIn(language));
     return { ...this.fields, code: this.code, message };
   }
-}
-
-/** An Arabic sentence names currencies as amounts do, "ل.س"; an English one by their codes. */
-function symbolsIn(values: TextValues, language: Language): TextValues {
-  if (language === 'en') return {};
-  const codes = ['currency', 'base'].filter(name => name in values);
-  return Object.fromEntries(
-    codes.map(name => [name, currencyInfo(`${values[name]}`)?.symbolAr ?? values[name]!]),
-  );
 }
 
 /** Words that callers may look for in a message, whatever its language. Our screens go by the code, and leave them out. */

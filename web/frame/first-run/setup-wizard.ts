@@ -1,12 +1,13 @@
 import { Component, type OnInit, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { currencyInText } from '../../../domain/currencies.ts';
 import { type InstallationSetup } from '../../../domain/records/installation.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyPairPickerWidget, type PickedCurrency } from '../../core/currency/currency-pair-picker.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { reloadApp } from '../../core/environment/reload-app.ts';
 import { errorText } from '../../core/http/api-error.ts';
-import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { InstallationSetupService } from '../../core/shop/installation-setup-service.ts';
 import { InvoiceSettingsService } from '../../core/shop/invoice-settings-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
@@ -28,6 +29,7 @@ export class SetupWizard implements OnInit {
   private readonly currency = inject(CurrencyService);
   private readonly invoices = inject(InvoiceSettingsService);
   protected readonly config = inject(ClientConfigService);
+  private readonly translation = inject(TranslationService);
   protected readonly t = injectTexts(setupTexts);
 
   protected readonly name = signal('');
@@ -74,7 +76,10 @@ export class SetupWizard implements OnInit {
     try {
       const missing = await this.save();
       if (!missing.length) return this.leave();
-      this.notAdded.set(this.t('installationSetupCurrencyNotAdded', { currencies: missing.join(', ') }));
+      const currencies = missing
+        .map(code => currencyInText(code, this.translation.language()))
+        .join(this.t('listSeparator'));
+      this.notAdded.set(this.t('installationSetupCurrencyNotAdded', { currencies }));
     } catch (error) {
       this.error.set(errorText(error, this.t('installationSetupSaveFailed')));
       this.saving.set(false);

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { currencyInText } from '../../../domain/currencies.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { AmountField } from '../../core/recording/amount-field.ts';
 import { CashMovement } from './cash-movement.ts';
 import { cashMovementTexts } from './texts.ts';
@@ -14,7 +15,7 @@ import { cashMovementTexts } from './texts.ts';
       [label]="label() || t('amount')"
       [optional]="optional()"
       [currencies]="choices()"
-      [trouble]="movement.hasRate() ? '' : t('rateMissing', { currency: movement.currency() })"
+      [trouble]="trouble()"
       [(amount)]="movement.amount"
       [(currency)]="movement.currency"
     >
@@ -41,5 +42,11 @@ export class MovementAmount {
     const offered = this.currencies.isMultiCurrencyEnabled() ? this.currencies.getShopCurrencies() : [];
     return own ? [...new Set([...offered, own])] : offered;
   });
+  private readonly translation = inject(TranslationService);
   protected readonly t = injectTexts(cashMovementTexts);
+  protected readonly trouble = computed(() => {
+    if (this.movement.hasRate()) return '';
+    const currency = currencyInText(this.movement.currency(), this.translation.language());
+    return this.t('rateMissing', { currency });
+  });
 }

@@ -2,6 +2,7 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, output, signal } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { EMPTY, type Observable, catchError, concat, map, of, switchMap, tap, timer } from 'rxjs';
+import { currencyInText } from '../../../domain/currencies.ts';
 import { formatRate } from '../../../domain/money.ts';
 import {
   type CurrencyExchange,
@@ -12,7 +13,7 @@ import { CurrencyExchangeService } from '../../api/currency-exchange-service.ts'
 import { DashboardService } from '../../api/dashboard-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { Attempt } from '../../core/http/attempt.ts';
-import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { AmountField, SMALLEST_AMOUNT } from '../../core/recording/amount-field.ts';
 import { NotesField } from '../../core/recording/notes-field.ts';
 import { RecordingDialog } from '../../core/recording/recording-dialog.ts';
@@ -56,6 +57,7 @@ export class CurrencyExchangeDialog {
   protected readonly currencies = inject(CurrencyService);
   private readonly service = inject(CurrencyExchangeService);
 
+  private readonly translation = inject(TranslationService);
   protected readonly t = injectTexts(exchangeTexts);
   protected readonly recording = new Recording(this, RESULT_SHOWN_FOR);
   protected readonly draft = signal(this.newDraft());
@@ -112,7 +114,9 @@ export class CurrencyExchangeDialog {
     if (this.isSameCurrency() || isMainPair(this.currencies.shop(), this.draft()))
       return this.t('accExchangeRateHint');
     const currency = [from, to].find(side => this.currencies.isExtraCurrency(side.currency))!.currency;
-    return this.t('accExchangeRateOtherPair', { currency });
+    return this.t('accExchangeRateOtherPair', {
+      currency: currencyInText(currency, this.translation.language()),
+    });
   });
   protected readonly summary = computed((): SummaryRow[] => {
     const { from, to, rate } = this.draft();

@@ -2,6 +2,7 @@ import { Component, type OnInit, computed, inject, input, output, signal } from 
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { catchError, filter, map, of, switchMap } from 'rxjs';
 import { isoDate } from '../../../domain/business-day.ts';
+import { currencyInText } from '../../../domain/currencies.ts';
 import { round6 } from '../../../domain/money.ts';
 import { expenseCategoryLabel } from '../../../domain/records/expense.ts';
 import { DashboardService } from '../../api/dashboard-service.ts';
@@ -114,7 +115,10 @@ export class OwnerWithdrawalDialog implements OnInit {
     const held = this.held();
     if (amount <= 0) return '';
     if (cash !== null && amount > cash)
-      return this.t('withdrawProfitCashShortWarning', { currency, amount: this.format(cash) });
+      return this.t('withdrawProfitCashShortWarning', {
+        currency: currencyInText(currency, this.translation.language()),
+        amount: this.format(cash),
+      });
     if (held === null || amount - held <= 0.005) return '';
     return this.t('personalWithdrawalWillOweWarning', { amount: this.format(amount - held) });
   });

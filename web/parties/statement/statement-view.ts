@@ -9,10 +9,11 @@ import {
   signal,
   viewChildren,
 } from '@angular/core';
+import { currencyInText } from '../../../domain/currencies.ts';
 import { type AccountStatement } from '../../../domain/records/statement.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { dayText } from '../../core/ui/day.ts';
 import { Tabs } from '../../core/ui/tabs.ts';
 import { StatementInvoices } from './statement-invoices.ts';
@@ -60,6 +61,7 @@ export class StatementView {
   private readonly blocks = viewChildren(StatementSection);
 
   protected readonly wording = inject(StatementPrintService);
+  private readonly translation = inject(TranslationService);
   protected readonly t = injectTexts(statementTexts);
   protected readonly dayText = dayText;
   protected readonly sections = sections;
@@ -70,6 +72,9 @@ export class StatementView {
   protected readonly supplier = computed(() => isSupplier(this.statement()));
   protected readonly initial = computed(() => [...this.header().accountName.trim()][0]?.toUpperCase());
   protected readonly currency = computed(() => this.header().currency || this.currencies.getBaseCurrency());
+  protected readonly currencyInText = computed(() =>
+    currencyInText(this.currency(), this.translation.language()),
+  );
   protected readonly range = computed(() => this.wording.rangeText(this.statement(), this.allTime()));
 
   protected readonly periodLines = computed(() => {

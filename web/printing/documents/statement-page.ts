@@ -1,3 +1,4 @@
+import { currencyInText } from '../../../domain/currencies.ts';
 import { amountsIn, whole } from '../../../domain/documents/formats.ts';
 import { type Content, html } from '../../../domain/documents/html.ts';
 import { type PageSize } from '../../../domain/documents/page-styles.ts';
@@ -101,7 +102,7 @@ export function statementPage(model: StatementPrintModel, stationery: Stationery
       ${closingBlock(
         stationery,
         [t(wording.signature), t('stmtPrintSignAccountant')],
-        note.replaceAll('{cur}', model.currency),
+        note.replaceAll('{cur}', currencyInText(model.currency, stationery.language)),
       )}
     `,
   });
