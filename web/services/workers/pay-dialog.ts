@@ -21,7 +21,7 @@ import { WorkerMoney } from './worker-money.ts';
   imports: [AmountField, CheckedForm, CurrencyLabelPipe, Dialog],
   template: `
     <app-dialog
-      [heading]="t('wkPayTitle') + ' — ' + worker().name"
+      [heading]="t('described', { name: t('wkPayTitle'), more: worker().name })"
       [busy]="sending.isBusy()"
       (closed)="closed.emit()"
     >

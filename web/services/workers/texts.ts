@@ -102,7 +102,7 @@ export const workerTexts = defineTexts({
     'قص الشعر والذقن وباقي الخدمات (ما ليس له مخزون).',
   ],
   wkStatement: ['Statement', 'كشف الحساب'],
-  wkStatementOf: ['Statement —', 'كشف حساب —'],
+  wkStatementOf: ['Statement — {name}', 'كشف حساب — {name}'],
   wkSub: [
     'Each worker earns a percentage of the work they do. Pick the worker when you sell.',
     'لكل عامل نسبة من العمل الذي ينجزه. اختر العامل عند البيع.',
