@@ -57,7 +57,7 @@ import { cashBookTexts } from './texts.ts';
                 </span>
               </td>
               <td [attr.data-label]="t(isBought() ? 'supplier' : 'client')" [class.empty]="!row.party">
-                <bdi>{{ row.party }}</bdi>
+                <bdi class="clamp" [title]="row.party ?? ''">{{ row.party }}</bdi>
               </td>
               <td class="amount" [attr.data-label]="t('items')" [class.empty]="!row.lines">
                 <span class="num">{{ row.lines || '' }}</span>

@@ -25,6 +25,14 @@ import { WorkerMoney } from './worker-money.ts';
     .mover {
       min-inline-size: 9rem;
     }
+    /* One long word leaves the amounts their room. */
+    td.title {
+      min-inline-size: 9rem;
+
+      bdi {
+        overflow-wrap: anywhere;
+      }
+    }
   `,
 })
 export class StatementDialog {
