@@ -168,7 +168,11 @@ test('the next sale is rounded and printed as the settings say', async () => {
   await (chooser as unknown as { uploadFile(file: string): Promise<void> }).uploadFile(file);
   await see('Receipt settings saved.');
   await fill('app-rounding-card .field:nth-of-type(2) input', '500');
+  // Typed stays typed while the cap of another currency is saved above.
+  await fill('app-shop-currencies-settings label.field input', '3');
   await press('Enter');
+  await see('Currencies saved.');
+  await click('app-rounding-card button.primary');
   await see('Rounding settings saved.');
   // The caps stand beside the rates, too, and would be saved from there as they are shown.
   await page.waitForFunction(() =>

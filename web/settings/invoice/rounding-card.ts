@@ -1,4 +1,4 @@
-import { Component, inject, linkedSignal } from '@angular/core';
+import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { roundingCapFor } from '../../../domain/pricing.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { RoundingSettingsService } from '../../core/currency/rounding-settings-service.ts';
@@ -50,7 +50,11 @@ export class RoundingCard {
       { name: 'capUsd', isStrong: true, label: 'roundingCapUsdLabel' },
       { name: 'capSyp', isStrong: false, label: 'roundingCapSypLabel' },
     ] as const
-  ).map(cap => ({ ...cap, value: linkedSignal<number | null>(() => this.capInForce(cap.isStrong)) }));
+  ).map(cap => {
+    // What is typed stays while other caps are saved.
+    const inForce = computed(() => this.capInForce(cap.isStrong));
+    return { ...cap, value: linkedSignal<number | null>(inForce) };
+  });
 
   constructor() {
     void this.work.load(
