@@ -104,7 +104,7 @@ test('what is sold by weight is put on the scale, until its cable is pulled', as
   appendFileSync(scale, 'ST,GS,+001.250kg\r\n');
   await vi.waitFor(async () => expect(await quantity()).toBe('1.25'));
   await page.keyboard.press('Enter');
-  await sees('جبنة عكاوي — \u20681.25 كغ');
+  await sees('جبنة عكاوي — 1.25 كغ');
 
   await pick();
   await sees('بانتظار الوزن');
@@ -112,7 +112,7 @@ test('what is sold by weight is put on the scale, until its cable is pulled', as
   await sees('الميزان غير متصل');
   await page.keyboard.type('0.5', { delay: 100 });
   await page.keyboard.press('Enter');
-  await sees('جبنة عكاوي — \u20681.75 كغ');
+  await sees('جبنة عكاوي — 1.75 كغ');
 });
 
 declare const location: { hash: string };

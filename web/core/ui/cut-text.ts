@@ -1,17 +1,14 @@
 import { Component, computed, input } from '@angular/core';
 
 /**
- * A text in one line. A name in the other language stands in a box of its own: where there is no room for all of it, its
- * end is cut, not its beginning.
+ * A message in one line. Where there is no room for all of it, the longest part of it, mostly a name, loses its end, not its
+ * beginning, in whichever language it is.
  */
 @Component({
   selector: 'app-cut-text',
   template: `
-    @if (parts(); as parts) {
-      <span>{{ parts[1] }}</span><span class="truncate">{{ parts[2] }}</span
-      ><span>{{ parts[3] }}</span>
-    } @else {
-      <span class="truncate">{{ text() }}</span>
+    @for (part of parts(); track $index) {
+      <span [class.truncate]="part === longest()">{{ part }}</span>
     }
   `,
   styles: `
@@ -21,6 +18,9 @@ import { Component, computed, input } from '@angular/core';
       min-inline-size: 0;
       white-space: pre;
     }
+    span {
+      unicode-bidi: plaintext;
+    }
     .truncate {
       min-inline-size: 0;
     }
@@ -29,6 +29,9 @@ import { Component, computed, input } from '@angular/core';
 export class CutText {
   readonly text = input.required<string>();
 
-  /** What `t` sets apart is in the other language. */
-  protected readonly parts = computed(() => /^([^\u2068]*)\u2068([^\u2069]*)\u2069(.*)$/s.exec(this.text()));
+  /** Names and amounts that `t` sets apart, and what stands around them. */
+  protected readonly parts = computed(() => this.text().split(/\u2068([^\u2069]*)\u2069/));
+  protected readonly longest = computed(() =>
+    this.parts().reduce((longest, part) => (part.length > longest.length ? part : longest)),
+  );
 }
