@@ -23,6 +23,15 @@ import { stocktakeTexts } from './texts.ts';
     .loss {
       color: var(--danger);
     }
+    /* However many products there are, their number stands above the buttons. */
+    @media (width <= 43.75em) {
+      .figures {
+        position: var(--in-sight);
+        order: 1;
+        inset-block-end: calc(var(--space-5) * -1);
+        background: #fff;
+      }
+    }
   `,
 })
 export class ApprovalDialog {
