@@ -3,7 +3,7 @@ import type { SaleLineRequest } from '../../domain/records/sale.ts';
 import { insert, run, value } from '../core/db.ts';
 import { notFound } from '../core/refusal.ts';
 import { type LineKind, type LineNeeds, needsOf } from '../stock/needs.ts';
-import { type Commission, commissionOf } from '../trade/commission.ts';
+import { type Commission, commissionOf } from './worker-rate.ts';
 
 /** A line of a sale as it is stored. Amounts are in the base currency. */
 export interface SaleLine extends Commission {

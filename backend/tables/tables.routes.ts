@@ -4,7 +4,7 @@ import { write } from '../core/http.ts';
 import { amount, idParam, maybe, quantity, rateOf } from '../core/schema.ts';
 import { checkOut } from './checkout.service.ts';
 import { addItem, changeItem, noteSent, removeItem } from './items.service.ts';
-import { claimOrder, releaseOrder } from './kitchen.service.ts';
+import { claimOrder, releaseOrder } from './kitchen-claims.ts';
 import { cancelOrder, getOrder, openOrder, openOrders } from './orders.service.ts';
 
 const id = Type.Integer({ minimum: 1 });
