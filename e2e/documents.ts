@@ -27,11 +27,11 @@ import { reportPage } from '../web/printing/documents/table-report.ts';
 /** Draws one of the shop's documents, and a text that must stand on it. */
 type Drawing<Paper> = readonly [draw: (stationery: Stationery, paper: Paper) => string, text: string];
 
-const DEAREST = 9_876_543_210;
-const DEAREST_TEXT = '9,876,543,210';
+const DEAREST = 123_456_789_012;
+const DEAREST_TEXT = '123,456,789,012';
 const LONG_NAME = 'شركة أبناء عبد الرحمن الغوطة المتحدة للتجارة (General Trading & Import) والاستيراد';
 
-/** The same document with ten digits in each amount and long names. */
+/** The same document with twelve digits in each amount and long names. */
 const dear = <Document>(document: Document): Document =>
   JSON.parse(JSON.stringify(document), (key, value: unknown) => {
     if (typeof value === 'number') return Math.abs(value) < 1000 ? value : Math.sign(value) * DEAREST;
