@@ -23,11 +23,6 @@ export const isInside = ({ admitted, checkedOutAt }: CheckInEntry): boolean => a
       overflow: auto;
       list-style: none;
     }
-    @media (width <= 43.75em) {
-      ul {
-        max-block-size: none;
-      }
-    }
     li {
       display: flex;
       flex-wrap: wrap;
@@ -42,6 +37,14 @@ export const isInside = ({ admitted, checkedOutAt }: CheckInEntry): boolean => a
     .who {
       flex: 1 1 9rem;
       min-inline-size: 0;
+    }
+    @media (width <= 43.75em) {
+      ul {
+        max-block-size: none;
+      }
+      .who {
+        flex-basis: calc(100% - 2.25rem - var(--space-3));
+      }
     }
   `,
   host: { class: 'card stack' },
