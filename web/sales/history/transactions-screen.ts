@@ -57,11 +57,15 @@ const PAGE_SIZE = 10;
   ],
   templateUrl: './transactions-screen.html',
   styles: `
+    /* Room for all of its hint, taken from the client. */
+    app-search-box {
+      flex-basis: 17.5rem;
+    }
     .client {
-      flex: 0 1 15rem;
+      flex: 0 1 13.5rem;
     }
     /* The others stand below it. */
-    @media (43.75em < width <= 75em) {
+    @media (width <= 75em) {
       app-search-box {
         flex-basis: 100%;
         max-inline-size: none;
