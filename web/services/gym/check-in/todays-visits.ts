@@ -14,39 +14,8 @@ export const isInside = ({ admitted, checkedOutAt }: CheckInEntry): boolean => a
   selector: 'app-todays-visits',
   imports: [Avatar, DayPipe, RouterLink],
   templateUrl: './todays-visits.html',
-  styles: `
-    ul {
-      display: grid;
-      max-block-size: 40rem;
-      margin: 0;
-      padding: 0;
-      overflow: auto;
-      list-style: none;
-    }
-    li {
-      display: flex;
-      flex-wrap: wrap;
-      gap: var(--space-2) var(--space-3);
-      align-items: center;
-      padding-block: var(--space-2);
-      border-block-start: 1px solid var(--border-color-soft);
-    }
-    li > .button {
-      margin-inline-start: auto;
-    }
-    .who {
-      flex: 1 1 9rem;
-      min-inline-size: 0;
-    }
-    @media (width <= 43.75em) {
-      ul {
-        max-block-size: none;
-      }
-      .who {
-        flex-basis: calc(100% - 2.25rem - var(--space-3));
-      }
-    }
-  `,
+  styleUrl: '../visitor-list.css',
+  styles: ':host { --longest: 40rem; }',
   host: { class: 'card stack' },
 })
 export class TodaysVisits {

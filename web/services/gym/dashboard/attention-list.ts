@@ -24,7 +24,7 @@ const kinds = {
   selector: 'app-attention-list',
   imports: [Avatar, DayPipe, Meter, RouterLink],
   templateUrl: './attention-list.html',
-  styleUrl: './list-card.css',
+  styleUrl: '../visitor-list.css',
   host: { class: 'card stack' },
 })
 export class AttentionList {

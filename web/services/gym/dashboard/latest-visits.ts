@@ -45,7 +45,7 @@ import { gymHomeTexts } from './texts.ts';
       }
     </ul>
   `,
-  styleUrl: './list-card.css',
+  styleUrl: '../visitor-list.css',
   host: { class: 'card stack' },
 })
 export class LatestVisits {
