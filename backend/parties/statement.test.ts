@@ -203,6 +203,7 @@ it('agrees with the books after any run of sales, returns, payments and correcti
         item &&
         post(`/sales/${sale.id}/return`, {
           items: [{ saleItemId: item.id, quantity: item.quantity * pick([0.5, 1]) }],
+          offDebt: pick([false, true]),
         })
       );
     },
