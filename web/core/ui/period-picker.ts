@@ -172,8 +172,6 @@ export class PeriodPicker {
   }
 
   protected choose(choice: PeriodChoice): void {
-    // Pressed again, a chip no longer narrows the list.
-    if (!this.offersCustom() && choice === this.active()) return this.periodChange.emit('allDates');
     this.periodChange.emit(choice === 'custom' ? this.days() : choice);
   }
 
