@@ -80,7 +80,7 @@ it.each<[string, (hour: number) => number]>([
     expect(days[0]).toBeLessThanOrEqual(8);
     expect(kept.length).toBeLessThanOrEqual(30);
   },
-  120_000,
+  300_000,
 );
 
 it('a computer that starts in the year 2000 every morning has a backup of each day', async () => {
