@@ -112,7 +112,7 @@ export class SyncService {
     try {
       const answer = await firstValueFrom(
         this.api
-          .post<{ id?: number } | null>('/sales', body, { idempotencyKey: sale.id, isSilent: true })
+          .post<{ id?: number } | null>('/sales', body, { idempotencyKey: sale.id })
           .pipe(timeout(ANSWER_WITHIN)),
       );
       changePendingSale(sale.id, { ...settled(), shop: soldIn, serverSaleId: answer?.id });
