@@ -72,7 +72,7 @@ export class QuickCheckout {
 
   private onEmptied(): void {
     // The next customer may buy just the same.
-    this.sale.forget();
+    this.sale.leave();
     if (!this.panel.stage()) this.panel.resetDiscount();
   }
 
