@@ -143,6 +143,8 @@ test('a cashier whose shift was closed without an answer learns how the cash cam
   line.mend();
   await click('app-shift-modal [form=shift-form]');
   await see('Shift closed successfully.');
+  // It was pressed once more, and not entered again.
+  expect(await system.page.$('app-toast')).toBeNull();
 });
 
 declare const localStorage: { setItem(key: string, value: string): void };

@@ -7,7 +7,7 @@ import {
   type ShiftDetail,
 } from '../../domain/records/shift.ts';
 import { ApiService } from '../core/http/api-service.ts';
-import { Attempt } from '../core/http/attempt.ts';
+import { type Attempt } from '../core/http/attempt.ts';
 import { type PageResult } from '../core/http/page-result.ts';
 import { LiveValue } from '../core/live-value.ts';
 
@@ -40,15 +40,15 @@ export class ShiftService {
       .pipe(tap(shift => known === this.changes && this.setActive(shift)));
   }
 
-  openShift(request: OpenShiftRequest): Observable<Shift> {
+  openShift(request: OpenShiftRequest, attempt: Attempt): Observable<Shift> {
     return this.api
-      .record<Shift>(new Attempt('shift'), '/shifts/open', request)
+      .record<Shift>(attempt, '/shifts/open', request)
       .pipe(tap({ next: shift => this.setActive(shift), error: () => this.lookAgain() }));
   }
 
-  closeShift(id: number, request: CloseShiftRequest): Observable<Shift> {
+  closeShift(id: number, request: CloseShiftRequest, attempt: Attempt): Observable<Shift> {
     return this.api
-      .record<Shift>(new Attempt('shift'), `/shifts/${id}/close`, request)
+      .record<Shift>(attempt, `/shifts/${id}/close`, request)
       .pipe(tap({ next: () => this.setActive(null), error: () => this.lookAgain() }));
   }
 

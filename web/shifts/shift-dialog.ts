@@ -6,6 +6,7 @@ import { ShiftService } from '../api/shift-service.ts';
 import { CurrencyLabelPipe } from '../core/currency/currency-label.ts';
 import { CurrencyService } from '../core/currency/currency-service.ts';
 import { errorText } from '../core/http/api-error.ts';
+import { Attempt } from '../core/http/attempt.ts';
 import { Sending } from '../core/http/sending.ts';
 import { TranslationService, injectTexts } from '../core/i18n/translation-service.ts';
 import { Dialog } from '../core/ui/dialog.ts';
@@ -29,6 +30,7 @@ export class ShiftDialog implements OnInit {
   /** The shift as the backend keeps it now, or null when the user left without one. */
   readonly closed = output<Shift | null>();
 
+  private readonly attempt = new Attempt('shift');
   private readonly shifts = inject(ShiftService);
   private readonly translation = inject(TranslationService);
   protected readonly currency = inject(CurrencyService);
@@ -87,8 +89,8 @@ export class ShiftDialog implements OnInit {
     };
     const shift = this.shift();
     return this.mode() === 'close' && shift
-      ? this.shifts.closeShift(shift.id, { actualCash: counted, ...about })
-      : this.shifts.openShift({ startingCash: counted, ...about });
+      ? this.shifts.closeShift(shift.id, { actualCash: counted, ...about }, this.attempt)
+      : this.shifts.openShift({ startingCash: counted, ...about }, this.attempt);
   }
 
   protected format(amount: number | null): string {
