@@ -36,7 +36,7 @@ const backendImports = {
   backups: ['auth'],
   setup: ['auth'],
   stock: ['catalogue'],
-  trade: ['parties', 'stock'],
+  trade: ['stock'],
   notifications: ['catalogue', 'system'],
   owners: ['setup'],
   sales: ['catalogue', 'setup', 'stock', 'trade'],
