@@ -64,7 +64,9 @@ import { yearEndTexts } from './year-end-texts.ts';
         </div>
       }
       @case ('done') {
-        <div role="status" class="stack"><ng-content select="[outcome]" /></div>
+        @if (!steps().isEarlier()) {
+          <div role="status" class="stack"><ng-content select="[outcome]" /></div>
+        }
         <div>
           <button type="button" class="button" (click)="another.emit(); steps().restart()">
             {{ t('accCapitalAnother') }}

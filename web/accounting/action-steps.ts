@@ -1,13 +1,17 @@
-import { signal } from '@angular/core';
+import { inject, signal } from '@angular/core';
 import { type Observable } from 'rxjs';
 import { errorText } from '../core/http/api-error.ts';
 import { Sending } from '../core/http/sending.ts';
+import { NotificationService } from '../core/notifications/notification-service.ts';
 
 /** How a card posts something: typed, confirmed, sent; then the outcome stays until another one is begun. */
 export class ActionSteps<Result> {
   readonly step = signal<'form' | 'confirm' | 'done'>('form');
   readonly sending = new Sending();
   readonly result = signal<Result | null>(null);
+  /** It counts as an earlier entry, as was just told: nothing was posted now. */
+  readonly isEarlier = signal(false);
+  private readonly notifications = inject(NotificationService);
 
   ask(): void {
     this.sending.error.set('');
@@ -23,6 +27,7 @@ export class ActionSteps<Result> {
       request,
       result => {
         this.result.set(result);
+        this.isEarlier.set(this.notifications.leavesOutSuccess());
         this.step.set('done');
       },
       error => {
