@@ -208,6 +208,19 @@ it('can’t know which shelf was sold from between two counts, so that the small
   expect([await stockOf(rice), await stockOf(tea), await stockOf(salt)]).toEqual([7, 8, 9]);
 });
 
+it.each([
+  ['from the counted shelf, and brought back to the other one', 10],
+  ['from the other shelf, and brought back to the counted one', 4],
+])('finds no difference where as much was sold %s', async (_what, sum) => {
+  const { id, items } = (await sell(rice, 3)).body;
+  await count(rice, { base: 3 });
+  await sell(rice, 3);
+  const goods = { items: [{ saleItemId: items[0].id, quantity: 3 }] };
+  expect((await shop.admin('POST', `/sales/${id}/return`, goods)).status).toBe(200);
+  await count(rice, { base: sum }, { replaces: 1e6, isAdded: true });
+  expect((await shop.admin('GET', path('/changes'))).body).toEqual([]);
+});
+
 it('takes less than before for a new count, which finds all that is there', async () => {
   await count(rice, { base: 13 });
   await sell(rice, 1);
