@@ -34,19 +34,23 @@ it('doesn’t wait for a backend that hangs: the sale fails, and is queued under
 });
 
 it.each([
-  ['a visit counts once', { appointmentId: 4 }, true],
-  ['the next customer’s is another', {}, false],
-])('a sale without an answer, made again from a new cart and offline: %s', async (_what, more, isSame) => {
-  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('no connection')));
-  fakeLocalStore();
-  const keys: (string | null)[] = [];
-  const sales = createServices(({ headers }) => {
-    keys.push(headers.get('Idempotency-Key'));
-    return refuse(0);
-  }).get(SaleSender);
-  const sell = (cart: string) =>
-    firstValueFrom(sales.send({ ...request, ...more }, attemptOf(cart, { isLasting: false })));
-  await expect(sell('quick_1')).rejects.toMatchObject({ status: 0 });
-  expect(isQueued(await sell('quick_2'))).toBe(true);
-  expect(readPendingSales().map(({ id }) => id === keys[0])).toEqual([isSame]);
-});
+  ['a visit counts once', { appointmentId: 4 }, { appointmentId: 4 }, true],
+  ['so it does without its barber', { appointmentId: 4, workerId: 2 }, { appointmentId: 4 }, true],
+  ['the next customer’s is another', {}, {}, false],
+])(
+  'a sale without an answer, made again from a new cart and offline: %s',
+  async (_what, first, again, isSame) => {
+    vi.stubGlobal('fetch', () => Promise.reject(new TypeError('no connection')));
+    fakeLocalStore();
+    const keys: (string | null)[] = [];
+    const sales = createServices(({ headers }) => {
+      keys.push(headers.get('Idempotency-Key'));
+      return refuse(0);
+    }).get(SaleSender);
+    const sell = (cart: string, more: object) =>
+      firstValueFrom(sales.send({ ...request, ...more }, attemptOf(cart, { isLasting: false })));
+    await expect(sell('quick_1', first)).rejects.toMatchObject({ status: 0 });
+    expect(isQueued(await sell('quick_2', again))).toBe(true);
+    expect(readPendingSales().map(({ id }) => id === keys[0])).toEqual([isSame]);
+  },
+);
