@@ -15,7 +15,8 @@ import { localStore } from '../../core/local-store.ts';
 import { type CountRow } from './count-row.ts';
 
 const STORE_KEY = 'sarvo_stocktake_counts';
-const SEND_AFTER = 400;
+/** Slow hands are still typing: the 3 of 30 would be a new count. */
+const SEND_AFTER = 900;
 const TRY_AGAIN_AFTER = 5000;
 
 interface Unsaved {

@@ -123,6 +123,20 @@ it('keeps counts on the device until they are sent, also over a closed window', 
   second.keeper.stop();
 });
 
+it('sends no half of a figure that is typed slowly', async () => {
+  vi.useFakeTimers();
+  const { row, keeper } = open();
+  saveCounts.mockReturnValue(of({ revision: 1, counts: [], refused: [] }));
+  for (const base of [3, 30]) {
+    keeper.change(row, { base });
+    await vi.advanceTimersByTimeAsync(700);
+  }
+  await vi.advanceTimersByTimeAsync(300);
+  expect(saveCounts.mock.calls.map(([, { counts }]) => counts[0].entries)).toEqual([{ base: 30 }]);
+  keeper.stop();
+  vi.useRealTimers();
+});
+
 it('puts back what was saved when the shop has returned to a backup without it', async () => {
   const own = { ...theirs, entries: { base: 4 } };
   const { row, keeper } = open();
