@@ -17,7 +17,6 @@ interface ReportPdfQuery {
   storeName?: string;
 }
 
-/** The figures of a period as a document. */
 export async function reportPdf(
   actor: Actor,
   { lang, currency, rate, storeName, ...period }: ReportPdfQuery,
