@@ -3,7 +3,6 @@ import { TranslationService, injectTexts } from '../../i18n/translation-service.
 import { DayPipe } from '../day.ts';
 import { uiTexts } from '../texts.ts';
 
-/** What happened on one day. */
 interface DayValue {
   /** 2026-12-28 */
   day: string;
