@@ -21,7 +21,6 @@ export interface NamedList {
 
 const TOO_MANY_TIMES = 5;
 
-/** `lists` begins with the ordinary one. */
 export function detectPricingOutliers(
   draft: ProductDraft,
   baseCost: number,
