@@ -72,7 +72,7 @@ export class Saving {
 
   close(): void {
     this.isConfirming.set(false);
-    if (this.live.edited()) this.live.change(delivery => ({ ...delivery, paid: null }));
+    this.live.forgetPaid();
   }
 
   async confirm(): Promise<void> {
