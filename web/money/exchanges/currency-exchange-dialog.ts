@@ -186,7 +186,6 @@ export class CurrencyExchangeDialog {
       to: { currency: this.currencies.otherCurrency(base) ?? base, amount: null },
       rate: this.currencies.isRateKnown() ? this.currencies.getRateValue() : null,
       leading: 'from',
-      agreed: false,
     };
   }
 }

@@ -14,7 +14,6 @@ const draft = (from: string, to: string, rate: number | null = 32): ExchangeDraf
   to: { currency: to, amount: null },
   rate,
   leading: 'from',
-  agreed: false,
 });
 const amounts = ({ from, to }: ExchangeDraft) => [from.amount, to.amount];
 
