@@ -30,7 +30,7 @@ import { quotationScreenTexts } from './texts.ts';
 const tones: Record<QuotationStatus, string> = {
   DRAFT: '',
   SENT: 'info',
-  ACCEPTED: 'success',
+  ACCEPTED: 'accent',
   REJECTED: 'danger',
   EXPIRED: 'warning',
 };
