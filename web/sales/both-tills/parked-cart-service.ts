@@ -49,10 +49,6 @@ export class ParkedCartService {
     return () => removeEventListener('storage', onStorage);
   }
 
-  clear(): void {
-    localStore.remove(STORE_KEY);
-  }
-
   /** The first free place among the open carts. */
   nextSlot(used: readonly number[]): number {
     const slots = Array.from({ length: ParkedCartService.MAX_CARTS }, (_, index) => index + 1);
