@@ -53,6 +53,7 @@ import { tillTexts } from './texts.ts';
     }
     @if (dialog(); as kind) {
       <app-contact-dialog
+        sellsScans
         kind="CLIENT"
         isBrief
         [contact]="kind === 'edit' ? client() : null"
