@@ -27,7 +27,12 @@ export interface Question {
   selector: 'app-confirm',
   imports: [Dialog],
   template: `
-    <app-dialog size="small" [heading]="question().title" (closed)="answer.emit(false)">
+    <app-dialog
+      size="small"
+      [heading]="question().title"
+      [backdropCloses]="true"
+      (closed)="answer.emit(false)"
+    >
       <p class="text">{{ question().text }}</p>
       <footer>
         <button class="button" [attr.data-focus]="question().danger ? '' : null" (click)="answer.emit(false)">

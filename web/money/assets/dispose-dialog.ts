@@ -32,6 +32,7 @@ import { assetTexts } from './texts.ts';
       [question]="t('fixedAssetConfirmDisposal')"
       [summary]="summary()"
       [success]="t('fixedAssetDisposed')"
+      [backdropCloses]="true"
       (confirmed)="save()"
     >
       <p intro class="muted">

@@ -22,6 +22,7 @@ import { tableTexts } from './texts.ts';
       size="small"
       [heading]="t('confirmSendToKitchenTitle')"
       [busy]="isSending()"
+      [backdropCloses]="true"
       (closed)="close()"
     >
       <div class="stack">

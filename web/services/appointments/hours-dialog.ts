@@ -19,7 +19,13 @@ import { VisitWords } from './visit-words.ts';
   selector: 'app-hours-dialog',
   imports: [CheckedForm, Dialog],
   template: `
-    <app-dialog size="small" [heading]="t('apSettings')" [busy]="sending.isBusy()" (closed)="closed.emit()">
+    <app-dialog
+      size="small"
+      [heading]="t('apSettings')"
+      [busy]="sending.isBusy()"
+      [backdropCloses]="true"
+      (closed)="closed.emit()"
+    >
       <form id="hours" class="stack" appCheckedForm (submitted)="save()">
         @if (sending.error()) {
           <p class="banner danger" role="alert">{{ sending.error() }}</p>

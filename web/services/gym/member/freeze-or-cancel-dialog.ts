@@ -14,7 +14,13 @@ import { memberTexts } from './texts.ts';
   selector: 'app-freeze-or-cancel',
   imports: [CheckedForm, Dialog],
   template: `
-    <app-dialog size="small" [heading]="action()" [busy]="sending.isBusy()" (closed)="closed.emit()">
+    <app-dialog
+      size="small"
+      [heading]="action()"
+      [busy]="sending.isBusy()"
+      [backdropCloses]="true"
+      (closed)="closed.emit()"
+    >
       <form id="reason" class="stack" appCheckedForm (submitted)="save()">
         @if (sending.error()) {
           <p class="banner danger" role="alert">{{ sending.error() }}</p>

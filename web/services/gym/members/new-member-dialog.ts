@@ -19,7 +19,12 @@ import { memberListTexts } from './texts.ts';
   selector: 'app-new-member-dialog',
   imports: [CheckedForm, Dialog, GymMemberFormWidget],
   template: `
-    <app-dialog [heading]="t('gymNewMember')" [busy]="sending.isBusy()" (closed)="closed.emit()">
+    <app-dialog
+      [heading]="t('gymNewMember')"
+      [busy]="sending.isBusy()"
+      [backdropCloses]="true"
+      (closed)="closed.emit()"
+    >
       <form id="new-member" class="stack" appCheckedForm (submitted)="save()">
         @if (sending.error()) {
           <p class="banner danger" role="alert">{{ sending.error() }}</p>
