@@ -22,6 +22,7 @@ import { TranslationService, injectTexts } from '../../core/i18n/translation-ser
 import { localStore } from '../../core/local-store.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
+import { whenSignedInAgain } from '../../core/session/signed-in-again.ts';
 import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
@@ -176,6 +177,7 @@ export class ScanAddProductDialog implements OnInit {
       leave();
       clearTimeout(this.freshTimer);
     });
+    whenSignedInAgain(() => this.error.set(''));
   }
 
   ngOnInit(): void {
