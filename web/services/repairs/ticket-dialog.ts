@@ -6,6 +6,7 @@ import {
 } from '../../../domain/records/repair-ticket.ts';
 import { RepairTicketService } from '../../api/repair-ticket-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
+import { errorText } from '../../core/http/api-error.ts';
 import { Edit } from '../../core/http/edit.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -72,7 +73,7 @@ export class TicketDialog {
         this.opened.set(ticket);
         this.tell(ticket, 'repairSaved');
       },
-      () => this.t('repairSaveFailed'),
+      error => errorText(error, this.t('repairSaveFailed')),
     );
   }
 
@@ -85,7 +86,7 @@ export class TicketDialog {
     this.sending.send(
       this.service.setStatus(this.id(), status),
       ticket => this.tell(ticket, 'repairStatusUpdated'),
-      () => this.t('repairSaveFailed'),
+      error => errorText(error, this.t('repairSaveFailed')),
     );
   }
 
@@ -108,7 +109,7 @@ export class TicketDialog {
         this.notifications.showToast(this.t('repairDeleted'), 'info');
         this.removed.emit();
       },
-      () => this.t('repairSaveFailed'),
+      error => errorText(error, this.t('repairSaveFailed')),
     );
   }
 }
