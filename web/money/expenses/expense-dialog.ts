@@ -80,8 +80,8 @@ export class ExpenseDialog {
   private loadTodays(): void {
     this.isLoadingTodays.set(true);
     this.newest(this.service.getTodayExpenses()).subscribe({
-      next: ({ content }) => {
-        this.todays.set(content);
+      next: todays => {
+        this.todays.set(todays);
         this.isLoadingTodays.set(false);
       },
       error: () => this.isLoadingTodays.set(false),
