@@ -13,6 +13,7 @@ import { Filters } from '../../core/ui/filters.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { ListView } from '../../core/ui/list-view.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
+import { RowBlock, inBlocks } from '../../core/ui/row-block.ts';
 import { ServerList } from '../../core/ui/server-list.ts';
 import { ConsignmentLotDetailDialog } from './lot-detail-dialog.ts';
 import { ConsignmentLotDialog } from './lot-dialog.ts';
@@ -36,6 +37,7 @@ type Opened = { dialog: 'new' } | { dialog: 'detail' | 'settlement'; lot: Consig
     Icon,
     ListView,
     PageHead,
+    RowBlock,
   ],
   templateUrl: './consignment-screen.html',
   styleUrl: './consignment-screen.css',
@@ -62,6 +64,7 @@ export class ConsignmentScreen {
   protected readonly shown = computed(() =>
     this.list.rows().filter(({ status }) => status === 'OPEN' || !this.list.query().openOnly),
   );
+  protected readonly blocks = computed(() => inBlocks(this.shown()));
   protected readonly filters = computed(() => {
     const { supplierId, openOnly } = this.list.query();
     return Number(!!supplierId) + Number(!openOnly);
