@@ -108,10 +108,10 @@ test('by scanner and keyboard alone, with a product made on the spot', async () 
   await enter('', 'purchase-expiry-0');
   await enter('', 'purchase-total-0');
   await enter('', 'search-input-1');
-  await press('Escape');
-
-  await scan(OIL_BOX);
+  await type(OIL_BOX);
+  await press('Enter');
   await shows('purchase-cost-1', '216,000');
+
   await scan(OIL_BOX);
   await shows('purchase-qty-1', '2');
 
