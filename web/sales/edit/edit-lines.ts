@@ -69,6 +69,7 @@ export class EditLines {
 
   protected choose(line: EditedLine, product: LookupProduct): void {
     this.change(line, productLine(this.draft(), product));
+    this.typed.set('');
   }
 
   protected add(): void {
