@@ -40,6 +40,7 @@ it('keeps clients, and finds them by a part of name or phone', async () => {
     expect(await found(number)).toEqual(['Rana  Haddad']);
   }
   expect(await found('0222')).toEqual([]);
+  expect(await found('3933')).toEqual([]);
   expect(await found('%')).toEqual(['Samer 100%']);
   expect(await found('')).toHaveLength(2);
 });
