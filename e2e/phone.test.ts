@@ -96,4 +96,14 @@ test('a phone finds the shop’s computer, joins it, and waits for it in the mor
   computer = 'on';
   await phone.waitForFunction("location.hash.startsWith('#/dashboard')");
   await sees(phone, 'Dashboard');
+
+  computer = 'off';
+  await phone.reload();
+  await press(phone, 'Change server');
+  await sees(phone, 'Could not reach that computer.');
+  computer = 'on';
+  // It is the same server, so nobody needs the supervisor PIN.
+  await press(phone, 'Test connection');
+  await press(phone, 'Save and continue');
+  await sees(phone, 'Dashboard');
 });
