@@ -30,6 +30,16 @@ test('the topmost layer that can close is asked to, and nothing else', () => {
   expect(stack.dismissTop()).toBe(false);
 });
 
+test("the browser's back button closes what is on top, but no dialog in which something was typed", () => {
+  expect(stack.goBack()).toBe(false);
+  stack.add({ dismiss: says('form'), isTyped: () => true });
+  const closeQuestion = stack.add({ dismiss: says('question'), isTyped: () => false });
+  expect(stack.goBack()).toBe(true);
+  closeQuestion();
+  expect(stack.goBack()).toBe(true);
+  expect(heard).toEqual(['question']);
+});
+
 test('menus give way to a key of the screen, a dialog does not', () => {
   expect(stack.leaveMenus()).toBe(true);
   const closeMenu = stack.add({ isMenu: true, dismiss: says('menu') });

@@ -70,6 +70,7 @@ export class Dialog {
       element: this.element,
       isModal: true,
       dismiss: () => this.close(),
+      isTyped: () => this.isTyped,
       enter: () => !this.busy() && this.enter.emit(),
     });
     inject(DestroyRef).onDestroy(leave);
