@@ -22,7 +22,8 @@ beforeAll(async () => {
   system = await startHosted();
   shop = await openShop(system.baseUrl);
   oil = await addProduct(shop, { name: 'Oil', price: 22_000, cost: 18_000, stock: 500 });
-  await addProduct(shop, { name: 'Sugar', price: 12_500, cost: 9000, stock: 500 });
+  const box = { name: 'box', factor: 10, price: 120_000, barcode: '6211' };
+  await addProduct(shop, { name: 'Sugar', price: 12_500, cost: 9000, stock: 500, levels: [box] });
   rana = (await shop.call<{ id: number }>('POST', '/clients', { name: 'Rana' })).id;
   await shop.call('POST', '/shifts/open', { startingCash: 0, currencyMode: 'SYP', currencyRate: 1 });
 });
@@ -271,8 +272,8 @@ test('an edit that got no answer is sent again and adds its new line once', asyn
   await choose(sale, 'Edit');
   await click('::-p-text(Add Line)');
   await click('app-edit-lines app-combobox input');
-  await type('Sug');
-  await click('[role=option]::-p-text(Sugar)');
+  await type('6211');
+  await press('Enter');
   await loseAnswers(`/sales/${sale.id}`, async () => {
     await click('[form=edit-sale]');
     await click('::-p-text(Confirm & Save)');
@@ -281,7 +282,7 @@ test('an edit that got no answer is sent again and adds its new line once', asyn
   await click('[form=edit-sale]');
   await click('::-p-text(Confirm & Save)');
   await gone('app-edit-sale');
-  expect(await read(sale)).toMatchObject({ baseAmount: 78_500, revisionCount: 1 });
+  expect(await read(sale)).toMatchObject({ baseAmount: 186_000, revisionCount: 1 });
 });
 
 test('after all of it the books agree', () => {

@@ -154,9 +154,12 @@ export const removeLocked = (draft: SaleDraft, id: number): SaleDraft => ({
   locked: draft.locked.filter(item => item.id !== id),
 });
 
-/** A product in the packaging that it is usually sold in, at today's price. */
-export function productLine({ shop }: SaleDraft, product: LookupProduct): Partial<EditedLine> {
-  const packaging = packagingOf(product);
+/** A product at today's price, in the packaging given or else in the one that it is usually sold in. */
+export function productLine(
+  { shop }: SaleDraft,
+  product: LookupProduct,
+  packaging = packagingOf(product),
+): Partial<EditedLine> {
   return {
     productId: product.id,
     packagingId: packaging?.id,
