@@ -63,6 +63,11 @@ export class SearchBox {
     this.field().nativeElement.focus();
   }
 
+  /** Selects the text, so that what is typed next replaces it. */
+  select(): void {
+    this.field().nativeElement.select();
+  }
+
   /** Empties the field, also when its text hasn't been given yet. */
   reset(): void {
     this.typed.set('');

@@ -68,6 +68,7 @@ export class GymCheckInScreen {
     this.failure.withdraw();
     const search = this.search();
     const typed = search.text();
+    search.select();
     this.service.checkIn(member.clientId, override).subscribe({
       next: answer => {
         this.isBusy.set(false);

@@ -94,6 +94,11 @@ export class MemberSearch {
     afterNextRender(() => this.box().focus());
   }
 
+  /** What is typed next replaces the text, which stays until then. */
+  select(): void {
+    this.box().select();
+  }
+
   /** Ready for the next member. */
   reset(): void {
     this.box().reset();
