@@ -1,5 +1,4 @@
 import {
-  isZeroIn,
   rateBetween,
   rateFor,
   round,
@@ -134,7 +133,7 @@ export function outcomeOf(payable: Payable, paid: number | null): Outcome {
     clearsBalance,
     clearsDocument,
     documentGap:
-      Math.abs(gap) > SMALLEST_PART && !(clearsBalance && isZeroIn(shop, gap, shop.base)) ? gap : null,
+      signIn(shop, gap, shop.base) || (Math.abs(gap) > SMALLEST_PART && !clearsBalance) ? gap : null,
     residual: signIn(shop, residual, shop.base) ? residual : null,
   };
 }
