@@ -209,6 +209,8 @@ export class NewQuotation implements OnInit {
   protected pickClient(client: Client): void {
     this.client.set(client);
     this.phone.set(client.phoneNumber ?? '');
+    // The field that had the focus is gone.
+    this.element.querySelector<HTMLElement>('[id^=offer-item-]')?.focus();
   }
 
   protected clearClient(): void {
