@@ -20,6 +20,7 @@ import { CurrencyService } from '../currency/currency-service.ts';
 import { injectTexts } from '../i18n/translation-service.ts';
 import { localStore } from '../local-store.ts';
 import { CheckedForm } from './checked-form.ts';
+import { selectText } from './select-text.ts';
 import { uiTexts } from './texts.ts';
 import { WholeText } from './whole-text.ts';
 
@@ -107,7 +108,7 @@ export class MoneyInputWidget implements ControlValueAccessor {
 
   protected enter(field: HTMLInputElement): void {
     this.comma.watch(field.value);
-    field.select();
+    selectText(field);
   }
 
   protected finish(): void {

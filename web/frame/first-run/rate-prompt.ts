@@ -7,6 +7,7 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
+import { selectText } from '../../core/ui/select-text.ts';
 import { type RatePromptKind, isImplausibleRate } from './rate-prompt-rules.ts';
 import { firstRunTexts } from './texts.ts';
 
@@ -57,7 +58,7 @@ export class RatePrompt {
 
   protected enter(field: HTMLInputElement): void {
     this.comma.watch(field.value);
-    field.select();
+    selectText(field);
   }
 
   protected type(text: string): void {

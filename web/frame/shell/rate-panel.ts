@@ -5,6 +5,7 @@ import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
+import { selectText } from '../../core/ui/select-text.ts';
 import { isImplausibleRate } from '../first-run/rate-prompt-rules.ts';
 import { frameTexts } from '../texts.ts';
 import { DisplayCurrency } from './display-currency.ts';
@@ -28,6 +29,7 @@ export class RatePanel {
   protected readonly display = inject(DisplayCurrency);
   protected readonly isAdmin = inject(PermissionsService).isAdmin();
   protected readonly t = injectTexts(frameTexts);
+  protected readonly selectText = selectText;
   protected readonly error = signal<'rateMustBePositive' | 'rateSaveFailed' | null>(null);
   protected readonly saving = signal(false);
   /** A rate that is far from the last one has to be accepted first: mostly a 0 is missing. */
