@@ -90,6 +90,7 @@ export const coreTexts = defineTexts({
   described: ['{name} — {more}', '{name} — {more}'],
   description: ['Description', 'الوصف'],
   discount: documentTexts.discount,
+  discountAndRounding: documentTexts.discountAndRounding,
   edit: ['Edit', 'تعديل'],
   endDate: ['End Date', 'تاريخ النهاية'],
   error: ['Error', 'خطأ'],
