@@ -14,8 +14,8 @@ interface ConnectionStatus {
 const CHECK_EVERY = 15_000;
 const ANSWER_WITHIN = 5_000;
 
-/** A gateway answers 502 to 504 itself when the backend behind it doesn't. */
-const isAnswer = (status: number): boolean => status !== 0 && (status < 502 || status > 504);
+/** A gateway answers 502 and above itself when the backend behind it doesn't. */
+const isAnswer = (status: number): boolean => status !== 0 && status < 502;
 
 @Injectable({ providedIn: 'root' })
 export class ConnectionStatusService {
