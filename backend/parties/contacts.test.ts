@@ -30,7 +30,7 @@ it('keeps clients, and finds them by a part of name or phone', async () => {
     balanceMixed: false,
     unpaidCount: 0,
   });
-  await add('clients', { name: 'Samer 100%', priceListId: 1 });
+  await add('clients', { name: 'Samer 100%', priceListId: 1, phoneNumber: '963944555666' });
   const found = async (q: string) =>
     (await shop.admin('GET', `/clients/search?q=${encodeURIComponent(q)}`)).body.map(
       (row: { name: string }) => row.name,
@@ -41,6 +41,7 @@ it('keeps clients, and finds them by a part of name or phone', async () => {
   }
   expect(await found('0222')).toEqual([]);
   expect(await found('3933')).toEqual([]);
+  expect(await found('0944 555')).toEqual(['Samer 100%']);
   expect(await found('%')).toEqual(['Samer 100%']);
   expect(await found('')).toHaveLength(2);
 });
