@@ -51,7 +51,10 @@ it('makes the first account on this computer only, then asks for its password', 
 });
 
 it('blocks a name for a while after wrong passwords, from that address only', async () => {
-  for (let i = 0; i < 5; i++) expect((await signIn('owner', 'guess')).statusCode).toBe(401);
+  for (let i = 0; i < 5; i++) {
+    const throughProxy = { 'x-forwarded-for': `127.0.0.1:500${i}` };
+    expect((await signIn('owner', 'guess', '127.0.0.1', throughProxy)).statusCode).toBe(401);
+  }
   expect((await signIn('owner', 'secret')).json()).toMatchObject({
     code: 'TOO_MANY_ATTEMPTS',
     message: 'Too many wrong passwords. Try again in 1 min.',
