@@ -1,5 +1,5 @@
 import { Component, type OnInit, inject, input, output, signal } from '@angular/core';
-import { round } from '../../../domain/money.ts';
+import { roundIn } from '../../../domain/money.ts';
 import { type WorkerSummaryRow } from '../../../domain/records/worker.ts';
 import { WorkerService } from '../../api/worker-service.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
@@ -91,7 +91,7 @@ export class PayDialog implements OnInit {
       code,
       currencies.rateFor(code),
     );
-    const proposed = round(owed, currencies.isWholeUnitCurrency(code) ? 0 : 2);
+    const proposed = roundIn(currencies.shop(), owed, code);
     if (proposed > 0) this.amount.set(proposed);
   }
 
