@@ -62,7 +62,10 @@ export class BarcodeScannerService implements OnDestroy {
     return this.burst.codeBehind(text);
   }
 
-  /** Like `codeBehind`, for fields that also take names. It needs a digit and more: people may type names as fast. */
+  /**
+   * Like `codeBehind`, for fields that also take names. People may type names as fast as a scanner, so only six or more
+   * characters with a digit among them count as a code.
+   */
   numberBehind(text: string): string | null {
     const code = this.codeBehind(text);
     return code && LONG_NUMBER.test(code) ? code : null;
