@@ -1,4 +1,4 @@
-import { type ShopCurrencies, isZeroIn, rateFor, sumOf } from '../../domain/money.ts';
+import { type ShopCurrencies, isZeroIn, rateFor, round6, roundIn, sumOf } from '../../domain/money.ts';
 import type { Payment, PaymentRequest } from '../../domain/records/payment.ts';
 import { ACCOUNTS } from '../books/accounts.ts';
 import {
@@ -38,10 +38,12 @@ export function recordPayment(actor: Actor, request: PaymentRequest): Payment {
   const shop = shopCurrencies();
   const currency = request.currencyMode || shop.base;
   const rate = rateOfMove(shop, party, currency, request);
-  const whole = closing(shop, party, worthOf(shop, request.totalAmount, currency, rate));
+  const meant = documentNamed(party, request);
+  const worth = closing(shop, party, worthOf(shop, request.totalAmount, currency, rate));
+  const whole = payingOff(shop, party, currency, worth, meant);
   if (!(whole.base > 0)) throw invalid(['Enter an amount above 0.', 'أدخل مبلغاً أكبر من صفر.']);
 
-  const parts = spread(party, currency, whole, documentNamed(party, request));
+  const parts = spread(party, currency, whole, meant);
   const number = nextNumber('receipt');
   const receipt: Receipt = {
     type: request.type,
@@ -80,6 +82,27 @@ function closing(shop: ShopCurrencies, party: Party, money: Money): Money {
   const balance = partyBalance(party);
   const isAll = balance > 0 && isZeroIn(shop, balance - money.base, shop.base);
   return isAll ? { ...money, base: balance } : money;
+}
+
+/** Screens book what the rates leave of a document that is paid off, but nothing as small as this. */
+const NO_DIFFERENCE = 0.005;
+
+/**
+ * What pays off a foreign document counts for exactly what remains of it. A part of a cent would go to another one, which
+ * would count as partly paid.
+ */
+function payingOff(
+  shop: ShopCurrencies,
+  party: Party,
+  currency: string,
+  money: Money,
+  meant: number | null,
+): Money {
+  const document = meant && documentOf(party, meant);
+  if (!document || document.currency !== currency || currency === shop.base) return money;
+  const isAll = roundIn(shop, document.native, currency) === roundIn(shop, money.native, currency);
+  const isClose = Math.abs(round6(document.remaining - money.base)) <= NO_DIFFERENCE;
+  return isAll && isClose ? { ...money, base: document.remaining } : money;
 }
 
 function payer(actor: Actor, { type, clientId, supplierId }: PaymentRequest): Party {
