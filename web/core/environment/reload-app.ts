@@ -12,7 +12,8 @@ export function reloadApp(): void {
  */
 export async function reloadIfReplaced(url?: string): Promise<boolean> {
   if (!(await areScreensReplaced())) return false;
-  if (url) history.replaceState(null, '', `#${url}`);
+  // The router finds its place among the pages before this one by its state.
+  if (url) history.replaceState(history.state, '', `#${url}`);
   reloadApp();
   return true;
 }
