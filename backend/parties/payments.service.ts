@@ -39,8 +39,8 @@ export function recordPayment(actor: Actor, request: PaymentRequest): Payment {
   const currency = request.currencyMode || shop.base;
   const rate = rateOfMove(shop, party, currency, request);
   const meant = documentNamed(party, request);
-  const worth = closing(shop, party, worthOf(shop, request.totalAmount, currency, rate));
-  const whole = payingOff(shop, party, currency, worth, meant);
+  const worth = worthOf(shop, request.totalAmount, currency, rate);
+  const whole = closing(shop, party, payingOff(shop, party, currency, worth, meant));
   if (!(whole.base > 0)) throw invalid(['Enter an amount above 0.', 'أدخل مبلغاً أكبر من صفر.']);
 
   const parts = spread(party, currency, whole, meant);
@@ -84,7 +84,7 @@ function closing(shop: ShopCurrencies, party: Party, money: Money): Money {
   return isAll ? { ...money, base: balance } : money;
 }
 
-/** Screens book what the rates leave of a document that is paid off, but nothing as small as this. */
+/** Screens book what the rates leave of a document that is paid off, unless it is as small as this and can't be seen. */
 const NO_DIFFERENCE = 0.005;
 
 /**
@@ -101,8 +101,9 @@ function payingOff(
   const document = meant && documentOf(party, meant);
   if (!document || document.currency !== currency || currency === shop.base) return money;
   const isAll = roundIn(shop, document.native, currency) === roundIn(shop, money.native, currency);
-  const isClose = Math.abs(round6(document.remaining - money.base)) <= NO_DIFFERENCE;
-  return isAll && isClose ? { ...money, base: document.remaining } : money;
+  const difference = round6(document.remaining - money.base);
+  const isNone = Math.abs(difference) <= NO_DIFFERENCE && isZeroIn(shop, difference, shop.base);
+  return isAll && isNone ? { ...money, base: document.remaining } : money;
 }
 
 function payer(actor: Actor, { type, clientId, supplierId }: PaymentRequest): Party {
