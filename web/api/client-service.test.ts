@@ -1,18 +1,23 @@
 import '@angular/compiler';
 import { firstValueFrom } from 'rxjs';
 import { expect, it } from 'vitest';
+import { Attempt } from '../core/http/attempt.ts';
 import { createServices, refuse } from '../core/testing.ts';
 import { ClientService } from './client-service.ts';
 
 it('finds each of many clients, so that they can buy on credit while the server is away', async () => {
   const all = Array.from({ length: 501 }, (_, n) => ({ id: n + 1, name: `Neighbour ${n + 1}` }));
   let isAway = false;
-  const clients = createServices(({ path }) => {
+  const clients = createServices(({ path, method }) => {
     if (isAway) return refuse(0);
-    return path === '/clients' ? all : all.slice(0, 500);
+    if (method === 'POST') return { id: 502, name: 'Newcomer' };
+    return path === '/clients' ? all : all.slice(0, 1);
   }).get(ClientService);
+  await firstValueFrom(clients.searchClients('neighbour 1'));
   clients.getToKnow();
+  await firstValueFrom(clients.createClient({ name: 'Newcomer' }, new Attempt('client')));
   await new Promise(done => setTimeout(done));
   isAway = true;
   expect(await firstValueFrom(clients.searchClients('neighbour 501'))).toEqual([all[500]]);
+  expect(await firstValueFrom(clients.searchClients('newcomer'))).toHaveLength(1);
 });

@@ -19,6 +19,7 @@ export class ClientService {
   private readonly api = inject(ApiService);
   /** The clients from `getToKnow` and from searches: they can still be found while the backend doesn't answer. */
   private readonly known = new Map<number, Client>();
+  private areAllKnown = false;
 
   getAllClients(): Observable<Client[]> {
     return this.api.get('/clients');
@@ -55,8 +56,12 @@ export class ClientService {
    * would give only the first 500.
    */
   getToKnow(): void {
-    if (!this.known.size)
-      this.getAllClients().subscribe({ next: all => this.remember(all), error: () => {} });
+    if (this.areAllKnown) return;
+    const take = (all: readonly Client[]) => {
+      this.remember(all);
+      this.areAllKnown = true;
+    };
+    this.getAllClients().subscribe({ next: take, error: () => {} });
   }
 
   private remember(clients: readonly Client[]): void {
@@ -75,7 +80,7 @@ export class ClientService {
   }
 
   createClient(request: ClientRequest, attempt: Attempt): Observable<Client> {
-    return this.api.record(attempt, '/clients', request);
+    return this.api.record<Client>(attempt, '/clients', request).pipe(tap(client => this.remember([client])));
   }
 
   updateClient<Request extends ClientRequest>(

@@ -60,6 +60,8 @@ export class QuickCheckout {
   readonly soldCount = signal(0);
 
   constructor() {
+    // The field for the client appears only with the first payment, when the connection may be lost already.
+    this.clients.getToKnow();
     inject(KitchenSettingsService)
       .get()
       .then(
