@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { Catalogue, packagingOf, productMeant } from '../../catalogue/shared/catalogue.ts';
+import { ProductSearch } from '../../catalogue/shared/product-search.ts';
 import { type Cart, changeLine, withoutEmptyLines } from './cart.ts';
 import { cartOf, lineOf, packaging, product, shelvesWith } from './fixtures.ts';
 import { capOf, choosePackaging, reprice, settleQuantity, stepQuantity, typeQuantity } from './line-edits.ts';
@@ -204,6 +205,10 @@ describe('the search', () => {
     ['services', '', 'service' as const, [4]],
   ])('finds %s', (_what, text, kind, ids) => {
     expect(catalogue.search(text, kind).map(({ id }) => id)).toEqual(ids);
+  });
+  it('begins with the name itself, in whatever order the products are', () => {
+    const search = new ProductSearch(['Tea bags', 'Tea'], name => `${name}\n`);
+    expect(search.find('tea')).toEqual(['Tea', 'Tea bags']);
   });
   it('finds each product once, and by one part at a time', () => {
     const found = ['', 'p', 'apple j', 'apple2', 'x'].map(text => catalogue.searchNames(text).length);
