@@ -78,7 +78,7 @@ export class QuotationsScreen {
   }
 
   async canDeactivate(): Promise<boolean> {
-    if (!this.written()?.hasLines()) return true;
+    if (!this.written()?.isBegun()) return true;
     return this.confirm.ask({
       title: this.t('newQuotation'),
       text: this.t('quotationNotSaved'),
