@@ -16,7 +16,8 @@ import { isEditable, linesStillOut, refuseTakingBack, storedPurchase } from './d
 const columns = `
   id, type, status, ${isEditable} AS editable, supplier_id AS supplierId, supplier_name AS supplierName,
   at AS purchaseDate, notes, currency AS currencyMode, rate AS currencyRate, total_native AS totalAmount,
-  total AS baseAmount, paid AS paidAmount, payment_status AS paymentStatus, discount_type AS discountType,
+  total AS baseAmount, paid AS paidAmount, counter_native AS paidAmountDisplay, payment_status AS paymentStatus,
+  discount_type AS discountType,
   iif(discount_type = 'NONE', NULL, discount_value) AS discountValue, discount AS discountAmount,
   rounding AS roundingAmount, returned AS returnedAmount, returned_debt AS returnedDebtReduction,
   original_id AS originalPurchaseId,

@@ -24,6 +24,8 @@ export interface Purchase {
   paidAmount?: number;
   /** Own: the same. */
   paidAmountDisplayTotal?: number;
+  /** Own: what of it was paid in cash with the purchase, not with the supplier's credit or later. */
+  paidAmountDisplay?: number;
   paymentStatus?: 'PAID' | 'PARTIAL' | 'UNPAID';
   discountType?: DiscountType;
   /** As typed: a percentage, or an own amount. */
