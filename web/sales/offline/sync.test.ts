@@ -44,6 +44,7 @@ function till(queue: unknown[], answerSale: FakeBackend, shop: object = {}) {
   };
 }
 
+const gone = { code: 'GONE', message: 'Gone.' };
 const keys = (sales: SentRequest[]) => sales.map(request => request.headers.get('Idempotency-Key'));
 const settled = (test: () => void) => vi.waitFor(test);
 
@@ -91,6 +92,23 @@ describe('queued sales', () => {
     await settled(() => expect(keys(sales)).toEqual(['a', 'a', 'b']));
   });
 
+  it('are sent again a minute after a proxy answered in place of the backend', async () => {
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+    try {
+      let passes = false;
+      const { sales, sync } = till([sale('a')], () => (passes ? { id: 1 } : refuse(404, '<html>')));
+      await settled(() => expect(keys(sales)).toEqual(['a']));
+      await new Promise(done => setTimeout(done));
+      expect(sync.refusedSales()).toEqual([]);
+
+      passes = true;
+      vi.advanceTimersByTime(60_000);
+      await settled(() => expect(readPendingSales()).toMatchObject([{ serverSaleId: 1, synced: true }]));
+    } finally {
+      vi.useRealTimers();
+    }
+  });
+
   it('stay with the reason when they are refused, and wait for somebody', async () => {
     const refusal = { code: 'PERIOD_CLOSED', message: 'The year is closed.' };
     let isClosed = true;
@@ -112,7 +130,7 @@ describe('queued sales', () => {
   });
 
   it('are given up by somebody, and then no longer sent', async () => {
-    const { sales, sync, connection } = till([sale('a')], () => refuse(400, { message: 'No such thing.' }));
+    const { sales, sync, connection } = till([sale('a')], () => refuse(400, gone));
     await settled(() => expect(sync.refusedSales()).toHaveLength(1));
     await sync.giveUp('a');
     await sync.sync();
@@ -143,7 +161,7 @@ describe('queued sales', () => {
   });
 
   it('made in a shop whose data were deleted are told once, and put aside', async () => {
-    const { sales, sync, connection } = till([sale('a')], () => refuse(410, { message: 'Gone.' }));
+    const { sales, sync, connection } = till([sale('a')], () => refuse(410, gone));
     await settled(() => expect(readPendingSales()).toMatchObject([{ synced: true, refusal: {} }]));
     await sync.sync();
     expect(keys(sales)).toEqual(['a']);
@@ -209,7 +227,7 @@ describe('queued sales', () => {
   it('are not lost when the shop’s data were deleted by mistake and come back', async () => {
     const shop: { shopId: string; restored?: object } = { shopId: 'here' };
     const sent = sale('sent', { synced: true, syncedAt: new Date().toISOString(), shop: 'here' });
-    const answer = () => (shop.shopId === 'here' ? { id: 1 } : refuse(410, { message: 'Gone.' }));
+    const answer = () => (shop.shopId === 'here' ? { id: 1 } : refuse(410, gone));
     const { services, sales, store } = till([sent], answer, shop);
     await settled(() => expect(store.get('sarvo_restored')).toBe('here '));
     await services.get(OfflineStorageService).savePendingSale({ items: [] }, 'made');
