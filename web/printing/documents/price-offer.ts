@@ -5,6 +5,7 @@ import { quotationStatusKeys, quotationTexts } from '../../../domain/documents/q
 import { type Stationery, textsIn } from '../../../domain/documents/stationery.ts';
 import { table } from '../../../domain/documents/table.ts';
 import { documentTexts } from '../../../domain/documents/texts.ts';
+import { formatPriceOfOne } from '../../../domain/money.ts';
 import { type Quotation, type QuotationItem } from '../../../domain/records/quotation.ts';
 import { printTexts } from './texts.ts';
 
@@ -12,6 +13,16 @@ import { printTexts } from './texts.ts';
 export function priceOffer(quotation: Quotation, stationery: Stationery): string {
   const t = textsIn({ ...printTexts, ...documentTexts, ...quotationTexts }, stationery);
   const money = amountsIn(quotation.currencyMode, stationery);
+  const priceOfOne = ({ unitPrice, quantity }: QuotationItem) =>
+    ltr(
+      formatPriceOfOne(
+        stationery.currencies,
+        unitPrice,
+        quantity,
+        quotation.currencyMode,
+        stationery.language,
+      ),
+    );
   const { clientName, clientPhone } = quotation;
   return pageDocument(stationery, 'A4', {
     title: `Price Offer ${quotation.referenceNumber}`,
@@ -39,7 +50,7 @@ export function priceOffer(quotation: Quotation, stationery: Stationery): string
           ['#', 'faint', (_item, index) => index + 1],
           [t('description'), 'name', item => html`<bdi>${item.description || item.productName}</bdi>`],
           [t('quantity'), 'number', item => ltr(item.quantity)],
-          [t('unitPrice'), 'number', item => money(item.unitPrice)],
+          [t('unitPrice'), 'number', priceOfOne],
           [t('total'), 'number strong', item => money(item.totalPrice)],
         ],
         { totals: [[t('grandTotal'), money(quotation.totalAmount), 'grand']] },
