@@ -12,7 +12,8 @@ export class RateCheck {
   /** Why the rate is asked for; null while it isn't. */
   readonly prompt = signal<Exclude<RatePromptKind, 'NONE'> | null>(null);
 
-  async check(session: AbortSignal): Promise<void> {
+  /** `mayAsk` says, once the answers are there, whether the daily question can come up now. */
+  async check(session: AbortSignal, mayAsk: () => boolean): Promise<void> {
     const { currency } = this;
     if (!currency.isMultiCurrencyEnabled()) return;
     await currency.refreshSharedRate();
@@ -29,6 +30,7 @@ export class RateCheck {
       rateSetToday: currency.isRateSetToday(),
       snoozed: currency.isRateReminderSnoozed(),
     });
-    this.prompt.set(kind === 'NONE' ? null : kind);
+    // Only a shop that has a rate can wait for the question.
+    if (kind !== 'DAILY' || mayAsk()) this.prompt.set(kind === 'NONE' ? null : kind);
   }
 }

@@ -160,3 +160,19 @@ test('whoever puts off the question for the rate is asked again after four hours
   };
   expect([await shownAfter(239), await shownAfter(2)]).toEqual([null, 'DAILY']);
 });
+
+test('whoever begins to type while the rate is looked up is asked for it later', async () => {
+  fakeLocalStore({ ...session, currency_rate: '14000' });
+  sharedRate = { source: 'SETTING', rate: 14000 };
+  const { startUp, ratePrompt } = createSystem();
+  const listen = vi.spyOn(document, 'addEventListener');
+  void startUp.start();
+  vi.advanceTimersByTime(1);
+  const key = { repeat: true } as KeyboardEvent;
+  for (const [event, press] of listen.mock.calls) if (event === 'keydown') (press as EventListener)(key);
+  await settle();
+  expect(ratePrompt()).toBeNull();
+  startUp.catchUp();
+  await settle();
+  expect(ratePrompt()).toBe('DAILY');
+});
