@@ -266,7 +266,8 @@ test('the rate that another computer has set stays, whatever is saved or confirm
   await see('is now 13,200');
   expect(await rate()).toBe(13_200);
   await saveRates();
-  await expect.poll(rate).toBe(14_000);
+  await see('$1 = 14,000');
+  expect(await rate()).toBe(14_000);
 
   await page.evaluate(() => (localStorage['currency_rate_date'] = ''));
   await page.reload();
