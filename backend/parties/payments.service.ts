@@ -80,7 +80,7 @@ const worthOf = (shop: ShopCurrencies, native: number, currency: string, rate: n
  */
 function closing(shop: ShopCurrencies, party: Party, money: Money): Money {
   const balance = partyBalance(party);
-  const isAll = balance > 0 && isZeroIn(shop, balance - money.base, shop.base);
+  const isAll = balance > 0 && isZeroIn(shop, round6(balance - money.base), shop.base);
   return isAll ? { ...money, base: balance } : money;
 }
 

@@ -282,6 +282,8 @@ it('takes what a rate has left of a cent with the last payment', async () => {
   await pay(5, 'EUR', 1.1749);
   expect((await pay(4.13)).body).toMatchObject({ totalAmount: 4.13, balanceAfter: 0 });
   expect(value("SELECT amount FROM cash_boxes WHERE currency = 'USD'")).toBe(4.13);
+  owe(9.955);
+  expect((await pay(9.96)).body).toMatchObject({ balanceAfter: 0 });
   await pay(10);
   expect(await read(`/payments/client/${client}/available-credit`)).toBe(10);
   expectSoundBooks();
