@@ -390,6 +390,7 @@ it.each<[string, Parameters<typeof pay>, Parameters<typeof owe>]>([
   ['in the currency of the books', [8.88, 'USD', 1], [8.876517, 'SYP', 13_477.02, 119_629]],
   ['in a currency that it isn’t in', [771_306, 'SYP', 14_764.66], [52.24]],
   ['after half of it came back', [18.32, 'USD', 1], [18.315]],
+  ['after half of its 1599 pounds was paid', [799.5, 'SYP', 118], [6.775423, 'SYP', 118, 799.49994]],
 ])('pays an invoice by itself %s', async (_name, [amount, currency, rate], due) => {
   const [older, newer] = [owe(9.99), owe(...due)];
   await pay(amount, currency, rate, { saleId: newer });
