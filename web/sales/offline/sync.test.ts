@@ -5,6 +5,7 @@ import {
   createServices,
   fakeLocalStore,
   refuse,
+  withHeaders,
 } from '../../core/testing.ts';
 import { ConnectionStatusService } from '../../core/connection/connection-status-service.ts';
 import { AuthService } from '../../core/session/auth-service.ts';
@@ -92,11 +93,15 @@ describe('queued sales', () => {
     await settled(() => expect(keys(sales)).toEqual(['a', 'a', 'b']));
   });
 
-  it('are sent again a minute after a proxy answered in place of the backend', async () => {
+  it.each([
+    ['an error', refuse(404, '<html>')],
+    ['nothing', null],
+  ])('are sent again a minute after a proxy answered %s in place of the backend', async (_what, foreign) => {
     vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
     try {
       let passes = false;
-      const { sales, sync } = till([sale('a')], () => (passes ? { id: 1 } : refuse(404, '<html>')));
+      const own = (body: object) => withHeaders(body, { 'From-Shop': 'yes' });
+      const { sales, sync } = till([sale('a')], () => (passes ? own({ id: 1 }) : foreign), own({}));
       await settled(() => expect(keys(sales)).toEqual(['a']));
       await new Promise(done => setTimeout(done));
       expect(sync.refusedSales()).toEqual([]);
