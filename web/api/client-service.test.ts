@@ -11,12 +11,14 @@ it('finds each of many clients, so that they can buy on credit while the server 
   const clients = createServices(({ path, method }) => {
     if (isAway) return refuse(0);
     if (method === 'POST') return { id: 502, name: 'Newcomer' };
-    return path === '/clients' ? all : all.slice(0, 1);
+    return path === '/clients' ? all : all.slice(0, path.endsWith('=neighbour') ? 500 : 1);
   }).get(ClientService);
   await firstValueFrom(clients.searchClients('neighbour 1'));
   clients.getToKnow();
   await firstValueFrom(clients.createClient({ name: 'Newcomer' }, new Attempt('client')));
   await new Promise(done => setTimeout(done));
+  // The server finds only the first 500 at once.
+  expect(await firstValueFrom(clients.searchClients('neighbour'))).toEqual(all);
   isAway = true;
   expect(await firstValueFrom(clients.searchClients('neighbour 501'))).toEqual([all[500]]);
   expect(await firstValueFrom(clients.searchClients('newcomer'))).toHaveLength(1);

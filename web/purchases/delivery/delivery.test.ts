@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { findContacts } from '../../../domain/find-contacts.ts';
 import { type ShopCurrencies } from '../../../domain/money.ts';
 import { type Supplier } from '../../../domain/records/party.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
@@ -19,7 +20,6 @@ import {
 } from './delivery.ts';
 import { draftOf, takenUp } from './draft.ts';
 import { readDraft } from '../draft/purchase-draft.ts';
-import { findSuppliers } from './find-suppliers.ts';
 import { isComplete } from './problems.ts';
 import { pickProduct, putOne } from './put.ts';
 import { purchaseEdit, purchaseRequest } from './request.ts';
@@ -106,7 +106,7 @@ it.each([
     { name: 'مؤسّسة الهدى', phoneNumber: null },
     { name: 'Basel', phoneNumber: '+963 0944-123' },
   ] as Supplier[];
-  expect(findSuppliers(all, text).map(({ name }) => name)).toEqual(names);
+  expect(findContacts(all, text).map(({ name }) => name)).toEqual(names);
 });
 
 describe('putting products in', () => {
