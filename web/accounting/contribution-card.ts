@@ -13,6 +13,7 @@ import { errorText } from '../core/http/api-error.ts';
 import { Attempt } from '../core/http/attempt.ts';
 import { injectTexts } from '../core/i18n/translation-service.ts';
 import { NotesField } from '../core/recording/notes-field.ts';
+import { askBeforeLeaving } from '../core/session/open-work.ts';
 import { ActionCard } from './action-card.ts';
 import { ActionSteps } from './action-steps.ts';
 import { yearEndTexts } from './year-end-texts.ts';
@@ -85,6 +86,10 @@ export class ContributionCard {
   protected readonly owners = new OwnerResolution(error =>
     this.unresolved.set(errorText(error, this.t('accCapitalError'))),
   );
+
+  constructor() {
+    askBeforeLeaving(() => this.steps.step() !== 'done' && this.movement.amount() !== null);
+  }
 
   protected save(): void {
     const { id, name } = this.owners.owner()!;

@@ -41,6 +41,12 @@ export const coreTexts = defineTexts({
     '“{field}” is now {value}. Saving again replaces it.',
     '«{field}» أصبح {value}. الحفظ مرة أخرى يستبدله.',
   ],
+  leaveWithoutSaving: ['Leave without saving', 'المغادرة دون حفظ'],
+  notSavedYet: ['Not saved yet', 'لم يُحفظ بعد'],
+  typedNotSaved: [
+    'What you changed on this page isn’t saved yet, and would be lost.',
+    'ما غيّرته في هذه الصفحة لم يُحفظ بعد، وسيضيع.',
+  ],
   notSavedAmongOthers: [
     'Several people are saving at the same time, so this couldn’t be saved. Try again.',
     'يحفظ عدة أشخاص في الوقت نفسه، فتعذّر حفظ هذا. حاول مجدداً.',

@@ -6,6 +6,7 @@ import { hostBridge } from '../../core/environment/host-bridge.ts';
 import { errorText } from '../../core/http/api-error.ts';
 import { Edit } from '../../core/http/edit.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { askBeforeLeaving } from '../../core/session/open-work.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { CardMessage } from '../screen/card-message.ts';
@@ -49,6 +50,7 @@ export class BackupFolder {
 
   constructor() {
     inject(DestroyRef).onDestroy(() => (this.isGone = true));
+    askBeforeLeaving(() => this.path() !== (this.settings()?.backupDirectory ?? ''));
     void this.load();
   }
 

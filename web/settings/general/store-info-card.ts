@@ -26,7 +26,7 @@ export class StoreInfoCard {
   private readonly invoices = inject(InvoiceSettingsService);
 
   protected readonly t = injectTexts(generalTexts);
-  protected readonly work = new CardWork();
+  protected readonly work = new CardWork(() => this.info());
   protected readonly info = signal<StoreInfo>({
     appName: '',
     phone: '',

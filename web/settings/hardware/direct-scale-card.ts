@@ -57,7 +57,7 @@ export class DirectScaleCard {
   private readonly service = inject(ScaleConnectionSettingsService);
 
   protected readonly t = injectTexts(hardwareTexts);
-  protected readonly work = new CardWork();
+  protected readonly work = new CardWork(() => [this.settings(), this.baudRate()]);
   protected readonly settings = signal(this.service.get());
   protected readonly baudRate = signal<number | null>(this.settings().baudRate);
   protected readonly listPorts = () => hostBridge()?.scaleListPorts?.();

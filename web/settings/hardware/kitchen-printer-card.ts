@@ -37,7 +37,7 @@ export class KitchenPrinterCard {
   private readonly service = inject(KitchenPrinterSettingsService);
 
   protected readonly t = injectTexts(hardwareTexts);
-  protected readonly work = new CardWork();
+  protected readonly work = new CardWork(() => this.deviceName());
   protected readonly deviceName = signal(this.service.get().deviceName);
   protected readonly listPrinters = () => hostBridge()?.getPrinters?.();
 

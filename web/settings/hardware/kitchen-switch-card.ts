@@ -36,7 +36,7 @@ export class KitchenSwitchCard {
   private readonly service = inject(KitchenSettingsService);
 
   protected readonly t = injectTexts(hardwareTexts);
-  protected readonly work = new CardWork();
+  protected readonly work = new CardWork(() => this.isEnabled());
   protected readonly isEnabled = signal(false);
   private edit?: Edit<KitchenSettings, KitchenSettings>;
 

@@ -39,7 +39,7 @@ export class ReceiptCard {
   private readonly service = inject(ReceiptSettingsService);
 
   protected readonly t = injectTexts(invoiceTexts);
-  protected readonly work = new CardWork();
+  protected readonly work = new CardWork(() => [this.width(), this.isDirect()]);
   protected readonly logoTypes = LOGO_TYPES.join();
   protected readonly papers = PAPERS;
   protected readonly width = signal<PaperWidth>(USUAL_ROLL.widthMm);

@@ -45,7 +45,7 @@ export class RoundingCard {
   private readonly currency = inject(CurrencyService);
 
   protected readonly t = injectTexts(invoiceTexts);
-  protected readonly work = new CardWork();
+  protected readonly work = new CardWork(() => this.caps.map(({ value }) => value()));
   protected readonly caps = (
     [
       { name: 'capUsd', isStrong: true, label: 'roundingCapUsdLabel' },

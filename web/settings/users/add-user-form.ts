@@ -12,6 +12,7 @@ import { UserManagementService } from '../../api/user-management-service.ts';
 import { ApiError, errorText } from '../../core/http/api-error.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { askBeforeLeaving } from '../../core/session/open-work.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { NewPassword } from '../passwords/new-password.ts';
@@ -58,6 +59,7 @@ export class AddUserForm {
 
   constructor() {
     afterNextRender(() => this.name().nativeElement.focus());
+    askBeforeLeaving(() => !!(this.username() || this.password()));
   }
 
   protected save(): void {

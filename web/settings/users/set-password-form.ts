@@ -30,7 +30,7 @@ export class SetPasswordForm {
   readonly userId = input.required<number>();
 
   protected readonly t = injectTexts(userTexts);
-  protected readonly work = new CardWork();
+  protected readonly work = new CardWork(() => this.password());
   protected readonly password = signal('');
 
   protected save(): Promise<void> {
