@@ -21,7 +21,11 @@ export class ScaleLabelsCard {
   private readonly service = inject(ScaleSettingsService);
 
   protected readonly t = injectTexts(hardwareTexts);
-  protected readonly work = new CardWork(() => [this.settings(), this.prefixes(), this.numbers.map(({ value }) => value())]);
+  protected readonly work = new CardWork(() => [
+    this.settings(),
+    this.prefixes(),
+    this.numbers.map(({ value }) => value()),
+  ]);
   protected readonly settings = signal(this.service.get());
   protected readonly prefixes = signal(this.settings().prefixes.join(','));
   private readonly pluDigits = signal<number | null>(this.settings().pluDigits);
