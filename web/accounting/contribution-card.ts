@@ -88,7 +88,8 @@ export class ContributionCard {
   );
 
   constructor() {
-    askBeforeLeaving(() => this.steps.step() !== 'done' && this.movement.amount() !== null);
+    const { amount, notes } = this.movement;
+    askBeforeLeaving(() => this.steps.step() !== 'done' && !!(amount() || notes()));
   }
 
   protected save(): void {

@@ -72,8 +72,12 @@ export class ShopCurrenciesSettingsWidget {
     afterRenderEffect(() => this.refusal()?.nativeElement.scrollIntoView({ block: 'center' }));
     void this.run('currenciesNotLoaded', () => this.load());
     askBeforeLeaving(
-      () => !!this.newRate() || Object.values(this.typed()).some(row => Object.keys(row).length),
+      () => (this.newCode() && this.newRate()) || this.rows().some(({ code }) => this.isTyped(code)),
     );
+  }
+
+  private isTyped(code: string): boolean {
+    return Object.keys(this.typed()[code] ?? {}).length > 0;
   }
 
   protected isBase(code: string): boolean {

@@ -36,6 +36,9 @@ export function askBeforeLeaving(isTyped: () => boolean): void {
 
 export const isAnythingTyped = (): boolean => [...typed].some(isTyped => isTyped());
 
+/** The user leaves the page, with what was typed there. */
+export const giveUpTyped = (): void => typed.clear();
+
 /** Called before the user is led to the sign-in page and before the page goes away. */
 export function keepOpenWork(): void {
   for (const keep of keepers) {

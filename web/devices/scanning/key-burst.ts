@@ -73,7 +73,7 @@ export class KeyBurst {
     return code.length >= SHORTEST_CODE && latinDigits(text).endsWith(latinDigits(typed)) ? code : null;
   }
 
-  /** Whether the last burst into a text field came faster than any hand types. */
+  /** Whether the last burst into a text field came as fast as from most scanners. Few hands ever do that. */
   get wasInstant(): boolean {
     return this.lastText.isInstant;
   }

@@ -26,12 +26,12 @@ const sale = (id: string, more: Partial<PendingSale> = {}): PendingSale => ({
 });
 
 /** A shop's till with queued sales, and a backend that answers `POST /sales`. */
-function till(queue: unknown[], answerSale: FakeBackend, shop: object = {}) {
+function till(queue: unknown[], answerSale: FakeBackend, shop: object | (() => unknown) = {}) {
   const store = fakeLocalStore({ ...signedIn, sarvo_pending_sales: JSON.stringify(queue) });
   const sales: SentRequest[] = [];
   const services = createServices(request => {
     if (request.path === '/auth/refresh') return { token: 'token', user: JSON.parse(signedIn.current_user) };
-    if (request.path === '/installation-setup') return shop;
+    if (request.path === '/installation-setup') return typeof shop === 'function' ? shop() : shop;
     if (request.path !== '/sales') return {};
     sales.push(request);
     return answerSale(request);
@@ -94,15 +94,20 @@ describe('queued sales', () => {
   });
 
   it.each([
-    ['an error', refuse(404, '<html>')],
-    ['nothing', null],
-  ])('are sent again a minute after a proxy answered %s in place of the backend', async (_what, foreign) => {
+    ['a sale with an error', refuse(404, '<html>'), false],
+    ['a sale with nothing', null, false],
+    ['everything with nothing', null, true],
+  ])('are sent again a minute after a proxy answered %s', async (_what, foreign, hidesAll) => {
     vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
     try {
       let passes = false;
       const own = (body: object) => withHeaders(body, { 'From-Shop': 'yes' });
-      const { sales, sync } = till([sale('a')], () => (passes ? own({ id: 1 }) : foreign), own({}));
-      await settled(() => expect(keys(sales)).toEqual(['a']));
+      const { sales, sync } = till(
+        [sale('a')],
+        () => (passes ? own({ id: 1 }) : foreign),
+        () => (passes || !hidesAll ? own({}) : null),
+      );
+      await settled(() => expect(keys(sales)).toEqual(hidesAll ? [] : ['a']));
       await new Promise(done => setTimeout(done));
       expect(sync.refusedSales()).toEqual([]);
 

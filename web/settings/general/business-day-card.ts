@@ -63,7 +63,7 @@ export class BusinessDayCard {
   protected readonly t = injectTexts(generalTexts);
   protected readonly hourText = (hour: number): string => ltrIsolate(formatHour12(hour));
   protected readonly allHours = HOURS;
-  protected readonly work = new CardWork(() => this.hours());
+  protected readonly work = new CardWork(() => [this.hours().openHour, this.hours().businessDayStartHour]);
   protected readonly hours = signal<CashBookSettings>({ businessDayStartHour: 0, openHour: null });
   private edit?: Edit<CashBookSettings, CashBookSettings>;
   /** A stored hour that would not be offered today stays until it is changed. */
