@@ -72,7 +72,7 @@ export class ShopCurrenciesSettingsWidget {
     afterRenderEffect(() => this.refusal()?.nativeElement.scrollIntoView({ block: 'center' }));
     void this.run('currenciesNotLoaded', () => this.load());
     askBeforeLeaving(
-      () => (this.newCode() && this.newRate()) || this.rows().some(({ code }) => this.isTyped(code)),
+      () => !!(this.newCode() && this.newRate()) || this.rows().some(({ code }) => this.isTyped(code)),
     );
   }
 
