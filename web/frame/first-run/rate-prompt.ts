@@ -11,6 +11,9 @@ import { selectText } from '../../core/ui/select-text.ts';
 import { type RatePromptKind, isImplausibleRate } from './rate-prompt-rules.ts';
 import { firstRunTexts } from './texts.ts';
 
+/** In milliseconds. An Enter that comes as early was meant for something else: nobody has read the question yet. */
+const UNREAD_FOR = 600;
+
 /** Asks an administrator for today's exchange rate. */
 @Component({
   selector: 'app-rate-prompt',
@@ -24,6 +27,8 @@ export class RatePrompt {
 
   protected readonly currency = inject(CurrencyService);
   protected readonly t = injectTexts(firstRunTexts);
+
+  private readonly openedAt = performance.now();
 
   /** The shop's rate may arrive while the question is open; then it only has to be confirmed. */
   protected readonly isFirstTime = computed(
@@ -72,7 +77,7 @@ export class RatePrompt {
   }
 
   protected async confirm(): Promise<void> {
-    if (this.saving()) return;
+    if (this.saving() || performance.now() - this.openedAt < UNREAD_FOR) return;
     if (this.isImplausible() && !this.isAccepted()) return this.isAccepted.set(true);
     this.saving.set(true);
     this.hasFailed.set(false);

@@ -23,6 +23,7 @@ import { Icon } from '../../core/ui/icon.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { typedDay } from '../../../domain/typed-day.ts';
 import { BarcodeCameraDialog } from '../../devices/shared/barcode-camera-dialog.ts';
+import { BarcodeScannerService, textToCursor } from '../../devices/shared/barcode-scanner-service.ts';
 import { CameraButton } from '../../devices/shared/camera-button.ts';
 import { CameraScannerService } from '../../devices/shared/camera-scanner-service.ts';
 import { LiveShelves } from '../../sales/shared/live-shelves.ts';
@@ -83,6 +84,7 @@ export class PurchaseEditorWidget implements OnInit {
   private readonly config = inject(ClientConfigService);
   private readonly currency = inject(CurrencyService);
   private readonly camera = inject(CameraScannerService);
+  private readonly scanner = inject(BarcodeScannerService);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected readonly t = injectTexts(editorTexts);
@@ -188,12 +190,11 @@ export class PurchaseEditorWidget implements OnInit {
     if (event.key !== 'Enter' || !(field instanceof HTMLInputElement)) return;
     // A new product keeps the codes that are scanned for it.
     if (field.closest('app-new-product-dialogs')) return;
-    const code = this.scans.codeBehind(field.value);
+    const code = this.scans.codeBehind(textToCursor(field));
     if (!code) return;
     event.preventDefault();
     event.stopPropagation();
-    field.value = field.value.slice(0, -code.length);
-    field.dispatchEvent(new Event('input', { bubbles: true }));
+    this.scanner.takeOut(field);
     this.stack.leaveMenus(this.element);
     this.scans.take(code);
   }
