@@ -15,7 +15,11 @@ import {
 import { provideServiceWorker } from '@angular/service-worker';
 import { deriveApiHost } from '../domain/hosted-store.ts';
 import { reloadIfReplaced } from './core/environment/reload-app.ts';
-import { sessionExpiryInterceptor, terminalHeadersInterceptor } from './core/http/interceptors.ts';
+import {
+  foreignAnswerInterceptor,
+  sessionExpiryInterceptor,
+  terminalHeadersInterceptor,
+} from './core/http/interceptors.ts';
 import { TranslationService } from './core/i18n/translation-service.ts';
 import { NotificationService } from './core/notifications/notification-service.ts';
 import { start } from './core/start.ts';
@@ -25,7 +29,9 @@ export const appConfig: ApplicationConfig = {
   providers: [
     provideZonelessChangeDetection(),
     provideBrowserGlobalErrorListeners(),
-    provideHttpClient(withInterceptors([terminalHeadersInterceptor, sessionExpiryInterceptor])),
+    provideHttpClient(
+      withInterceptors([terminalHeadersInterceptor, sessionExpiryInterceptor, foreignAnswerInterceptor]),
+    ),
     provideRouter(
       APP_ROUTES,
       withHashLocation(),

@@ -56,13 +56,14 @@ export const listContacts = <Kind extends ContactKind>(kind: Kind): Contacts[Kin
   read(kind, 'ORDER BY name_key');
 
 /**
- * By a part of the name or the phone number; names that begin with the text come first. Each key in a till asks again, so
- * it gets only the first clients, and takes the others from those it knows.
+ * By a part of the name or the phone number, in the order of `findContacts`. Each key in a till asks again, so it gets only
+ * the first clients, and takes the others from those it knows.
  */
 export const searchContacts = <Kind extends ContactKind>(kind: Kind, text: string): Contacts[Kind][] =>
   read(
     kind,
-    `AND (${hasPhone('phone')} OR ${has('name_key')}) ORDER BY name_key NOT GLOB substr(:exact, 2), name_key
+    `AND (${hasPhone('phone')} OR ${has('name_key')}) 
+     ORDER BY name_key NOT GLOB trim(:exact, '*'), name_key NOT GLOB substr(:exact, 2), name_key
      LIMIT ${kind === 'client' ? MOST_FOUND : -1}`,
     { ...finding(normalizeName(text)), phone: phonePart(text) },
   );

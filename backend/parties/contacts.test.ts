@@ -283,3 +283,11 @@ it('takes an export in again, and names the rows that it refuses', async () => {
   expect(shop.problems).toEqual([]);
   expect(findDifferences()).toEqual([]);
 });
+
+it('puts the name that was typed first, however it is written', async () => {
+  for (const name of ['أحمد علي', 'أحمد عزيز', 'أبو أحمد', 'احمد']) await add('suppliers', { name });
+  const found = await shop.admin('GET', `/suppliers/search?q=${encodeURIComponent('أحمد')}`);
+  expect(found.body.map((row: { name: string }) => row.name)).toEqual([
+    ...['احمد', 'أحمد عزيز', 'أحمد علي', 'أبو أحمد'],
+  ]);
+});

@@ -14,12 +14,15 @@ import { ApiService } from '../core/http/api-service.ts';
 import { type Attempt } from '../core/http/attempt.ts';
 import { type Edit } from '../core/http/edit.ts';
 
+/** Then all clients are read again: others add some. */
+const KNOWN_FOR = 10 * 60_000;
+
 @Injectable({ providedIn: 'root' })
 export class ClientService {
   private readonly api = inject(ApiService);
   /** All clients that were read: they can still be found while the backend doesn't answer, and when it finds too many. */
   private readonly known = new Map<number, Client>();
-  private areAllKnown = false;
+  private allReadAt = 0;
 
   getAllClients(): Observable<Client[]> {
     return this.api.get<Client[]>('/clients').pipe(tap(all => this.remember(all)));
@@ -57,8 +60,8 @@ export class ClientService {
    * would give only the first 500.
    */
   getToKnow(): void {
-    if (this.areAllKnown) return;
-    this.getAllClients().subscribe({ next: () => (this.areAllKnown = true), error: () => {} });
+    if (Date.now() - this.allReadAt < KNOWN_FOR) return;
+    this.getAllClients().subscribe({ next: () => (this.allReadAt = Date.now()), error: () => {} });
   }
 
   private remember(clients: readonly Client[]): void {

@@ -1,9 +1,37 @@
-import { HttpErrorResponse, type HttpInterceptorFn } from '@angular/common/http';
-import { inject } from '@angular/core';
+import { HttpErrorResponse, type HttpInterceptorFn, HttpResponse } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
 import { tap } from 'rxjs';
 import { clientMode, currentTerminalName, deviceId, platformKind } from '../environment/environment.ts';
 import { AuthService } from '../session/auth-service.ts';
 import { sessionToken } from '../session/session.ts';
+
+/** The header by which the shop's server marks its answers. */
+const MARK = 'From-Shop';
+
+@Injectable({ providedIn: 'root' })
+class ServerMark {
+  /** Whether an answer had it: those of an earlier version never do. */
+  isKnown = false;
+}
+
+/**
+ * Something between may answer in place of the shop's server, such as a proxy or a Wi-Fi's sign-in page. It doesn't know
+ * what became of the request, so this counts as no answer.
+ */
+export const foreignAnswerInterceptor: HttpInterceptorFn = (request, next) => {
+  const mark = inject(ServerMark);
+  const check = ({ headers }: HttpResponse<unknown> | HttpErrorResponse) => {
+    mark.isKnown ||= headers.has(MARK);
+    if (mark.isKnown && !headers.has(MARK)) throw new HttpErrorResponse({ url: request.url });
+  };
+  return next(request).pipe(
+    tap({
+      // Browsers keep pictures for a year, also those of an earlier version.
+      next: event => event instanceof HttpResponse && request.responseType !== 'blob' && check(event),
+      error: failure => failure instanceof HttpErrorResponse && check(failure),
+    }),
+  );
+};
 
 /** A 401 to a call that carried the token means that the session is over. */
 export const sessionExpiryInterceptor: HttpInterceptorFn = (request, next) => {
