@@ -1,7 +1,7 @@
 import { hasPhonePart, phonePart } from './phones.ts';
 import { searchKey } from './search-key.ts';
 
-/** So many clients the server finds at most. */
+/** The server finds no more clients at once. Tills add those that they know already. */
 export const MOST_FOUND = 500;
 
 interface Contact {

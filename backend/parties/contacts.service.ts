@@ -56,13 +56,13 @@ export const listContacts = <Kind extends ContactKind>(kind: Kind): Contacts[Kin
   read(kind, 'ORDER BY name_key');
 
 /**
- * By a part of the name or the phone number, in the order of `findContacts`. Each key in a till asks again, so it gets only
- * the first clients, and takes the others from those it knows.
+ * By a part of the name or the phone number, in the order of `findContacts`. Tills ask for clients again at each key, so
+ * they get only the first ones. There are never thousands of suppliers.
  */
 export const searchContacts = <Kind extends ContactKind>(kind: Kind, text: string): Contacts[Kind][] =>
   read(
     kind,
-    `AND (${hasPhone('phone')} OR ${has('name_key')}) 
+    `AND (${hasPhone('phone')} OR ${has('name_key')})
      ORDER BY name_key NOT GLOB trim(:exact, '*'), name_key NOT GLOB substr(:exact, 2), name_key
      LIMIT ${kind === 'client' ? MOST_FOUND : -1}`,
     { ...finding(normalizeName(text)), phone: phonePart(text) },

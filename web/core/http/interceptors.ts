@@ -10,7 +10,7 @@ const MARK = 'From-Shop';
 
 @Injectable({ providedIn: 'root' })
 class ServerMark {
-  /** Whether an answer had it: those of an earlier version never do. */
+  /** Whether the server marks its answers: one of an earlier version doesn't. */
   isKnown = false;
 }
 
@@ -21,7 +21,8 @@ class ServerMark {
 export const foreignAnswerInterceptor: HttpInterceptorFn = (request, next) => {
   const mark = inject(ServerMark);
   const check = ({ headers }: HttpResponse<unknown> | HttpErrorResponse) => {
-    mark.isKnown ||= headers.has(MARK);
+    // A `State` without the mark comes from an earlier version, to which the shop has gone back.
+    mark.isKnown = headers.has(MARK) || (mark.isKnown && !headers.has('State'));
     if (mark.isKnown && !headers.has(MARK)) throw new HttpErrorResponse({ url: request.url });
   };
   return next(request).pipe(

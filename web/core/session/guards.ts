@@ -103,7 +103,8 @@ export interface CanDeactivate {
 
 /**
  * The browser's back button closes what is open before it leaves the page, as the phone app's does, but never a dialog
- * in which something was typed. A screen is asked before it is left, except when the user has signed out.
+ * in which something was typed. A user who has signed out leaves any page. Others are asked first if something
+ * that they typed in the page isn't saved, or if the screen itself wants it.
  */
 export const DeactivateGuard: CanDeactivateFn<Partial<CanDeactivate> | null> = (
   screen,

@@ -107,12 +107,12 @@ export class SyncService {
   }
 
   /**
-   * Queues the sent sales again if the shop was restored from a backup since: it may have lost them. False if a proxy
-   * answers with nothing in place of the backend: so it would answer the sales.
+   * Queues the sent sales again if the shop was restored from a backup since: it may have lost them. False if the backend
+   * didn't answer. A proxy that answers in its place would seem to take the sales, too.
    */
   private async meetShop(): Promise<boolean> {
     const answer = this.api.get<InstallationSetup | null>('/installation-setup').pipe(timeout(ANSWER_WITHIN));
-    const setup = await firstValueFrom(answer).catch((): Partial<InstallationSetup> => ({}));
+    const setup = await firstValueFrom(answer).catch(() => null);
     if (!setup) return false;
     const { shopId = '', formerShopIds = [], restored } = setup;
     if (!shopId) return true;

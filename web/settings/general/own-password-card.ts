@@ -44,7 +44,7 @@ export class OwnPasswordCard {
   private readonly auth = inject(AuthService);
 
   protected readonly t = injectTexts({ ...generalTexts, ...passwordTexts });
-  protected readonly work = new CardWork(() => [this.current(), this.next()]);
+  protected readonly work = new CardWork(() => this.next());
   protected readonly current = signal('');
   protected readonly next = signal('');
 

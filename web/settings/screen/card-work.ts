@@ -23,6 +23,7 @@ export class CardWork {
   constructor(fields?: () => unknown) {
     this.typed = () => JSON.stringify(fields?.());
     if (!fields) return;
+    // The card creates its fields after this object, so they can't be read yet.
     queueMicrotask(() => (this.saved = this.typed()));
     askBeforeLeaving(() => this.typed() !== this.saved);
   }
