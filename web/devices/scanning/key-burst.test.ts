@@ -27,6 +27,8 @@ function type(text: string, focus: Focus, gap: number, { enter = true, layout = 
   return { code, reached, burst, now };
 }
 
+const latinToArabic = (digit: string): string => '٠١٢٣٤٥٦٧٨٩'[Number(digit)] ?? digit;
+
 const EAN = '6291041500213';
 
 describe('a burst of keys', () => {
@@ -130,6 +132,14 @@ describe('a burst of keys', () => {
     const texts = ['ش١لا9', 'tea ش1لا9', 'لا9'];
     expect(texts.map(text => burst.codeBehind(text))).toEqual(['a1b9', 'a1b9', null]);
     expect(burst.textBefore('tea ش1لا9')).toBe('tea ');
+  });
+
+  it.each(['٫', '،'])('leaves an amount with the decimal comma %s of an Arabic keyboard', comma => {
+    const arabic = (key: string) => (key === 'k' ? comma : latinToArabic(key));
+    expect(type('7k25', 'number', 90, { layout: arabic })).toMatchObject({
+      code: undefined,
+      reached: `٧${comma}٢٥⏎`,
+    });
   });
 
   it('ends by itself when the scanner sends no Enter; a late one is kept from the page once', () => {

@@ -35,6 +35,8 @@ const SHORTEST_CODE = 3;
 const LONG_CODE = 8;
 /** No amount is that long. */
 const LONG_NUMBER = /\d{12}/;
+/** On an Arabic keyboard, both decimal commas lie on the key K: what they are typed in is no code with a letter. */
+const AMOUNT = /^[\d٠-٩۰-۹.,،٫٬]+$/;
 const PAUSE_AFTER_CODE = 300;
 const FORGET_AFTER = 1000;
 const TRAILING_ENTER_WITHIN = 250;
@@ -166,7 +168,9 @@ export class KeyBurst {
   private isCodeAtEnter(now: number): boolean {
     if (this.code.length < SHORTEST_CODE) return false;
     if (this.focus === 'none' || this.isCodeWithoutEnter()) return true;
-    return this.isAllFast(now) || this.isLongKnownCode() || /[a-z]/i.test(this.code);
+    return (
+      this.isAllFast(now) || this.isLongKnownCode() || (/[a-z]/i.test(this.code) && !AMOUNT.test(this.typed))
+    );
   }
 
   /** Also after a slow burst: nobody types a product's whole number by accident. */
