@@ -27,8 +27,7 @@ export const foreignAnswerInterceptor: HttpInterceptorFn = (request, next) => {
   };
   return next(request).pipe(
     tap({
-      // Browsers keep pictures for a year, also those of an earlier version.
-      next: event => event instanceof HttpResponse && request.responseType !== 'blob' && check(event),
+      next: event => event instanceof HttpResponse && check(event),
       error: failure => failure instanceof HttpErrorResponse && check(failure),
     }),
   );
