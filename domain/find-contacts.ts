@@ -1,3 +1,4 @@
+import { normalizeName } from './names.ts';
 import { hasPhonePart, phonePart } from './phones.ts';
 import { searchKey } from './search-key.ts';
 
@@ -10,19 +11,20 @@ interface Contact {
 }
 
 /**
- * Those whose name contains the text, or whose phone number its digits. The name that was typed comes first, then those
- * that begin with it.
+ * Those whose name contains the text, or whose phone number its digits. First comes the name that was typed, before others
+ * that only sound like it, then those that begin with it.
  */
 export function findContacts<Kind extends Contact>(contacts: readonly Kind[], text: string): readonly Kind[] {
   const wanted = searchKey(text).trim();
+  const typed = normalizeName(text);
   const digits = phonePart(wanted);
   if (!wanted) return contacts;
   const hasDigits = (phone?: string | null) => !!digits && !!phone && hasPhonePart(phone, digits);
   const found = Map.groupBy(contacts, ({ name, phoneNumber }) => {
     const key = searchKey(name);
-    if (key === wanted) return 'same';
+    if (key === wanted) return normalizeName(name) === typed ? 'typed' : 'same';
     if (key.startsWith(wanted)) return 'longer';
     return key.includes(wanted) || hasDigits(phoneNumber) ? 'other' : 'none';
   });
-  return (['same', 'longer', 'other'] as const).flatMap(group => found.get(group) ?? []);
+  return (['typed', 'same', 'longer', 'other'] as const).flatMap(group => found.get(group) ?? []);
 }

@@ -63,9 +63,9 @@ export const searchContacts = <Kind extends ContactKind>(kind: Kind, text: strin
   read(
     kind,
     `AND (${hasPhone('phone')} OR ${has('name_key')})
-     ORDER BY name_key NOT GLOB trim(:exact, '*'), name_key NOT GLOB substr(:exact, 2), name_key
+     ORDER BY name_key <> :name, name_key NOT GLOB trim(:exact, '*'), name_key NOT GLOB substr(:exact, 2), name_key
      LIMIT ${kind === 'client' ? MOST_FOUND : -1}`,
-    { ...finding(normalizeName(text)), phone: phonePart(text) },
+    { ...finding(normalizeName(text)), name: normalizeName(text), phone: phonePart(text) },
   );
 
 export function getContact<Kind extends ContactKind>(kind: Kind, id: number): Contacts[Kind] {

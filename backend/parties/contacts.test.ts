@@ -285,9 +285,14 @@ it('takes an export in again, and names the rows that it refuses', async () => {
 });
 
 it('puts the name that was typed first, however it is written', async () => {
-  for (const name of ['أحمد علي', 'أحمد عزيز', 'أبو أحمد', 'احمد']) await add('suppliers', { name });
-  const found = await shop.admin('GET', `/suppliers/search?q=${encodeURIComponent('أحمد')}`);
-  expect(found.body.map((row: { name: string }) => row.name)).toEqual([
-    ...['احمد', 'أحمد عزيز', 'أحمد علي', 'أبو أحمد'],
+  for (const name of ['أحمد علي', 'ساره', 'أبو أحمد', 'احمد', 'سارة']) await add('suppliers', { name });
+  const found = async (text: string) =>
+    (await shop.admin('GET', `/suppliers/search?q=${encodeURIComponent(text)}`)).body.map(
+      (row: { name: string }) => row.name,
+    );
+  expect(await found('أحمد')).toEqual(['احمد', 'أحمد علي', 'أبو أحمد']);
+  expect([await found('ساره'), await found('سارة')]).toEqual([
+    ['ساره', 'سارة'],
+    ['سارة', 'ساره'],
   ]);
 });

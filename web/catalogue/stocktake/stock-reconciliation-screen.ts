@@ -180,7 +180,7 @@ export class StockReconciliationScreen implements CanDeactivate {
     if (tab === 'count' || (await this.canDeactivate())) this.activeTab.set(tab);
   }
 
-  async canDeactivate(): Promise<boolean> {
+  canDeactivate(): boolean | Promise<boolean> {
     if (this.pageState() !== 'counting' || this.activeTab() === 'history') return true;
     return this.confirm.ask({
       title: this.t('stocktakeLeaveTitle'),

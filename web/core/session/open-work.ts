@@ -36,9 +36,6 @@ export function askBeforeLeaving(isTyped: () => boolean): void {
 
 export const isAnythingTyped = (): boolean => [...typed].some(isTyped => isTyped());
 
-/** The user has chosen to leave and lose what was typed: nobody is asked about it again. */
-export const giveUpTyped = (): void => typed.clear();
-
 /** Called before the user is led to the sign-in page and before the page goes away. */
 export function keepOpenWork(): void {
   for (const keep of keepers) {

@@ -77,7 +77,7 @@ export class QuotationsScreen {
     else void inject(Router).navigateByUrl('/dashboard');
   }
 
-  async canDeactivate(): Promise<boolean> {
+  canDeactivate(): boolean | Promise<boolean> {
     if (!this.written()?.isBegun()) return true;
     return this.confirm.ask({
       title: this.t('newQuotation'),

@@ -18,6 +18,7 @@ import { ClientConfigService } from '../../core/config/client-config-service.ts'
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { needsWholeWidth } from '../../core/overlay/whole-width.ts';
+import { askBeforeLeaving } from '../../core/session/open-work.ts';
 import { BackDismissDirective } from '../../core/ui/back-dismiss.ts';
 import { CutText } from '../../core/ui/cut-text.ts';
 import { FitViewportDirective } from '../../core/ui/fit-viewport.ts';
@@ -138,6 +139,7 @@ export class QuickSaleScreen {
         this.list()?.nativeElement.scrollTo({ top: 0 });
     });
     inject(DestroyRef).onDestroy(() => this.live.isFrozen.set(false));
+    askBeforeLeaving(() => this.live.soldCount() > 0);
   }
 
   protected priceOf({ packaging }: QuickPick): number {
