@@ -131,7 +131,6 @@ describe('a burst of keys', () => {
     const { burst } = type('a1b9', 'text', 5, { layout: arabic });
     const texts = ['ش١لا9', 'tea ش1لا9', 'لا9'];
     expect(texts.map(text => burst.codeBehind(text))).toEqual(['a1b9', 'a1b9', null]);
-    expect(burst.textBefore('tea ش1لا9')).toBe('tea ');
   });
 
   it.each(['٫', '،'])('leaves an amount with the decimal comma %s of an Arabic keyboard', comma => {
