@@ -156,11 +156,15 @@ const isTextField = (field: Element | null): field is TextField =>
 const originOf = (field: Element | null): Origin | null =>
   isTextField(field) ? { text: field.value, start: field.selectionStart, end: field.selectionEnd } : null;
 
-/** Selected text is selected again: the next thing typed has to replace it, as it would have before the scan. */
+/**
+ * What was selected is selected again: the next thing typed has to replace it, as it would have before the scan. An amount
+ * is selected in any case, as a new one follows when more goods were scanned.
+ */
 function restore(field: TextField, origin: Origin | null | undefined): void {
   if (!origin || field.value === origin.text) return;
   setText(field, origin.text);
-  if (origin.start !== null) field.setSelectionRange(origin.start, origin.end);
+  if (field.matches(AMOUNT)) field.select();
+  else if (origin.start !== null) field.setSelectionRange(origin.start, origin.end);
 }
 
 /** With letters, too, as on labels for clothes and spare parts. Zeros alone come from a key that types "000". */
