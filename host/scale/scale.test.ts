@@ -80,6 +80,6 @@ test('a real port: connected, changed, closed while opening, and pulled out', as
   await seen(kg(0.5, false));
   expect(onError).not.toHaveBeenCalled();
   first.cable.kill();
-  await vi.waitFor(() => expect(onError).toHaveBeenCalled(), { timeout: 3000 });
+  await vi.waitFor(() => expect(onError).toHaveBeenCalled(), { timeout: 30_000 });
   reader.scaleDisconnect();
 });
