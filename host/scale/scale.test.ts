@@ -75,7 +75,8 @@ test('a real port: connected, changed, closed while opening, and pulled out', as
   const cancelled = connect(first.till);
   reader.scaleDisconnect();
   expect(await cancelled).toBe(false);
-  expect(await connect(first.till)).toBe(true);
+  // The port may still be closing.
+  await vi.waitFor(async () => expect(await connect(first.till)).toBe(true), { timeout: 30_000 });
   appendFileSync(first.scale, 'US,NT,+000.500kg\r\n');
   await seen(kg(0.5, false));
   expect(onError).not.toHaveBeenCalled();
