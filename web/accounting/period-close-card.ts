@@ -9,6 +9,7 @@ import { ClientConfigService } from '../core/config/client-config-service.ts';
 import { errorText } from '../core/http/api-error.ts';
 import { Attempt } from '../core/http/attempt.ts';
 import { injectTexts } from '../core/i18n/translation-service.ts';
+import { askBeforeLeaving } from '../core/session/open-work.ts';
 import { DayPipe, dayText } from '../core/ui/day.ts';
 import { FieldProblem } from '../core/ui/field-problem.ts';
 import { ActionCard } from './action-card.ts';
@@ -44,6 +45,10 @@ export class PeriodCloseCard {
     const isRight = Number.isInteger(year) && year >= FIRST_YEAR && year <= this.lastYear;
     return isRight ? '' : this.t('accYearRange', { last: this.lastYear });
   });
+
+  constructor() {
+    askBeforeLeaving(() => this.steps.step() !== 'done' && this.year() !== this.lastYear);
+  }
 
   protected partText({ ownershipPercentage: percentage, from, to }: PartOfYear): string {
     return this.t('accPartOfYear', { percentage, from: dayText(from), to: dayText(to) });

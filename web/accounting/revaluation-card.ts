@@ -7,6 +7,7 @@ import { CurrencyService } from '../core/currency/currency-service.ts';
 import { errorText } from '../core/http/api-error.ts';
 import { Attempt } from '../core/http/attempt.ts';
 import { TranslationService, injectTexts } from '../core/i18n/translation-service.ts';
+import { askBeforeLeaving } from '../core/session/open-work.ts';
 import { DateField } from '../core/ui/date-field.ts';
 import { DayPipe } from '../core/ui/day.ts';
 import { FieldProblem } from '../core/ui/field-problem.ts';
@@ -48,16 +49,23 @@ export class RevaluationCard {
   });
   protected readonly preview = signal<FxRevaluationResult | null>(null);
   protected readonly asOf = signal(this.today);
+  /** The rate and the day that the card shows by itself. */
+  private proposed = { rate: this.rate(), asOf: this.today };
   /** Undefined until it is known. */
   protected readonly last = signal<LastRevaluation | null | undefined>(undefined);
 
   constructor() {
     this.loadLast();
+    askBeforeLeaving(() => {
+      const { rate, asOf } = this.proposed;
+      return this.steps.step() !== 'done' && (this.rate() !== rate || this.asOf() !== asOf);
+    });
   }
 
   protected choose(currency: string): void {
     this.currency.set(currency);
     this.rate.set(this.todaysRate());
+    this.proposed.rate = this.rate();
   }
 
   private todaysRate(): number | null {
@@ -135,6 +143,7 @@ export class RevaluationCard {
 
   protected clear(): void {
     this.rate.set(this.todaysRate());
+    this.proposed = { rate: this.rate(), asOf: this.asOf() };
     this.loadLast();
   }
 }
