@@ -29,6 +29,7 @@ const keptOnDevice = {
   sarvo_restored: 'never',
   sarvo_restored_notice: 'never',
   sarvo_business_hours: 'shop',
+  sarvo_server_marks: 'never',
   sarvoDeviceId: 'never',
   sarvoMobileConfig: 'never',
   supervisor_pin_hash: 'never',

@@ -2,16 +2,24 @@ import { HttpErrorResponse, type HttpInterceptorFn, HttpResponse } from '@angula
 import { Injectable, inject } from '@angular/core';
 import { tap } from 'rxjs';
 import { clientMode, currentTerminalName, deviceId, platformKind } from '../environment/environment.ts';
+import { localStore } from '../local-store.ts';
 import { AuthService } from '../session/auth-service.ts';
 import { sessionToken } from '../session/session.ts';
 
 /** The header by which the shop's server marks its answers. */
 const MARK = 'From-Shop';
 
+/** Whether the shop's server marks its answers: one of an earlier version doesn't. */
 @Injectable({ providedIn: 'root' })
 class ServerMark {
-  /** Whether the server marks its answers: one of an earlier version doesn't. */
-  isKnown = false;
+  /** Something between may answer from the first request on, so it is remembered from the time before. */
+  isKnown = localStore.text('sarvo_server_marks') === 'true';
+
+  learn(isKnown: boolean): void {
+    if (isKnown === this.isKnown) return;
+    this.isKnown = isKnown;
+    localStore.write('sarvo_server_marks', isKnown);
+  }
 }
 
 /**
@@ -22,7 +30,7 @@ export const foreignAnswerInterceptor: HttpInterceptorFn = (request, next) => {
   const mark = inject(ServerMark);
   const check = ({ headers }: HttpResponse<unknown> | HttpErrorResponse) => {
     // A `State` without the mark comes from an earlier version, to which the shop has gone back.
-    mark.isKnown = headers.has(MARK) || (mark.isKnown && !headers.has('State'));
+    mark.learn(headers.has(MARK) || (mark.isKnown && !headers.has('State')));
     if (mark.isKnown && !headers.has(MARK)) throw new HttpErrorResponse({ url: request.url });
   };
   return next(request).pipe(

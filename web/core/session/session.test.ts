@@ -56,7 +56,7 @@ describe('session', () => {
     expect([auth.isExpired(), auth.currentUserValue?.username]).toEqual([endsIt, 'Rana']);
   });
 
-  it('goes on when a proxy refuses a call that the shop’s server would have taken', async () => {
+  it('goes on when a proxy refuses what the shop’s server would have taken, also while the page loads', async () => {
     fakeLocalStore(user('CASHIER'));
     const services = createServices(({ path }) =>
       path === '/sales' ? refuse(401, '<html>') : withHeaders({}, { 'From-Shop': 'yes' }),
@@ -65,6 +65,23 @@ describe('session', () => {
     await firstValueFrom(api.get('/products'));
     const failure = await firstValueFrom(api.post('/sales', {})).catch((error: unknown) => error);
     expect([isUnanswered(failure), services.get(AuthService).isExpired()]).toEqual([true, false]);
+
+    for (const answer of [refuse(401, '<html>'), {}]) {
+      const reloaded = createServices(() => answer).get(AuthService);
+      await reloaded.refresh();
+      expect(reloaded.currentUserValue?.username).toBe('Rana');
+    }
+  });
+
+  it('begins on a server of an earlier version, after one that marked its answers', async () => {
+    fakeLocalStore({ sarvo_server_marks: 'true' });
+    const session = { token: 'new', user: { id: 1, username: 'Rana', role: 'CASHIER', permissions: [] } };
+    const services = createServices(({ path }) =>
+      path === '/auth/login' ? session : withHeaders({}, { State: '7' }),
+    );
+    await firstValueFrom(services.get(ApiService).get('/installation-setup'));
+    await firstValueFrom(services.get(AuthService).login('Rana', 'secret'));
+    expect(services.get(AuthService).currentUserValue?.username).toBe('Rana');
   });
 
   it('goes on with the same user, whatever late answers say about the one before', async () => {
