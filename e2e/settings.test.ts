@@ -17,7 +17,7 @@ const TEA = '6211000000015';
 let system: RunningSystem;
 let page: Page;
 let shop: Shop;
-const { click, fill, gone, press, scan, see, type } = onPage(() => page);
+const { click, clickInBar, fill, gone, press, scan, see, type } = onPage(() => page);
 
 beforeAll(async () => {
   system = await startHosted();
@@ -288,13 +288,14 @@ test('a device is renamed by whoever types right after the press', async () => {
   await fetch(`${shop.baseUrl}/api/categories`, { headers });
   await openSettings('Hardware & Devices');
   await page.locator('app-devices-card ::-p-text(Rename)').hover();
-  await Promise.all([page.mouse.down(), page.mouse.up(), scan('Front till')]);
+  await Promise.all([page.mouse.down(), page.mouse.up(), type('Front till')]);
+  await press('Enter');
   await see('Front till');
 });
 
 test('what was typed in the settings isn’t lost by going back', async () => {
   await signIn(page, shop, 'products', 'en');
-  await click('app-top-bar a[href="#/settings"]');
+  await clickInBar('app-top-bar a[href="#/settings"]');
   await see('Enter PIN to access Settings');
   await type('1234');
   const back = () => page.evaluate(() => history.back());

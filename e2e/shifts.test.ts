@@ -8,7 +8,7 @@ import { type Shop, addProduct, openShop, signIn } from './shop.ts';
 let system: RunningSystem;
 let shop: Shop;
 let sale: Sale;
-const { click, see } = onPage(() => system.page);
+const { click, clickInBar, see } = onPage(() => system.page);
 
 beforeAll(async () => {
   system = await startHosted();
@@ -93,7 +93,7 @@ test('a till that hasn’t heard of the new rate expects the cash at it', async 
   await system.page.reload();
   await see('$1 = 10,000');
   await shop.call('PUT', '/exchange-rate-settings', { rate: 12_500 });
-  await click('app-shift-badge button');
+  await clickInBar('app-shift-badge button');
   await see('Expected Closing Balance:\n$80.00');
   await click('app-shift-modal [form=shift-form]');
   await see('Shift closed successfully.');
@@ -103,7 +103,7 @@ test('a till that hasn’t heard of the new rate expects the cash at it', async 
 test('a shift that was opened without an answer is found when it is opened again', async () => {
   await signIn(system.page, shop, 'dashboard', 'en');
   await see('No Shift');
-  await click('app-shift-badge button');
+  await clickInBar('app-shift-badge button');
   await shop.call('POST', '/shifts/open', { startingCash: 0, currencyMode: 'SYP', currencyRate: 1 });
   await click('app-shift-modal [form=shift-form]');
   await see('You have an open shift already.');
@@ -122,7 +122,7 @@ test('no cash is expected that the shop’s server was not asked for', async () 
   await signIn(system.page, { ...shop, baseUrl: line.baseUrl }, 'dashboard', 'en');
   await see('Shift Open');
   line.cut();
-  await click('app-shift-badge button');
+  await clickInBar('app-shift-badge button');
   await see('Count the cash in your drawer');
   const text = await system.page.$eval('app-shift-modal', dialog => dialog.textContent);
   expect(text).not.toContain('Expected Closing Balance');
@@ -132,7 +132,7 @@ test('a cashier whose shift was closed without an answer learns how the cash cam
   const line = await openLine(system.baseUrl);
   await signIn(system.page, { ...shop, baseUrl: line.baseUrl }, 'dashboard', 'en');
   await see('Shift Open');
-  await click('app-shift-badge button');
+  await clickInBar('app-shift-badge button');
   await see('Expected Closing Balance:');
   await line.quiet();
   line.silence();

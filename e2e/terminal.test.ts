@@ -124,11 +124,8 @@ test('only the supervisor’s PIN unlocks it or changes its server', async () =>
   await choose('Change Server');
   await typePin();
   await page.waitForSelector('#terminalName');
-  expect(await page.$$eval('input', fields => fields.map(field => field.value))).toEqual([
-    'localhost',
-    String(network.port),
-    'Till 2',
-  ]);
+  const shown = () => page.$$eval('input', fields => fields.map(field => field.value));
+  await expect.poll(shown).toEqual(['localhost', String(network.port), 'Till 2']);
   expect(existsSync(configFile())).toBe(false);
 });
 
