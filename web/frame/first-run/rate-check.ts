@@ -12,7 +12,7 @@ export class RateCheck {
   /** Why the rate is asked for; null while it isn't. */
   readonly prompt = signal<Exclude<RatePromptKind, 'NONE'> | null>(null);
 
-  /** `mayAsk` says, once the answers are there, whether the daily question can come up now. */
+  /** `mayAsk` says, once the answers are there, whether a question that can wait may come up now. */
   async check(session: AbortSignal, mayAsk: () => boolean): Promise<void> {
     const { currency } = this;
     if (!currency.isMultiCurrencyEnabled()) return;
@@ -23,14 +23,16 @@ export class RateCheck {
       if (!currency.isRateKnown()) currency.setMode(currency.getBaseCurrency());
       return;
     }
+    const serverSource = currency.getServerRateSource();
     const kind = decideRatePrompt({
       rateEverSet: currency.isRateEverSet(),
-      serverSource: currency.getServerRateSource(),
+      serverSource,
       serverRate: currency.getServerRateValue(),
       rateSetToday: currency.isRateSetToday(),
       snoozed: currency.isRateReminderSnoozed(),
     });
-    // Only a shop that has a rate can wait for the question.
-    if (kind !== 'DAILY' || mayAsk()) this.prompt.set(kind === 'NONE' ? null : kind);
+    // Only a shop without a rate can't wait for the question. As long as the backend doesn't answer, it may have one.
+    const canWait = kind === 'DAILY' || (kind === 'FIRST_TIME' && !serverSource);
+    if (!canWait || mayAsk()) this.prompt.set(kind === 'NONE' ? null : kind);
   }
 }
