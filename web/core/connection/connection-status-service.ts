@@ -1,7 +1,7 @@
-import { Injectable } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { apiUrl } from '../environment/environment.ts';
+import { ServerMark } from '../http/server-mark.ts';
 import { LiveValue } from '../live-value.ts';
-import { sessionToken } from '../session/session.ts';
 
 interface ConnectionStatus {
   /** Whether the backend answers; what the system says about its network doesn't count. */
@@ -25,6 +25,7 @@ export class ConnectionStatusService {
     pendingSyncCount: 0,
   });
   private running: Promise<void> | null = null;
+  private readonly mark = inject(ServerMark);
 
   readonly status$ = this.current.changes;
 
@@ -41,7 +42,7 @@ export class ConnectionStatusService {
 
   /** Asks the backend for a sign of life. */
   check(): Promise<void> {
-    this.running ??= probe()
+    this.running ??= this.probe()
       .then(status => this.publish({ isOnline: isAnswer(status), lastChecked: new Date() }))
       .finally(() => (this.running = null));
     return this.running;
@@ -60,23 +61,21 @@ export class ConnectionStatusService {
     if (pendingSyncCount !== this.current.value.pendingSyncCount) this.publish({ pendingSyncCount });
   }
 
+  /** The status of a small request that changes nothing; 0 without an answer of the shop's server. */
+  private async probe(): Promise<number> {
+    try {
+      const answer = await fetch(apiUrl('/api/installation-setup'), {
+        method: 'HEAD',
+        cache: 'no-store',
+        signal: AbortSignal.timeout(ANSWER_WITHIN),
+      });
+      return this.mark.isOwn(answer.headers) ? answer.status : 0;
+    } catch {
+      return 0;
+    }
+  }
+
   private publish(change: Partial<ConnectionStatus>): void {
     this.current.set({ ...this.current.value, ...change });
-  }
-}
-
-/** The status of a small request that changes nothing; 0 without an answer. */
-async function probe(): Promise<number> {
-  const token = sessionToken();
-  try {
-    const answer = await fetch(apiUrl(token ? '/api/products' : '/api/health'), {
-      method: 'HEAD',
-      cache: 'no-store',
-      headers: token ? { Authorization: `Bearer ${token}` } : {},
-      signal: AbortSignal.timeout(ANSWER_WITHIN),
-    });
-    return answer.status;
-  } catch {
-    return 0;
   }
 }

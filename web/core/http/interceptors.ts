@@ -1,37 +1,16 @@
 import { HttpErrorResponse, type HttpInterceptorFn, HttpResponse } from '@angular/common/http';
-import { Injectable, inject } from '@angular/core';
+import { inject } from '@angular/core';
 import { tap } from 'rxjs';
 import { clientMode, currentTerminalName, deviceId, platformKind } from '../environment/environment.ts';
-import { localStore } from '../local-store.ts';
 import { AuthService } from '../session/auth-service.ts';
 import { sessionToken } from '../session/session.ts';
+import { ServerMark } from './server-mark.ts';
 
-/** The header by which the shop's server marks its answers. */
-const MARK = 'From-Shop';
-
-/** Whether the shop's server marks its answers: one of an earlier version doesn't. */
-@Injectable({ providedIn: 'root' })
-class ServerMark {
-  /** Something between may answer from the first request on, so it is remembered from the time before. */
-  isKnown = localStore.text('sarvo_server_marks') === 'true';
-
-  learn(isKnown: boolean): void {
-    if (isKnown === this.isKnown) return;
-    this.isKnown = isKnown;
-    localStore.write('sarvo_server_marks', isKnown);
-  }
-}
-
-/**
- * Something between may answer in place of the shop's server, such as a proxy or a Wi-Fi's sign-in page. It doesn't know
- * what became of the request, so this counts as no answer.
- */
+/** Something between doesn't know what became of the request, so its answer counts as none. */
 export const foreignAnswerInterceptor: HttpInterceptorFn = (request, next) => {
   const mark = inject(ServerMark);
   const check = ({ headers }: HttpResponse<unknown> | HttpErrorResponse) => {
-    // A `State` without the mark comes from an earlier version, to which the shop has gone back.
-    mark.learn(headers.has(MARK) || (mark.isKnown && !headers.has('State')));
-    if (mark.isKnown && !headers.has(MARK)) throw new HttpErrorResponse({ url: request.url });
+    if (!mark.isOwn(headers)) throw new HttpErrorResponse({ url: request.url });
   };
   return next(request).pipe(
     tap({

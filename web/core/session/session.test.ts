@@ -13,6 +13,7 @@ import { createServices, fakeLocalStore, refuse, withHeaders } from '../testing.
 import { type PermissionKey } from '../../../domain/permissions.ts';
 import { ApiError, errorText, isUnanswered } from '../http/api-error.ts';
 import { ApiService } from '../http/api-service.ts';
+import { ConnectionStatusService } from '../connection/connection-status-service.ts';
 import { PinService } from '../pin/pin-service.ts';
 import { AuthService } from './auth-service.ts';
 import {
@@ -66,11 +67,16 @@ describe('session', () => {
     const failure = await firstValueFrom(api.post('/sales', {})).catch((error: unknown) => error);
     expect([isUnanswered(failure), services.get(AuthService).isExpired()]).toEqual([true, false]);
 
+    vi.stubGlobal('fetch', async () => new Response('<html>', { status: 401 }));
     for (const answer of [refuse(401, '<html>'), {}]) {
-      const reloaded = createServices(() => answer).get(AuthService);
-      await reloaded.refresh();
-      expect(reloaded.currentUserValue?.username).toBe('Rana');
+      const reloaded = createServices(() => answer);
+      await reloaded.get(AuthService).refresh();
+      expect(reloaded.get(AuthService).currentUserValue?.username).toBe('Rana');
+      // The till sells offline meanwhile.
+      await reloaded.get(ConnectionStatusService).check();
+      expect(reloaded.get(ConnectionStatusService).getCurrentStatus().isOnline).toBe(false);
     }
+    vi.unstubAllGlobals();
   });
 
   it('begins on a server of an earlier version, after one that marked its answers', async () => {

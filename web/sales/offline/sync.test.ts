@@ -55,7 +55,7 @@ describe('queued sales', () => {
     backendAnswers = true;
     vi.stubGlobal('fetch', async () => {
       if (!backendAnswers) throw new TypeError('no connection');
-      return { status: 200 };
+      return new Response();
     });
   });
 
@@ -101,7 +101,9 @@ describe('queued sales', () => {
     vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
     try {
       let passes = false;
-      const own = (body: object) => withHeaders(body, { 'From-Shop': 'yes' });
+      const mark = { 'From-Shop': 'yes' };
+      const own = (body: object) => withHeaders(body, mark);
+      vi.stubGlobal('fetch', async () => new Response(null, { headers: passes || !hidesAll ? mark : {} }));
       const { sales, sync } = till(
         [sale('a')],
         () => (passes ? own({ id: 1 }) : foreign),
