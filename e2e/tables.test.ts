@@ -169,6 +169,33 @@ test('two waiters serve one table, and a lost answer counts once', async () => {
   await page.bringToFront();
 }, 40_000);
 
+test('a dish is ordered once, though nothing the server says comes through', async () => {
+  const { id } = await shop.call<TableOrder>('POST', '/table-orders', { tableNumber: '6' });
+  const other = await system.browser.newPage();
+  await configure(other, 'restaurant', { tableOrders: true });
+  await signIn(other, shop, `table-orders/${id}`, 'en');
+  await other.waitForSelector('app-pick-card ::-p-text(Tea)');
+  const unanswered: string[] = [];
+  await other.setRequestInterception(true);
+  other.on('request', async request => {
+    const method = request.method();
+    const isThrough = method === 'POST' && unanswered.length > 2;
+    if (!request.url().includes(`/table-orders/${id}`) || isThrough) return request.continue();
+    if (method === 'POST')
+      await fetch(request.url(), { method, headers: request.headers(), body: request.postData() });
+    await request.abort();
+    unanswered.push(method);
+  });
+  const order = () => other.locator('app-pick-card ::-p-text(Tea)').click();
+  await order();
+  await expect.poll(() => unanswered.join()).toContain('POST,POST,GET');
+  await order();
+  await onPage(() => other).see('Items: 1');
+  expect(await lines()).toEqual([['Tea', 1, 0, null]]);
+  await other.close();
+  await shop.call('POST', `/table-orders/${id}/cancel`, {});
+});
+
 test('guests pay part of their check, less a discount, and owe the rest', async () => {
   await shop.call('POST', '/clients', { name: 'Rana' });
   const { id } = await shop.call<TableOrder>('POST', '/table-orders', { tableNumber: '6' });
