@@ -1,6 +1,6 @@
 import '@angular/compiler';
 import { firstValueFrom } from 'rxjs';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { Attempt } from '../core/http/attempt.ts';
 import { createServices, refuse } from '../core/testing.ts';
 import { ClientService } from './client-service.ts';
@@ -8,7 +8,9 @@ import { ClientService } from './client-service.ts';
 it('finds each of many clients, so that they can buy on credit while the server is away', async () => {
   const all = Array.from({ length: 501 }, (_, n) => ({ id: n + 1, name: `Neighbour ${n + 1}` }));
   let isAway = false;
+  let isSilent = false;
   const clients = createServices(({ path, method }) => {
+    if (isSilent) return new Promise(() => {});
     if (isAway) return refuse(0);
     if (method === 'POST') return { id: 502, name: 'Newcomer' };
     return path === '/clients' ? all : all.slice(0, path.endsWith('=neighbour') ? 500 : 1);
@@ -22,4 +24,10 @@ it('finds each of many clients, so that they can buy on credit while the server 
   isAway = true;
   expect(await firstValueFrom(clients.searchClients('neighbour 501'))).toEqual([all[500]]);
   expect(await firstValueFrom(clients.searchClients('newcomer'))).toHaveLength(1);
+
+  vi.useFakeTimers();
+  isSilent = true;
+  const found = firstValueFrom(clients.searchClients('neighbour 501'));
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(await found).toEqual([all[500]]);
 });

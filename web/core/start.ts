@@ -1,10 +1,11 @@
 import { DOCUMENT, inject } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, retry, throwError, timer } from 'rxjs';
 import { type InstallationSetup } from '../../domain/records/installation.ts';
 import { ClientConfigService } from './config/client-config-service.ts';
 import { ConnectionStatusService } from './connection/connection-status-service.ts';
 import { CurrencyService } from './currency/currency-service.ts';
 import { clientMode, platformKind } from './environment/environment.ts';
+import { isUnanswered } from './http/api-error.ts';
 import { ApiService } from './http/api-service.ts';
 import { LostAnswers } from './http/lost-answers.ts';
 import { TranslationService } from './i18n/translation-service.ts';
@@ -17,6 +18,7 @@ import { forgetFormerShop } from './shop/former-shop.ts';
 import { ThemeService } from './theme/theme-service.ts';
 
 const ANSWER_WITHIN = 3000;
+const ASK_AGAIN_AFTER = 10_000;
 
 /** What has to be known before the first screen shows. A backend that doesn't answer only delays it a little. */
 export async function start(): Promise<void> {
@@ -33,7 +35,11 @@ export async function start(): Promise<void> {
   inject(CashBookSettingsService);
 
   async function readSetup(): Promise<void> {
-    const setup = await firstValueFrom(api.get<InstallationSetup>('/installation-setup'));
+    const answer = api.get<InstallationSetup>('/installation-setup').pipe(
+      // Without the shop's name, receipts would be headed with the program's.
+      retry({ delay: error => (isUnanswered(error) ? timer(ASK_AGAIN_AFTER) : throwError(() => error)) }),
+    );
+    const setup = await firstValueFrom(answer);
     const { appName, baseCurrency, secondCurrency, rateUnitCurrency: rateUnit, begunAt } = setup;
     forgetFormerShop(begunAt);
     config.setAppName(appName);
