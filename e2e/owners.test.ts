@@ -36,7 +36,8 @@ const chooseCurrency = (label: string) =>
 const goOn = () => click('footer [form="wizard"]');
 
 test('a partner joins with cash, another is bought out, and the equity tells both', async () => {
-  await signIn(system.page, shop, 'shareholders', 'en');
+  await signIn(system.page, shop, 'clients', 'en');
+  await click('a[href="#/shareholders"]');
   await click(button('Add Shareholder'));
   await see('This partner will be added effective');
   await type('Huda');
@@ -46,6 +47,7 @@ test('a partner joins with cash, another is bought out, and the equity tells bot
   await chooseCurrency('$');
   await goOn();
   await see('New %');
+  await system.page.evaluate('history.back()');
   await fill('app-wizard-shell fieldset > label input', '10');
   await see('Total (active): 100%');
   await goOn();

@@ -9,6 +9,7 @@ import { Sending } from '../../core/http/sending.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { AuthService } from '../../core/session/auth-service.ts';
 import { type CanDeactivate } from '../../core/session/guards.ts';
+import { askBeforeLeaving } from '../../core/session/open-work.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
 import { DayPipe } from '../../core/ui/day.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
@@ -54,6 +55,7 @@ export class StockReconciliationScreen implements CanDeactivate {
   protected readonly error = signal('');
 
   constructor() {
+    askBeforeLeaving(() => this.pageState() === 'idle' && !!this.sessionNote());
     if (this.hasBatchStocktake) void this.checkForActiveSession();
   }
 

@@ -33,6 +33,7 @@ export class RecordingDialog {
   readonly heading = input.required<string>();
   readonly size = input<'medium' | 'large'>('medium');
   readonly backdropCloses = input(false);
+  readonly isBegun = input(false);
   readonly showsForm = input(true);
   readonly isComplete = input.required<boolean>();
   /** What to say where something is missing although each field is right. */

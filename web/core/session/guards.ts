@@ -124,6 +124,8 @@ export const DeactivateGuard: CanDeactivateFn<Partial<CanDeactivate> | null> = (
   if (isBack && inject(OverlayStack).goBack()) return false;
   const isFree = hasAgreed || navigation?.extras.info === LOCKED.info;
   if (isFree || !inject(AuthService).currentUserValue) return true;
+  // A date counts once its field is left.
+  if (isBack) (document.activeElement as HTMLElement | null)?.blur();
   const answer = isAnythingTyped() ? mayLoseTyped() : (screen?.canDeactivate?.() ?? true);
   if (!isBack || typeof answer === 'boolean') return answer;
   // The browser stands on the page before until this guard answers. Another press might leave Sarvo meanwhile.

@@ -163,6 +163,7 @@ export class OwnerGoodsWithdrawalDialog {
 
   protected setQuantity(line: OwnerGoodsWithdrawalLine, quantity: number | null): void {
     this.lines.update(lines => lines.map(each => (each === line ? { ...each, quantity } : each)));
+    this.error.set('');
   }
 
   protected remove(line: OwnerGoodsWithdrawalLine): void {

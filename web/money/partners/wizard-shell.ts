@@ -13,7 +13,12 @@ import { partnerTexts } from './texts.ts';
   selector: 'app-wizard-shell',
   imports: [Dialog, Icon],
   template: `
-    <app-dialog [heading]="heading()" [busy]="saving()" (closed)="cancelled.emit()">
+    <app-dialog
+      [heading]="heading()"
+      [busy]="saving()"
+      [isBegun]="currentStepIndex() > 0"
+      (closed)="cancelled.emit()"
+    >
       <ol>
         @for (step of steps(); track $index) {
           <li
