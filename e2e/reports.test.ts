@@ -103,6 +103,9 @@ test('a quotation is written, printed and accepted', async () => {
   await system.page.evaluate(() => (localStorage.language = 'en'));
   await signIn(system.page, shop, 'quotations', 'en');
   await click('::-p-text(New Quotation)');
+  await system.page.waitForSelector('#offer-client:focus');
+  await scan('6219999999998');
+  await see('No product found for this barcode: 6219999999998');
   await fill('#offer-client', 'Sami');
   await click('::-p-text(Create Quotation)');
   await see('Each item needs a description');

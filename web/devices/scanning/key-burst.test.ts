@@ -43,6 +43,8 @@ describe('a burst of keys', () => {
     ['letters in an amount', 'ab-12', 'number', 60, { code: 'ab-12', reached: '' }],
     ['an amount', '12000', 'number', 60, { code: undefined, reached: '12000⏎' }],
     ['an amount typed by hand', '12345', 'number', 130, { code: undefined, reached: '12345⏎' }],
+    ['a scan over a drop-down', EAN, 'choice', 5, { code: EAN, reached: '' }],
+    ['an entry typed for a drop-down', 'Snacks', 'choice', 80, { code: undefined, reached: 'Snacks⏎' }],
     ['two keys', '12', 'none', 200, { code: undefined, reached: '12⏎' }],
     ['typing with pauses', EAN, 'none', 200, { code: undefined, reached: `${EAN}⏎` }],
   ] as const)('tells %s', (_what, text, focus, gap, expected) => {
@@ -131,6 +133,8 @@ describe('a burst of keys', () => {
     const { burst } = type('a1b9', 'text', 5, { layout: arabic });
     const texts = ['ش١لا9', 'tea ش1لا9', 'لا9'];
     expect(texts.map(text => burst.codeBehind(text))).toEqual(['a1b9', 'a1b9', null]);
+    expect(burst.spell('tea ش1لا9')).toBe('tea a1b9');
+    expect(burst.codeBehind('tea a1b9')).toBe('a1b9');
   });
 
   it.each(['٫', '،'])('leaves an amount with the decimal comma %s of an Arabic keyboard', comma => {
