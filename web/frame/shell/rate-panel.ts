@@ -56,6 +56,7 @@ export class RatePanel {
   protected type(row: (typeof this.rows)[number], text: string): void {
     row.comma.watch(text);
     row.text.set(text);
+    this.error.set(null);
     this.isDoubted.set(false);
   }
 

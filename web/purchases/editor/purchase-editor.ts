@@ -16,6 +16,7 @@ import { type Purchase } from '../../../domain/records/purchase.ts';
 import { ClientConfigService } from '../../core/config/client-config-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { CutText } from '../../core/ui/cut-text.ts';
 import { ErrorDialog } from '../../core/ui/error-dialog.ts';
@@ -82,6 +83,7 @@ export class PurchaseEditorWidget implements OnInit {
   private readonly stack = inject(OverlayStack);
   private readonly app = inject(ApplicationRef);
   private readonly config = inject(ClientConfigService);
+  private readonly notifications = inject(NotificationService);
   private readonly currency = inject(CurrencyService);
   private readonly camera = inject(CameraScannerService);
   private readonly scanner = inject(BarcodeScannerService);
@@ -178,6 +180,8 @@ export class PurchaseEditorWidget implements OnInit {
     const isOwedToNobody = this.saving.paymentProblem() === 'debtRequiresPartySelection';
     const id = isOwedToNobody ? 'purchase-supplier' : 'purchase-paid-amount-input';
     document.getElementById(id)?.focus();
+    // The payment stands far below the supplier on a phone, with the text that says why.
+    if (isOwedToNobody) this.notifications.showToast(this.t('debtRequiresPartySelection'));
   }
 
   protected changeNotes(notes: string): void {
