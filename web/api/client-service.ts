@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { type Observable, TimeoutError, catchError, map, of, tap, throwError, timeout } from 'rxjs';
+import { type Observable, TimeoutError, catchError, identity, map, of, tap, throwError, timeout } from 'rxjs';
 import { MOST_FOUND, findContacts } from '../../domain/find-contacts.ts';
 import {
   type Client,
@@ -16,7 +16,7 @@ import { type Edit } from '../core/http/edit.ts';
 
 /** After this time all clients are read again, as other tills may have added some. */
 const KNOWN_FOR = 10 * 60_000;
-/** A server that has lost its power or its cable doesn't even refuse. */
+/** A server that has lost its power or its cable doesn't even refuse. Those clients who are known are found then. */
 const ANSWER_WITHIN = 2000;
 
 @Injectable({ providedIn: 'root' })
@@ -55,7 +55,7 @@ export class ClientService {
 
   searchClients(text: string): Observable<readonly Client[]> {
     return this.api.get<Client[]>(`/clients/search?q=${encodeURIComponent(text)}`).pipe(
-      timeout(ANSWER_WITHIN),
+      this.allReadAt ? timeout(ANSWER_WITHIN) : identity,
       tap(found => this.remember(found)),
       map(found => (found.length < MOST_FOUND ? found : [...new Set([...found, ...this.knownLike(text)])])),
       catchError((error: unknown) =>

@@ -65,7 +65,6 @@ export class ConnectionStatusService {
   private async probe(): Promise<number> {
     try {
       const answer = await fetch(apiUrl('/api/installation-setup'), {
-        method: 'HEAD',
         cache: 'no-store',
         signal: AbortSignal.timeout(ANSWER_WITHIN),
       });

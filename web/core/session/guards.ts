@@ -124,14 +124,16 @@ export const DeactivateGuard: CanDeactivateFn<Partial<CanDeactivate> | null> = (
   if (isBack && inject(OverlayStack).goBack()) return false;
   const isFree = hasAgreed || navigation?.extras.info === LOCKED.info;
   if (isFree || !inject(AuthService).currentUserValue) return true;
+  const field = document.activeElement as HTMLElement | null;
   // A date counts once its field is left.
-  if (isBack) (document.activeElement as HTMLElement | null)?.blur();
+  if (isBack) field?.blur();
   const answer = isAnythingTyped() ? mayLoseTyped() : (screen?.canDeactivate?.() ?? true);
   if (!isBack || typeof answer === 'boolean') return answer;
   // The browser stands on the page before until this guard answers. Another press might leave Sarvo meanwhile.
   void answer.then(isSure => {
     hasAgreed = isSure;
-    if (isSure) void router.navigateByUrl(to.url, { replaceUrl: true }).finally(() => (hasAgreed = false));
+    if (!isSure) field?.focus();
+    else void router.navigateByUrl(to.url, { replaceUrl: true }).finally(() => (hasAgreed = false));
   });
   return false;
 };

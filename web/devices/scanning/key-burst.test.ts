@@ -135,6 +135,9 @@ describe('a burst of keys', () => {
     expect(texts.map(text => burst.codeBehind(text))).toEqual(['a1b9', 'a1b9', null]);
     expect(burst.spell('tea ش1لا9')).toBe('tea a1b9');
     expect(burst.codeBehind('tea a1b9')).toBe('a1b9');
+    // With Shift, some keys type signs under that layout.
+    const signs = (key: string) => ({ L: '/', C: '}', D: ']' })[key] ?? key;
+    expect(type('LCD55', 'text', 5, { layout: signs }).burst.spell('/}]55')).toBe('LCD55');
   });
 
   it.each(['٫', '،'])('leaves an amount with the decimal comma %s of an Arabic keyboard', comma => {

@@ -37,7 +37,6 @@ const LONG_CODE = 8;
 const LONG_NUMBER = /\d{12}/;
 /** On an Arabic keyboard, both decimal commas lie on the key K: what they are typed in is no code with a letter. */
 const AMOUNT = /^[\d٠-٩۰-۹.,،٫٬]+$/;
-const LATIN = /^[ -~]*$/;
 const PAUSE_AFTER_CODE = 300;
 const FORGET_AFTER = 1000;
 const TRAILING_ENTER_WITHIN = 250;
@@ -82,7 +81,7 @@ export class KeyBurst {
    */
   spell(text: string): string {
     const { typed, code } = this.lastText;
-    const spelled = LATIN.test(typed) ? typed : code;
+    const spelled = typed.toLowerCase() === code.toLowerCase() ? typed : code;
     this.lastText = { ...this.lastText, typed: spelled };
     return text.slice(0, text.length - typed.length) + spelled;
   }
