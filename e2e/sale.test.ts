@@ -182,6 +182,11 @@ test('by scanner, on an Arabic keyboard too, and never into an amount', async ()
   await scan(OIL);
   await see(page, 'Oil (2)');
   await see(page, 'No product found for this barcode: 6219999999999');
+  // Its first key would choose the box.
+  await page.focus('app-cart-row select');
+  await scan('bx-9');
+  await see(page, 'No product found for this barcode: bx-9');
+  await see(page, 'SYP 44,000');
   await page.click('.barcode-bar-input');
 
   const keyboard = await page.createCDPSession();

@@ -104,6 +104,12 @@ export class Combobox<T> {
     this.field().nativeElement.focus();
   }
 
+  /** The next name or scan replaces the text, if the field still has the focus. */
+  selectText(): void {
+    const field = this.field().nativeElement;
+    if (document.activeElement === field) field.select();
+  }
+
   protected onInput(text: string): void {
     this.isEntered.set(false);
     this.isTyped.set(true);

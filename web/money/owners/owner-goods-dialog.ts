@@ -215,10 +215,8 @@ export class OwnerGoodsWithdrawalDialog {
     if ('refusal' in scan) return this.explain(scan, code);
     const { lines, line, isNew } = scan;
     this.lines.set(lines);
-    if (isNew) {
-      this.searchBox()?.reset();
-      this.error.set('');
-    }
+    this.error.set('');
+    if (isNew) this.searchBox()?.reset();
     const { name } = line.product;
     const found = () => this.t('labelled', { label: this.t('productFoundByBarcode'), value: name });
     this.say('success', isNew ? found() : `${name} × ${line.quantity}`);

@@ -1,4 +1,13 @@
-import { Component, afterRenderEffect, computed, inject, input, output, viewChild } from '@angular/core';
+import {
+  Component,
+  afterRenderEffect,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  viewChild,
+} from '@angular/core';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
@@ -13,12 +22,7 @@ import { partnerTexts } from './texts.ts';
   selector: 'app-wizard-shell',
   imports: [Dialog, Icon],
   template: `
-    <app-dialog
-      [heading]="heading()"
-      [busy]="saving()"
-      [isBegun]="currentStepIndex() > 0"
-      (closed)="cancelled.emit()"
-    >
+    <app-dialog [heading]="heading()" [busy]="saving()" [isBegun]="isBegun()" (closed)="cancelled.emit()">
       <ol>
         @for (step of steps(); track $index) {
           <li
@@ -67,6 +71,11 @@ export class WizardShellWidget {
 
   protected readonly t = injectTexts(partnerTexts);
   protected readonly isLastStep = computed(() => this.currentStepIndex() === this.steps().length - 1);
+  /** Also after going back to the first step. */
+  protected readonly isBegun = linkedSignal<number, boolean>({
+    source: this.currentStepIndex,
+    computation: (step, before) => step > 0 || !!before?.value,
+  });
   private readonly dialog = viewChild.required(Dialog);
 
   constructor() {

@@ -78,6 +78,7 @@ export class EditSaleDialog implements OnInit {
     source: this.sale,
     computation: sale => draftOf(sale, untracked(this.currency.shop)),
   });
+  protected readonly isBegun = signal(false);
 
   protected readonly latest = computed(() => momentOf(this.now()));
   protected readonly isInFuture = computed(() => `${this.draft().day}T${this.draft().time}` > this.latest());
@@ -115,6 +116,7 @@ export class EditSaleDialog implements OnInit {
   }
 
   protected change(change: Partial<SaleDraft>): void {
+    this.isBegun.set(true);
     this.draft.update(draft => ({ ...draft, ...change }));
   }
 

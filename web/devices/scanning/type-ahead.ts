@@ -1,0 +1,43 @@
+/** In milliseconds. The next key of a scanner comes sooner, as may that of rolling fingers. */
+const CHOOSE_AFTER = 50;
+const FORGET_AFTER = 1000;
+
+/**
+ * Chooses an entry of a drop-down by its first letters. The browser does so, too, but at the first key already: if that
+ * is a scanner's, goods would be sold by the box. Here it waits until no key follows as fast.
+ */
+export class TypeAhead {
+  private text = '';
+  private typedAt = -Infinity;
+  private timer?: ReturnType<typeof setTimeout>;
+
+  type(event: KeyboardEvent, list: HTMLSelectElement): void {
+    if (event.key.length !== 1 || event.key === ' ') return;
+    event.preventDefault();
+    if (event.timeStamp - this.typedAt > FORGET_AFTER) this.text = '';
+    this.text += event.key.toLowerCase();
+    this.typedAt = event.timeStamp;
+    clearTimeout(this.timer);
+    this.timer = setTimeout(() => this.choose(list), CHOOSE_AFTER);
+  }
+
+  /** What was typed was a scan. */
+  drop(): void {
+    clearTimeout(this.timer);
+    this.text = '';
+  }
+
+  private choose(list: HTMLSelectElement): void {
+    // The same letter again goes on to the next entry that begins with it.
+    const isOneLetter = new Set(this.text).size === 1;
+    const beginning = isOneLetter ? this.text[0]! : this.text;
+    const from = list.selectedIndex + (isOneLetter ? 1 : 0);
+    const options = [...list.options];
+    const found = [...options.slice(from), ...options.slice(0, from)].find(
+      ({ text, disabled }) => !disabled && text.toLowerCase().startsWith(beginning),
+    );
+    if (!found || found.selected) return;
+    found.selected = true;
+    for (const event of ['input', 'change']) list.dispatchEvent(new Event(event, { bubbles: true }));
+  }
+}
