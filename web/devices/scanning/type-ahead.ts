@@ -1,3 +1,5 @@
+import { scannedCharacter, typedText } from './key-map.ts';
+
 /** In milliseconds. The next key of a scanner comes sooner, as may that of rolling fingers. */
 const CHOOSE_AFTER = 50;
 const FORGET_AFTER = 1000;
@@ -8,14 +10,17 @@ const FORGET_AFTER = 1000;
  */
 export class TypeAhead {
   private text = '';
+  private list?: HTMLSelectElement;
   private typedAt = -Infinity;
   private timer?: ReturnType<typeof setTimeout>;
 
   type(event: KeyboardEvent, list: HTMLSelectElement): void {
-    if (event.key.length !== 1 || event.key === ' ') return;
+    if (list !== this.list || event.timeStamp - this.typedAt > FORGET_AFTER) this.text = '';
+    this.list = list;
+    // Space opens the list, unless it belongs to what is being typed.
+    if (!scannedCharacter(event) || (event.key === ' ' && !this.text)) return;
     event.preventDefault();
-    if (event.timeStamp - this.typedAt > FORGET_AFTER) this.text = '';
-    this.text += event.key.toLowerCase();
+    this.text += typedText(event).toLowerCase();
     this.typedAt = event.timeStamp;
     clearTimeout(this.timer);
     this.timer = setTimeout(() => this.choose(list), CHOOSE_AFTER);

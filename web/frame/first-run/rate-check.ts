@@ -12,16 +12,16 @@ export class RateCheck {
   /** Why the rate is asked for; null while it isn't. */
   readonly prompt = signal<Exclude<RatePromptKind, 'NONE'> | null>(null);
 
-  /** `mayAsk` says, once the answers are there, whether a question that can wait may come up now. */
-  async check(session: AbortSignal, mayAsk: () => boolean): Promise<void> {
+  /** `isInUse` says, once the answers are there, whether somebody works. Returns false if the question has to wait. */
+  async check(session: AbortSignal, isInUse: () => boolean): Promise<boolean> {
     const { currency } = this;
-    if (!currency.isMultiCurrencyEnabled()) return;
+    if (!currency.isMultiCurrencyEnabled()) return true;
     await currency.refreshSharedRate();
-    if (session.aborted) return;
+    if (session.aborted) return true;
     if (!this.permissions.isAdmin()) {
       // Amounts in another currency would be wrong without a rate.
       if (!currency.isRateKnown()) currency.setMode(currency.getBaseCurrency());
-      return;
+      return true;
     }
     const serverSource = currency.getServerRateSource();
     const kind = decideRatePrompt({
@@ -31,8 +31,11 @@ export class RateCheck {
       rateSetToday: currency.isRateSetToday(),
       snoozed: currency.isRateReminderSnoozed(),
     });
-    // Only a shop without a rate can't wait for the question. As long as the backend doesn't answer, it may have one.
-    const canWait = kind === 'DAILY' || (kind === 'FIRST_TIME' && !serverSource);
-    if (!canWait || mayAsk()) this.prompt.set(kind === 'NONE' ? null : kind);
+    // As long as the backend doesn't answer, a new device can't know whether the shop has a rate already.
+    const isUnknown = kind === 'FIRST_TIME' && !serverSource;
+    // Only a shop that has a rate can wait for the question.
+    if (isUnknown || (kind === 'DAILY' && isInUse())) return false;
+    this.prompt.set(kind === 'NONE' ? null : kind);
+    return true;
   }
 }

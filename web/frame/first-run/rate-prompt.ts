@@ -11,7 +11,7 @@ import { selectText } from '../../core/ui/select-text.ts';
 import { type RatePromptKind, isImplausibleRate } from './rate-prompt-rules.ts';
 import { firstRunTexts } from './texts.ts';
 
-/** In milliseconds. Keys that come as early were meant for something else: nobody has read the question yet. */
+/** In milliseconds. An Enter that comes as early was meant for something else: nobody has read the question yet. */
 const UNREAD_FOR = 600;
 
 /** Asks an administrator for today's exchange rate. */
@@ -28,8 +28,7 @@ export class RatePrompt {
   protected readonly currency = inject(CurrencyService);
   protected readonly t = injectTexts(firstRunTexts);
 
-  /** Begins anew with each key of somebody who was typing when the question came up. */
-  private unreadSince = performance.now();
+  private readonly openedAt = performance.now();
 
   /** The shop's rate may arrive while the question is open; then it only has to be confirmed. */
   protected readonly isFirstTime = computed(
@@ -67,18 +66,9 @@ export class RatePrompt {
     selectText(field);
   }
 
-  protected type(field: HTMLInputElement): void {
-    if (this.isUnread()) {
-      this.unreadSince = performance.now();
-      field.value = this.text();
-      return selectText(field);
-    }
-    this.comma.watch(field.value);
-    this.typed.set(field.value);
-  }
-
-  private isUnread(): boolean {
-    return performance.now() - this.unreadSince < UNREAD_FOR;
+  protected type(text: string): void {
+    this.comma.watch(text);
+    this.typed.set(text);
   }
 
   protected skip(): void {
@@ -87,7 +77,7 @@ export class RatePrompt {
   }
 
   protected async confirm(): Promise<void> {
-    if (this.saving() || this.isUnread()) return;
+    if (this.saving() || performance.now() - this.openedAt < UNREAD_FOR) return;
     if (this.isImplausible() && !this.isAccepted()) return this.isAccepted.set(true);
     this.saving.set(true);
     this.hasFailed.set(false);

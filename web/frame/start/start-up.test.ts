@@ -162,7 +162,7 @@ test('whoever puts off the question for the rate is asked again after four hours
 
 test.each([
   ['on a device that knows the last one', { currency_rate: '14000' }, { source: 'SETTING', rate: 14000 }],
-  ['on a new device, without an answer', {}, refuse(0)],
+  ['on a new device, which gets no answer', {}, refuse(0)],
 ])(
   'whoever begins to type while the rate is looked up is asked for it later: %s',
   async (_name, kept, answer) => {

@@ -145,12 +145,9 @@ export class StartUp {
   }
 
   /** Somebody may begin to type while the server is asked. The question then comes up later. */
-  private checkRate(session: AbortSignal, startedAt: number): Promise<void> {
-    return this.rates.check(session, () => {
-      const isInUse = this.pressedAt > startedAt;
-      if (isInUse) this.rateAskedOn = '';
-      return !isInUse;
-    });
+  private async checkRate(session: AbortSignal, startedAt: number): Promise<void> {
+    const isDone = await this.rates.check(session, () => this.pressedAt > startedAt);
+    if (!isDone) this.rateAskedOn = '';
   }
 
   private loadShift(): void {
