@@ -33,9 +33,8 @@ export class RateCheck {
     });
     // As long as the backend doesn't answer, a new device can't know whether the shop has a rate already.
     const isUnknown = kind === 'FIRST_TIME' && !serverSource;
-    // Only a shop that has a rate can wait for the question.
-    if (isUnknown || (kind === 'DAILY' && isInUse())) return false;
-    this.prompt.set(kind === 'NONE' ? null : kind);
-    return true;
+    const mayAsk = kind === 'NONE' || !(isUnknown || isInUse());
+    if (mayAsk) this.prompt.set(kind === 'NONE' ? null : kind);
+    return mayAsk;
   }
 }
