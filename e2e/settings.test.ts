@@ -288,7 +288,9 @@ test('a device is renamed by whoever types right after the press', async () => {
   await fetch(`${shop.baseUrl}/api/categories`, { headers });
   await openSettings('Hardware & Devices');
   await page.locator('app-devices-card ::-p-text(Rename)').hover();
-  await Promise.all([page.mouse.down(), page.mouse.up(), type('Front till')]);
+  await Promise.all([page.mouse.down(), page.mouse.up(), page.keyboard.type('Front till')]);
+  // An Enter as fast as the letters would be a scanner's.
+  await sleep(200);
   await press('Enter');
   await see('Front till');
 });
