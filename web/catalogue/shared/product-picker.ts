@@ -45,7 +45,7 @@ interface PickableProduct extends CodedProduct {
     </app-combobox>
   `,
   styles: ':host { display: block; }',
-  host: { '(focusout)': 'restore()' },
+  host: { '(click)': 'replaceNext()', '(focusout)': 'restore()' },
 })
 export class ProductPicker<P extends PickableProduct> {
   readonly products = input.required<readonly P[]>();
@@ -80,6 +80,11 @@ export class ProductPicker<P extends PickableProduct> {
     this.text.set(product.name);
     this.picked.emit(product);
     afterNextRender(() => this.field()?.selectText(), { injector: this.injector });
+  }
+
+  /** Pressed again, the field holds a whole name. A code scanned behind it would find nothing. */
+  protected replaceNext(): void {
+    if (!this.field()?.isTyped()) this.field()?.selectText();
   }
 
   protected restore(): void {

@@ -1,4 +1,13 @@
-import { Component, ElementRef, afterNextRender, computed, inject, Injector, model } from '@angular/core';
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  afterNextRender,
+  computed,
+  inject,
+  Injector,
+  model,
+} from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { catchError, map, of } from 'rxjs';
 import { type ConsignmentLotItemRequest } from '../../../domain/records/consignment.ts';
@@ -8,10 +17,13 @@ import { ProductPicker } from '../../catalogue/shared/product-picker.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
+import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
+import { matchScannedCode } from '../../devices/shared/scanned-code.ts';
 import { consignmentTexts } from './texts.ts';
 
 /** One product of a new lot, as it is typed. */
@@ -50,6 +62,7 @@ export class ConsignmentLotItems {
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly injector = inject(Injector);
+  private readonly notifications = inject(NotificationService);
 
   protected readonly t = injectTexts(consignmentTexts);
   protected readonly base = inject(CurrencyService).getBaseCurrency();
@@ -67,6 +80,26 @@ export class ConsignmentLotItems {
   );
   protected readonly least = LEAST_QUANTITY;
   protected readonly isOnly = computed(() => this.rows().length === 1);
+
+  constructor() {
+    inject(DestroyRef).onDestroy(inject(OverlayStack).add({ scan: code => this.scan(code) }));
+  }
+
+  /** The next article, while the quantity of the one before has the focus. */
+  private scan(code: string): void {
+    const found = matchScannedCode(this.products() ?? [], code);
+    if (!found) {
+      const label = this.t('productNotFoundByBarcode');
+      return this.notifications.showToast(this.t('labelled', { label, value: code }));
+    }
+    const known = this.rows().findIndex(({ product }) => product?.id === found.product.id);
+    if (known >= 0) return this.focus(known, '[data-quantity]');
+    if (this.rows().every(({ product }) => product)) this.rows.update(rows => [...rows, emptyRow]);
+    this.choose(
+      this.rows().findIndex(({ product }) => !product),
+      found.product,
+    );
+  }
 
   protected choose(at: number, product: LookupProduct): void {
     this.change(at, { product, packagingId: null });
