@@ -21,13 +21,13 @@ beforeAll(async () => {
   await page.setViewport({ width: 1280, height: 800, hasTouch: true });
   shop = await openShop(system.baseUrl);
   tea = await addProduct(shop, { name: 'Tea', price: 10_000, stock: 20 });
-  await addProduct(shop, { name: 'Falafel', price: 25_000, stock: 20 });
+  await addProduct(shop, { name: 'Falafel', barcode: '6210031', price: 25_000, stock: 20 });
   await configure(page, 'restaurant', { tableOrders: true });
   await signIn(page, shop, 'table-orders', 'en');
 });
 afterAll(() => system?.stop());
 
-const { click, see, type, press, gone, fill } = onPage(() => page);
+const { click, see, type, press, gone, fill, scan } = onPage(() => page);
 const tap = async (selector: string) => {
   const element = await page.locator(selector).waitHandle();
   await element.scrollIntoView();
@@ -193,6 +193,21 @@ test('a dish is ordered once, though nothing the server says comes through', asy
   await onPage(() => other).see('Items: 1');
   expect(await lines()).toEqual([['Tea', 1, 0, null]]);
   await other.close();
+  await shop.call('POST', `/table-orders/${id}/cancel`, {});
+});
+
+test('what is scanned at a table goes onto its order', async () => {
+  const { id } = await shop.call<TableOrder>('POST', '/table-orders', { tableNumber: '6' });
+  await page.evaluate(id => (location.hash = `/table-orders/${id}`), id);
+  await page.waitForSelector('app-pick-card ::-p-text(Falafel)');
+  await scan('6210031');
+  await see('Items: 1');
+  await scan('6219999999998');
+  await see('No product found for this barcode: 6219999999998');
+  await click('app-quick-pick-grid input[type=search]');
+  await scan('6210031');
+  await expect.poll(lines).toEqual([['Falafel', 2, 0, null]]);
+  await page.evaluate(() => (location.hash = '/table-orders'));
   await shop.call('POST', `/table-orders/${id}/cancel`, {});
 });
 
