@@ -79,7 +79,8 @@ export class ClientService {
     for (const client of clients) this.known.set(client.id, client);
   }
 
-  private knownLike(text: string): readonly Client[] {
+  /** Those found without the server. */
+  knownLike(text: string): readonly Client[] {
     return findContacts([...this.known.values()], text);
   }
 
