@@ -18,7 +18,7 @@ const webImports = {
   settings: ['devices', 'help', 'printing'],
   money: ['catalogue', 'devices'],
   shifts: ['money'],
-  parties: ['money', 'printing', 'shifts'],
+  parties: ['devices', 'money', 'printing', 'shifts'],
   sales: ['catalogue', 'devices', 'money', 'parties', 'printing', 'settings', 'shifts'],
   services: ['parties', 'printing', 'sales', 'shifts'],
   purchases: ['catalogue', 'devices', 'parties', 'printing', 'sales', 'shifts'],

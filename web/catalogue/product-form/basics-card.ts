@@ -7,7 +7,7 @@ import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { CategoryNamePipe } from '../shared/category-name.ts';
-import { StrayCode } from '../stray-code.ts';
+import { StrayCode } from '../../devices/shared/stray-code.ts';
 import { baseUnitsFor, isCurrencyLocked, isService, isShortForm } from './draft.ts';
 import { ProductForm } from './product-form.ts';
 import { productFormTexts } from './texts.ts';

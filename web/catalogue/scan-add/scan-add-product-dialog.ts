@@ -42,7 +42,7 @@ import { ORDINARY } from '../shared/price-change.ts';
 import { type ProductPrefill } from '../shared/product-prefill.ts';
 import { ProductWriter } from '../shared/product-writer.ts';
 import { PIECE } from '../shared/units.ts';
-import { StrayCode } from '../stray-code.ts';
+import { StrayCode } from '../../devices/shared/stray-code.ts';
 import { scanAddTexts } from './texts.ts';
 
 const CATEGORY_KEY = 'sarvo.scanAdd.lastCategoryId';

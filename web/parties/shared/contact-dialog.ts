@@ -19,10 +19,12 @@ import { Attempt } from '../../core/http/attempt.ts';
 import { Edit } from '../../core/http/edit.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
+import { StrayCode } from '../../devices/shared/stray-code.ts';
 import { ContactApis, type ContactRequest } from './contact-api.ts';
 import { contactDialogTexts, dialogWords } from './contact-dialog-texts.ts';
 
@@ -47,7 +49,7 @@ const requestOf = (contact: Known): ContactRequest => ({
 /** Adds a client or supplier, or changes the one given. */
 @Component({
   selector: 'app-contact-dialog',
-  imports: [CheckedForm, CurrencyLabelPipe, Dialog, FieldProblem, NumberField],
+  imports: [CheckedForm, CurrencyLabelPipe, Dialog, FieldProblem, NumberField, StrayCode],
   templateUrl: './contact-dialog.html',
 })
 export class ContactDialog<Kind extends PartyKind> {
@@ -81,6 +83,7 @@ export class ContactDialog<Kind extends PartyKind> {
   private readonly config = inject(ClientConfigService);
   private readonly currencyService = inject(CurrencyService);
 
+  protected readonly stack = inject(OverlayStack);
   protected readonly t = injectTexts(contactDialogTexts);
   protected readonly language = inject(TranslationService).language;
   protected readonly sending = new Sending();

@@ -35,7 +35,7 @@ import { CodeField } from '../../shared/code-field.ts';
 import { PriceListNamePipe } from '../../shared/price-list-name.ts';
 import { ProductWriter } from '../../shared/product-writer.ts';
 import { BASE_UNITS } from '../../shared/units.ts';
-import { StrayCode } from '../../stray-code.ts';
+import { StrayCode } from '../../../devices/shared/stray-code.ts';
 import { AmountPair } from '../amount-pair.ts';
 import { productsTexts } from '../texts.ts';
 import {
