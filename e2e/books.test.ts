@@ -168,3 +168,16 @@ test('what a removed client owes again is written off', async () => {
   await see('All checks passed');
   await see('Written off: SYP 180,000');
 });
+
+test('a closed year is no longer in the way once another day is chosen', async () => {
+  await signIn(page, shop, 'expenses', 'en');
+  await click('[data-help="new-expense"]');
+  await fill('app-expense-panel app-amount-field input', '100');
+  await fill('#movement-date', `05/01/${lastYear}`);
+  await press('Tab');
+  await click('app-expense-panel footer .primary');
+  await click('app-expense-panel footer button.primary:not([form])');
+  await see(`The year ${lastYear} is closed`);
+  await click('app-movement-date .row > button');
+  await gone('app-expense-panel [role=alert]');
+});
