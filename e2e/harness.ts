@@ -67,7 +67,9 @@ export async function startHosted(env: NodeJS.ProcessEnv = {}): Promise<HostedSy
   }
   try {
     await isUp();
+    browser.on('targetcreated', async target => letLeave(await target.page()));
     const [page = await browser.newPage()] = await browser.pages();
+    letLeave(page);
     await page.goto(baseUrl);
     return { page, baseUrl, browser, folder, stop, restart };
   } catch (error) {
@@ -75,6 +77,10 @@ export async function startHosted(env: NodeJS.ProcessEnv = {}): Promise<HostedSy
     throw error;
   }
 }
+
+/** A test that goes on to another page means to leave this one. */
+const letLeave = (page: Page | null) =>
+  page?.on('dialog', dialog => dialog.type() === 'beforeunload' && void dialog.accept());
 
 /**
  * The whole application as `npm start` runs it, in windows on a display of its own. Resolves when the screens are shown,

@@ -79,6 +79,11 @@ export class OverlayStack {
     return true;
   }
 
+  /** Whether something was typed in an open dialog or menu and isn't saved yet. */
+  isTyped(): boolean {
+    return this.layers().some(({ isTyped }) => isTyped?.());
+  }
+
   /** Whether anything lies over the dialog that the element is in. */
   isCovered(element: Element): boolean {
     return this.over(element).length > 0;

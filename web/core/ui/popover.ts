@@ -63,9 +63,15 @@ export class Popover {
   open(): void {
     const panel = openBeside(this.injector, this.origin, this.popoverAlign());
     this.panel = panel;
+    let isTyped = false;
+    panel.overlayElement.addEventListener(
+      'input',
+      event => (isTyped ||= !!(event.target as Element).closest('form')),
+    );
     this.leaveStack = this.stack.add({
       element: panel.overlayElement,
       isMenu: true,
+      isTyped: () => isTyped,
       dismiss: () => this.close(),
     });
     const content = this.appPopover();
