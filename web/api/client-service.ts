@@ -9,6 +9,7 @@ import {
   type PartyBalanceTotals,
   type PartyImportResult,
 } from '../../domain/records/party.ts';
+import { searchKey } from '../../domain/search-key.ts';
 import { isUnanswered } from '../core/http/api-error.ts';
 import { ApiService } from '../core/http/api-service.ts';
 import { type Attempt } from '../core/http/attempt.ts';
@@ -79,8 +80,15 @@ export class ClientService {
     for (const client of clients) this.known.set(client.id, client);
   }
 
-  /** Those found without the server. */
-  knownLike(text: string): readonly Client[] {
+  /** The only client known by this name, if the server hasn't answered yet. */
+  onlyKnown(text: string): Client | undefined {
+    const found = text.trim() ? this.knownLike(text) : [];
+    const named = found.filter(({ name }) => searchKey(name) === searchKey(text).trim());
+    const [client, ...others] = named.length ? named : found;
+    return others.length ? undefined : client;
+  }
+
+  private knownLike(text: string): readonly Client[] {
     return findContacts([...this.known.values()], text);
   }
 

@@ -82,9 +82,12 @@ export class ProductPicker<P extends PickableProduct> {
     afterNextRender(() => this.field()?.selectText(), { injector: this.injector });
   }
 
-  /** Pressed again, the field holds a whole name. A code scanned behind it would find nothing. */
+  /**
+   * The field holds a whole name, and a code that is scanned behind it would find nothing. The browser sets the cursor
+   * after the click.
+   */
   protected replaceNext(): void {
-    if (!this.field()?.isTyped()) this.field()?.selectText();
+    setTimeout(() => this.field()?.isTyped() || this.field()?.selectText());
   }
 
   protected restore(): void {

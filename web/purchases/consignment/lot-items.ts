@@ -87,9 +87,10 @@ export class ConsignmentLotItems {
 
   /** The next article, while the quantity of the one before has the focus. */
   private scan(code: string): void {
-    const found = matchScannedCode(this.products() ?? [], code);
+    const products = this.products();
+    const found = products && matchScannedCode(products, code);
     if (!found) {
-      const label = this.t('productNotFoundByBarcode');
+      const label = this.t(products ? 'productNotFoundByBarcode' : 'loading');
       return this.notifications.showToast(this.t('labelled', { label, value: code }));
     }
     const known = this.rows().findIndex(({ product }) => product?.id === found.product.id);

@@ -19,7 +19,6 @@ import { FailureToast } from '../../core/notifications/failure-toast.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { oneAtATime } from '../../core/ui/one-at-a-time.ts';
 import { whileSeen } from '../../core/ui/while-seen.ts';
-import { matchScannedCode } from '../../devices/shared/scanned-code.ts';
 import { LiveShelves } from '../both-tills/live-shelves.ts';
 import { type MiscItem } from '../both-tills/misc-item-dialog.ts';
 import { Weighing } from '../both-tills/weighing.ts';
@@ -174,22 +173,6 @@ export class ServedTable {
   pick({ product, packaging }: QuickPick): Promise<void> {
     const line = { productId: product.id, packagingId: packaging?.id ?? null, quantity: 1 };
     return this.add({ ...line, unitPrice: this.priceOf(packaging) });
-  }
-
-  find(code: string) {
-    return matchScannedCode(this.shelves().catalogue.products, code);
-  }
-
-  /** Bottles and sweets have a code, unlike dishes. */
-  scan(code: string): void {
-    const found = this.find(code);
-    if (!found) {
-      const label = this.t('productNotFoundByBarcode');
-      return this.notifications.showToast(this.t('labelled', { label, value: code }));
-    }
-    const { product, packaging } = found;
-    const pick = { product, packaging: packaging ?? packagingOf(product) };
-    void (this.weighing.isFor(product) ? this.weigh(pick) : this.pick(pick));
   }
 
   async weigh({ product, packaging }: QuickPick): Promise<void> {

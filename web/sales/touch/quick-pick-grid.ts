@@ -213,6 +213,11 @@ export class QuickPickGridWidget {
     this.showFirst();
   }
 
+  /** For goods that were scanned: does what a press on their card does. */
+  take({ product, packaging }: QuickPick): void {
+    this.pick({ product, packaging, key: '', mode: 'unit' });
+  }
+
   protected pick(card: QuickPickCard): void {
     const { product, packaging, mode } = card;
     const { state } = this.stockOf(card);
