@@ -207,6 +207,11 @@ test('what is scanned at a table goes onto its order', async () => {
   await click('app-quick-pick-grid input[type=search]');
   await scan('6210031');
   await expect.poll(lines).toEqual([['Falafel', 2, 0, null]]);
+  await click('[aria-label="Add Note: Falafel"]');
+  await page.waitForSelector('app-note-dialog textarea:focus');
+  await scan('6210031');
+  await expect.poll(lines).toEqual([['Falafel', 3, 0, null]]);
+  await press('Escape');
   await page.evaluate(() => (location.hash = '/table-orders'));
   await shop.call('POST', `/table-orders/${id}/cancel`, {});
 });

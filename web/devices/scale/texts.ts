@@ -1,6 +1,10 @@
 import { defineTexts } from '../../core/i18n/texts.ts';
 
 export const scaleTexts = defineTexts({
+  scanWhileWeighing: [
+    'Not added: finish weighing first, then scan again.',
+    'لم تُضف: أكمل الوزن أولاً ثم امسح مجدداً.',
+  ],
   weighingConnecting: ['Connecting to scale...', 'جارٍ الاتصال بالميزان...'],
   weighingDialogTitle: ['Weigh Item', 'وزن المادة'],
   weighingMaxAvailable: ['Max available', 'أقصى كمية متاحة'],

@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { type ScaleReading } from '../../../domain/records/host.ts';
 import { type Product } from '../../../domain/records/product.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
@@ -31,6 +32,7 @@ export class WeighingDialog {
 
   protected readonly scale = inject(LiveScaleService);
   private readonly labels = inject(ScaleSettingsService);
+  private readonly notifications = inject(NotificationService);
 
   protected readonly t = injectTexts(scaleTexts);
   protected readonly quantity = signal<number | null>(null);
@@ -80,5 +82,6 @@ export class WeighingDialog {
   private readLabel(code: string): void {
     const label = parseScaleBarcode(code, this.labels.get());
     if (label?.mode === 'weight') this.enter(label.value);
+    else this.notifications.showToast(this.t('scanWhileWeighing'));
   }
 }

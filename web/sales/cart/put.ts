@@ -54,7 +54,7 @@ export function putOne(
   return { cart: changeLine(cart, line.id, { quantity }), lineId: line.id };
 }
 
-const quantityFor = (amount: number, price: number): number =>
+export const quantityFor = (amount: number, price: number): number =>
   price > 0 ? Math.max(0.001, round(amount / price, 3)) : 1;
 
 interface WeighedOptions {

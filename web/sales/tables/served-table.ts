@@ -1,7 +1,9 @@
 import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
 import { type Observable, firstValueFrom } from 'rxjs';
 import { dishOf } from '../../../domain/documents/sale.ts';
+import { round } from '../../../domain/money.ts';
 import { lineTotal } from '../../../domain/pricing.ts';
+import { type LookupProduct } from '../../../domain/records/product.ts';
 import {
   type TableOrder,
   type TableOrderItem,
@@ -19,10 +21,12 @@ import { FailureToast } from '../../core/notifications/failure-toast.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { oneAtATime } from '../../core/ui/one-at-a-time.ts';
 import { whileSeen } from '../../core/ui/while-seen.ts';
+import { type ScaleBarcodeValue } from '../../devices/shared/scale-label.ts';
 import { LiveShelves } from '../both-tills/live-shelves.ts';
 import { type MiscItem } from '../both-tills/misc-item-dialog.ts';
 import { Weighing } from '../both-tills/weighing.ts';
 import { type CountedLine, quantityOf } from '../cart/cart.ts';
+import { quantityFor } from '../cart/put.ts';
 import { Availability } from '../cart/stock.ts';
 import { type QuickPick } from '../touch/quick-pick-grid.ts';
 import { injectStockWarning } from '../touch/stock-warning.ts';
@@ -182,6 +186,16 @@ export class ServedTable {
     if (!quantity) return;
     const line = { productId: product.id, packagingId: packaging?.id ?? null, quantity };
     await this.add({ ...line, unitPrice: this.priceOf(packaging) });
+  }
+
+  /** A price on a scale's label is in the base currency, and the guests pay exactly that. */
+  addByLabel(product: LookupProduct, { mode, value }: ScaleBarcodeValue): Promise<void> {
+    const packaging = packagingOf(product);
+    const price = this.priceOf(packaging);
+    const quantity =
+      mode === 'price' ? quantityFor(value, price) : round(value / (packaging?.conversionFactor ?? 1), 3);
+    const line = { productId: product.id, packagingId: packaging?.id ?? null, quantity };
+    return this.add({ ...line, unitPrice: mode === 'price' ? value / quantity : price });
   }
 
   async addCustomItem({ price, quantity, note }: MiscItem): Promise<void> {

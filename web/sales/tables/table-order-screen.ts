@@ -32,12 +32,13 @@ import { Icon } from '../../core/ui/icon.ts';
 import { mediaQuery } from '../../core/ui/media-query.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
-import { matchScannedCode } from '../../devices/shared/scanned-code.ts';
+import { ScaleSettingsService } from '../../devices/shared/scale-settings-service.ts';
 import { WeighingDialog } from '../../devices/shared/weighing-dialog.ts';
 import { ReceiptPrintService } from '../../printing/shared/receipt-print-service.ts';
 import { LiveShelves } from '../both-tills/live-shelves.ts';
 import { type MiscItem, MiscItemDialog } from '../both-tills/misc-item-dialog.ts';
 import { OrderPanelWidget } from '../both-tills/order-panel.ts';
+import { type Scanned, findScanned } from '../both-tills/scans.ts';
 import { Weighing } from '../both-tills/weighing.ts';
 import { CheckoutPanel } from '../touch/checkout-panel.ts';
 import { QuickPickGridWidget } from '../touch/quick-pick-grid.ts';
@@ -81,6 +82,7 @@ export class TableOrderDetailScreen {
   private readonly confirm = inject(Confirm);
   private readonly currency = inject(CurrencyService);
   private readonly notifications = inject(NotificationService);
+  private readonly scale = inject(ScaleSettingsService);
   private readonly shelves = inject(LiveShelves);
   protected readonly table = inject(ServedTable);
   protected readonly checkout = inject(TableCheckout);
@@ -137,16 +139,19 @@ export class TableOrderDetailScreen {
     });
   }
 
-  private find(code: string) {
-    return matchScannedCode(this.shelves.shelves().catalogue.products, code);
+  private find(code: string): Scanned | null {
+    return findScanned(this.shelves.shelves().catalogue.products, code, this.scale.get());
   }
 
   /** Bottles and sweets have a code, unlike dishes. */
   private scan(code: string): void {
     const cards = this.shelves.isLoaded() && this.cards();
     const found = this.find(code);
-    if (cards && found)
-      return cards.take({ ...found, packaging: found.packaging ?? packagingOf(found.product) });
+    if (cards && found) {
+      const { product, packaging, label } = found;
+      if (label) return void this.table.addByLabel(product, label);
+      return cards.take({ product, packaging: packaging ?? packagingOf(product) });
+    }
     const label = this.t(cards ? 'productNotFoundByBarcode' : 'loading');
     this.notifications.showToast(this.t('labelled', { label, value: code }));
   }
