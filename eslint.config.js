@@ -20,7 +20,7 @@ const webImports = {
   shifts: ['money'],
   parties: ['devices', 'money', 'printing', 'shifts'],
   sales: ['catalogue', 'devices', 'money', 'parties', 'printing', 'settings', 'shifts'],
-  services: ['parties', 'printing', 'sales', 'shifts'],
+  services: ['devices', 'parties', 'printing', 'sales', 'shifts'],
   purchases: ['catalogue', 'devices', 'parties', 'printing', 'sales', 'shifts'],
   reports: ['help', 'money', 'parties', 'printing', 'purchases', 'sales', 'settings'],
   accounting: ['money', 'printing', 'purchases'],

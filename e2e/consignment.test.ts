@@ -80,6 +80,7 @@ test('a lot is scanned article after article', async () => {
   await see('No product found for this barcode: 6219999999998');
   // Pressed again, a field takes another product instead of the one that it holds.
   await click('.line:nth-of-type(1) app-product-picker input');
+  await scan('6219999999998');
   await scan('6210022');
   const products = () => page.$$eval('app-product-picker input', fields => fields.map(({ value }) => value));
   await expect.poll(products).toEqual(['Jam', 'Jam']);

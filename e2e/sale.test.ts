@@ -268,8 +268,15 @@ test('for a client who was taken with Enter before slow Wi-Fi had found them', a
   page.on('request', hold);
   await sell(OIL, 'Oil');
   await page.click('app-client-area input');
+  // A key that was hit by mistake chooses nobody.
+  await press('Space', 'Enter');
+  await page.waitForFunction(() => !document.body.innerText.includes('Loading'));
+  await press('Backspace');
   await type('ran');
+  // The key comes too early, and is pressed again.
   await press('Enter', 'F9');
+  await page.waitForSelector('app-client-area .chip');
+  await press('F9');
   expect(await confirm()).toMatchObject({ totalAmount: 22_000, clientName: 'Rana' });
   page.off('request', hold);
   await page.setRequestInterception(false);

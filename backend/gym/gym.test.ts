@@ -374,6 +374,8 @@ describe('the desk', () => {
     ] as const)
       await addClient(name, phone);
     expect(await found('search=0456')).toEqual(['Sami', 'Basel']);
+    for (const name of ['أيمن الخطيب', 'أيمن', 'ايمن']) await addClient(name);
+    expect(await found(`search=${encodeURIComponent('ايمن')}`)).toEqual(['ايمن', 'أيمن', 'أيمن الخطيب']);
     expect(await found('status=EXPIRING')).toEqual([]);
     turnTo('2026-02-24');
     expect(await found('status=EXPIRING')).toEqual(['Ali Hasan']);

@@ -9,7 +9,6 @@ import {
   type PartyBalanceTotals,
   type PartyImportResult,
 } from '../../domain/records/party.ts';
-import { searchKey } from '../../domain/search-key.ts';
 import { isUnanswered } from '../core/http/api-error.ts';
 import { ApiService } from '../core/http/api-service.ts';
 import { type Attempt } from '../core/http/attempt.ts';
@@ -78,14 +77,6 @@ export class ClientService {
 
   private remember(clients: readonly Client[]): void {
     for (const client of clients) this.known.set(client.id, client);
-  }
-
-  /** The only client known by this name, if the server hasn't answered yet. */
-  onlyKnown(text: string): Client | undefined {
-    const found = text.trim() ? this.knownLike(text) : [];
-    const named = found.filter(({ name }) => searchKey(name) === searchKey(text).trim());
-    const [client, ...others] = named.length ? named : found;
-    return others.length ? undefined : client;
   }
 
   private knownLike(text: string): readonly Client[] {

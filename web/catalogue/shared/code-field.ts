@@ -116,6 +116,9 @@ export class CodeField {
     const code = codeTyped(text, scanned);
     this.typed.emit(code);
     this.scanned.emit(code);
+    // The next scan replaces this one.
+    const field = this.field().nativeElement;
+    setTimeout(() => document.activeElement === field && field.select());
   }
 
   protected scan(): void {

@@ -1,6 +1,6 @@
 import { DestroyRef, type OutputEmitterRef, inject, signal } from '@angular/core';
 import { type Observable } from 'rxjs';
-import { errorText, isUnanswered } from '../http/api-error.ts';
+import { errorText } from '../http/api-error.ts';
 import { Sending } from '../http/sending.ts';
 import { NotificationService } from '../notifications/notification-service.ts';
 
@@ -18,7 +18,6 @@ export class Recording {
   readonly sending = new Sending();
   readonly error = this.sending.error;
 
-  private isRefused = false;
   private readonly owner: Owner;
   private readonly successShownFor: number;
   private readonly destroyRef = inject(DestroyRef);
@@ -43,17 +42,10 @@ export class Recording {
       request,
       () => this.succeed(),
       error => {
-        this.isRefused = !isUnanswered(error);
         this.step.set('form');
         return errorText(error, failure);
       },
     );
-  }
-
-  /** Something was changed in the form: what the server has refused may be right now. */
-  onChange(): void {
-    if (this.isRefused) this.error.set('');
-    this.isRefused = false;
   }
 
   close(): void {

@@ -29,7 +29,8 @@ export function keepRefusalsInSight(dialog: HTMLElement): () => void {
   });
   changes.observe(dialog, { childList: true, subtree: true });
   dialog.addEventListener('submit', ask);
-  dialog.addEventListener('click', event => (event.target as Element).closest('footer') && ask());
+  // In a list, the red buttons cancel or delete something.
+  dialog.addEventListener('click', event => (event.target as Element).closest('footer, .danger') && ask());
   dialog.addEventListener('input', forget);
   return () => changes.disconnect();
 }

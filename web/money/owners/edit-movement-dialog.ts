@@ -48,7 +48,12 @@ type MovementFields = Pick<
         @if (isDeposit()) {
           <div class="field" [problem]="dateProblem()">
             <label class="required" for="deposit-date">{{ t('depositDate') }}</label>
-            <app-date-field inputId="deposit-date" [max]="today" [(value)]="date" />
+            <app-date-field
+              inputId="deposit-date"
+              [max]="today"
+              [(value)]="date"
+              (valueChange)="sending.error.set('')"
+            />
           </div>
         }
         <label class="field" [problem]="partnerId() ? '' : t('fieldRequired')">

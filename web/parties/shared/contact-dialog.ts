@@ -19,12 +19,11 @@ import { Attempt } from '../../core/http/attempt.ts';
 import { Edit } from '../../core/http/edit.ts';
 import { Sending } from '../../core/http/sending.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
-import { NotificationService } from '../../core/notifications/notification-service.ts';
-import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
+import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
 import { StrayCode } from '../../devices/shared/stray-code.ts';
 import { ContactApis, type ContactRequest } from './contact-api.ts';
 import { contactDialogTexts, dialogWords } from './contact-dialog-texts.ts';
@@ -84,8 +83,7 @@ export class ContactDialog<Kind extends PartyKind> {
   private readonly config = inject(ClientConfigService);
   private readonly currencyService = inject(CurrencyService);
 
-  private readonly stack = inject(OverlayStack);
-  private readonly notifications = inject(NotificationService);
+  protected readonly scanner = inject(BarcodeScannerService);
   protected readonly t = injectTexts(contactDialogTexts);
   protected readonly language = inject(TranslationService).language;
   protected readonly sending = new Sending();
@@ -130,11 +128,6 @@ export class ContactDialog<Kind extends PartyKind> {
       saved => this.saved.emit(saved as Parties[Kind]),
       error => errorText(error, this.t(this.words().notSaved)),
     );
-  }
-
-  /** A till below sells what was scanned. Elsewhere the code is only shown. */
-  protected passOn(code: string): void {
-    if (!this.stack.scan(code)) this.notifications.showToast(code, 'info');
   }
 
   private typed(): ContactRequest {
