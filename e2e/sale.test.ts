@@ -273,10 +273,11 @@ test('for a client who was taken with Enter before slow Wi-Fi had found them', a
   await page.waitForFunction(() => !document.body.innerText.includes('Loading'));
   await press('Backspace');
   await type('ran');
-  // The key comes too early, and is pressed again.
   await press('Enter', 'F9');
-  await page.waitForSelector('app-client-area .chip');
-  await press('F9');
+  await page.waitForSelector('#confirm-sale-btn:enabled');
+  // Too early: the sale waits for its client.
+  await press('Enter');
+  await page.waitForSelector('app-checkout-dialog ::-p-text(Rana)');
   expect(await confirm()).toMatchObject({ totalAmount: 22_000, clientName: 'Rana' });
   page.off('request', hold);
   await page.setRequestInterception(false);

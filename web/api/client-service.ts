@@ -25,6 +25,7 @@ export class ClientService {
   /** All clients that were read: they can still be found while the backend doesn't answer, and when it finds too many. */
   private readonly known = new Map<number, Client>();
   private allReadAt = 0;
+  private awaitedUntil = 0;
 
   getAllClients(): Observable<Client[]> {
     return this.api.get<Client[]>('/clients').pipe(
@@ -73,6 +74,16 @@ export class ClientService {
   getToKnow(): void {
     if (Date.now() - this.allReadAt < KNOWN_FOR) return;
     this.getAllClients().subscribe({ error: () => {} });
+  }
+
+  /** Enter has chosen a client whom the server is still looking for. */
+  awaitChosen(isAwaited: boolean): void {
+    this.awaitedUntil = isAwaited ? performance.now() + ANSWER_WITHIN : 0;
+  }
+
+  /** Whether a sale has to wait for its client, though never for long. */
+  isChosenAwaited(): boolean {
+    return performance.now() < this.awaitedUntil;
   }
 
   private remember(clients: readonly Client[]): void {

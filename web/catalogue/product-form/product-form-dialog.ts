@@ -104,6 +104,8 @@ export class ProductFormDialog implements OnInit {
   protected readonly t = injectTexts(productFormTexts);
   protected readonly form = inject(ProductForm);
   protected readonly draft = this.form.draft;
+  /** How many units the product had when the dialog was opened. */
+  protected levelCount = 0;
   protected readonly loadingPrices = signal(false);
   protected readonly saving = signal(false);
   protected readonly error = signal('');
@@ -149,6 +151,7 @@ export class ProductFormDialog implements OnInit {
     const product = this.isEdit() ? this.product() : null;
     const given = { name: this.defaultName(), barcode: this.initialBarcode(), ...this.prefill() };
     this.draft.set(product ? draftOf(kind, product) : newDraft(kind, given));
+    this.levelCount = this.draft().levels.length;
     this.form.offersBarcodes.set(this.barcodeEnabled());
     void this.loadCategories();
     void this.loadPrices(product);

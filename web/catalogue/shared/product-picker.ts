@@ -98,7 +98,7 @@ export class ProductPicker<P extends PickableProduct> {
   protected takeCode(): void {
     const code = this.scanner.codeBehind(this.text());
     const found = code && matchScannedCode(this.products(), code);
-    if (found && !this.hidden().has(found.product.id)) this.pick(found.product);
+    if (found && !this.hidden().has(found.product.id)) this.field()?.pick(found.product);
     else this.field()?.selectText();
   }
 

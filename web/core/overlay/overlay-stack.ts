@@ -14,8 +14,6 @@ export interface Layer {
   isModal?: boolean;
   /** Closes by itself as soon as the cashier does something else. */
   isMenu?: boolean;
-  /** While true, a menu doesn't close for the screen's own keys: Enter has chosen something that is on its way. */
-  isWaiting?: () => boolean;
   /** Takes a scanned code. A layer without it lets scans pass to the one below. */
   scan?: (code: string) => void;
 }
@@ -76,7 +74,7 @@ export class OverlayStack {
    */
   leaveMenus(element?: Element): boolean {
     const open = this.over(element);
-    if (open.some(({ isMenu, isWaiting }) => !isMenu || isWaiting?.())) return false;
+    if (open.some(({ isMenu }) => !isMenu)) return false;
     for (const menu of open.reverse()) menu.dismiss?.();
     return true;
   }

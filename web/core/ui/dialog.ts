@@ -17,7 +17,8 @@ import { ScrollArea } from './scroll-area.ts';
 
 let count = 0;
 
-const CHOICE = 'form :is([aria-pressed], [aria-checked])';
+/** What says `data-saved` is saved by the press itself. */
+const CHOICE = 'form :is([aria-pressed], [aria-checked]):not([data-saved])';
 const stateOf = (button: Element): string | null => button.ariaPressed ?? button.ariaChecked;
 const isChosenAnew = ([button, before]: [Element, string | null]): boolean =>
   button.isConnected && stateOf(button) !== before;

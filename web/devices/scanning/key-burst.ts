@@ -86,6 +86,11 @@ export class KeyBurst {
     return text.slice(0, text.length - typed.length) + spelled;
   }
 
+  /** What the last burst into a text field has typed, even if there was no room for all of it. */
+  get lastTyped(): string {
+    return this.lastText.typed;
+  }
+
   /** Whether the last burst into a text field came as fast as from most scanners. Few hands ever do that. */
   get wasInstant(): boolean {
     return this.lastText.isInstant;

@@ -117,13 +117,13 @@ export class BarcodeScannerService implements OnDestroy {
       event.preventDefault();
       event.stopImmediatePropagation();
     }
-    const isScanned =
-      event.key === 'Enter' &&
-      isTextField(field) &&
-      field.type !== 'password' &&
-      this.scanBehind(textToCursor(field));
-    if (isScanned) this.spell(field);
-    if (isScanned && isEnding && input) keepForm(event);
+    if (event.key === 'Enter' && isTextField(field) && field.type !== 'password') {
+      const isScanned = this.scanBehind(textToCursor(field));
+      const isCutOff = !isScanned && isFull(field) && this.scanBehind(this.burst.lastTyped);
+      if (isScanned) this.spell(field);
+      if (isCutOff) this.takeOut(field);
+      if ((isScanned || isCutOff) && isEnding && input) keepForm(event);
+    }
     this.act(verdict);
   }
 
@@ -188,6 +188,8 @@ function keepForm(enter: KeyboardEvent): void {
 
 const isTextField = (field: Element | null): field is TextField =>
   field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement;
+
+const isFull = ({ value, maxLength }: TextField): boolean => maxLength > 0 && value.length >= maxLength;
 
 const originOf = (field: Element | null): Origin | null =>
   isTextField(field) ? { text: field.value, start: field.selectionStart, end: field.selectionEnd } : null;

@@ -96,10 +96,11 @@ export class ConsignmentLotItems {
     const known = this.rows().findIndex(({ product }) => product?.id === found.product.id);
     if (known >= 0) return this.focus(known, '[data-quantity]');
     if (this.rows().every(({ product }) => product)) this.rows.update(rows => [...rows, emptyRow]);
-    this.choose(
-      this.rows().findIndex(({ product }) => !product),
-      found.product,
-    );
+    const at = this.rows().findIndex(({ product }) => !product);
+    this.choose(at, found.product);
+    const { packaging } = found;
+    if (packaging && packaging !== found.product.packagings[0])
+      this.change(at, { packagingId: packaging.id });
   }
 
   protected choose(at: number, product: LookupProduct): void {

@@ -10,6 +10,8 @@ import { DateField } from '../../core/ui/date-field.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { Icon } from '../../core/ui/icon.ts';
+import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
+import { StrayCode } from '../../devices/shared/stray-code.ts';
 import { Hall } from './hall.ts';
 import { SeatFacts } from './seat-facts.ts';
 import { type TableSeat } from './seats.ts';
@@ -25,7 +27,7 @@ function nextDayWith(time: string, now: Date): string {
 /** Books a table for somebody, or shows who has booked it. */
 @Component({
   selector: 'app-reservation-dialog',
-  imports: [CheckedForm, DateField, Dialog, FieldProblem, Icon],
+  imports: [CheckedForm, DateField, Dialog, FieldProblem, Icon, StrayCode],
   templateUrl: './reservation-dialog.html',
   host: { class: 'touch' },
 })
@@ -36,6 +38,7 @@ export class ReservationDialog {
   protected readonly hall = inject(Hall);
   protected readonly facts = inject(SeatFacts);
   private readonly service = inject(TableOrderService);
+  protected readonly scanner = inject(BarcodeScannerService);
   protected readonly t = injectTexts(tableTexts);
   protected readonly sending = new Sending();
 

@@ -188,14 +188,13 @@ export class ServedTable {
     await this.add({ ...line, unitPrice: this.priceOf(packaging) });
   }
 
-  /** A price on a scale's label is in the base currency, and the guests pay exactly that. */
+  /** A price on a scale's label is in the base currency. It is sold as the weight that it pays for. */
   addByLabel(product: LookupProduct, { mode, value }: ScaleBarcodeValue): Promise<void> {
     const packaging = packagingOf(product);
-    const price = this.priceOf(packaging);
+    const unitPrice = this.priceOf(packaging);
     const quantity =
-      mode === 'price' ? quantityFor(value, price) : round(value / (packaging?.conversionFactor ?? 1), 3);
-    const line = { productId: product.id, packagingId: packaging?.id ?? null, quantity };
-    return this.add({ ...line, unitPrice: mode === 'price' ? value / quantity : price });
+      mode === 'price' ? quantityFor(value, unitPrice) : round(value / (packaging?.conversionFactor ?? 1), 3);
+    return this.add({ productId: product.id, packagingId: packaging?.id ?? null, quantity, unitPrice });
   }
 
   async addCustomItem({ price, quantity, note }: MiscItem): Promise<void> {

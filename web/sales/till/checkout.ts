@@ -2,6 +2,7 @@ import { Injectable, computed, effect, inject, linkedSignal, signal, untracked }
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subject, firstValueFrom } from 'rxjs';
 import { type Sale } from '../../../domain/records/sale.ts';
+import { ClientService } from '../../api/client-service.ts';
 import { SaleService, owedOf } from '../../api/sale-service.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
@@ -44,6 +45,7 @@ export interface FinishedSale {
 /** From the cart to a recorded sale. */
 @Injectable()
 export class Checkout {
+  private readonly clients = inject(ClientService);
   private readonly live = inject(LiveCart);
   private readonly carts = inject(OpenCarts);
   private readonly shelves = inject(LiveShelves);
@@ -182,7 +184,7 @@ export class Checkout {
 
   /** Sells, unless something is wrong or, at first, below cost. */
   async confirm({ isBelowCostMeant = false } = {}): Promise<void> {
-    if (this.isSending() || !this.isOpen() || !this.hasAllPrices()) return;
+    if (this.isSending() || !this.isOpen() || !this.hasAllPrices() || this.clients.isChosenAwaited()) return;
     const problem = this.problemOfCart() ?? this.payment.problem();
     this.error.set(problem ? this.t(problem) : '');
     if (problem) return;

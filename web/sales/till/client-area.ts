@@ -36,11 +36,14 @@ import { tillTexts } from './texts.ts';
         </button>
       </span>
     } @else {
-      <app-client-search
-        sellsScans
-        [placeholder]="t('client') + ' — ' + t('optional')"
-        (picked)="live.chooseClient($event)"
-      />
+      <!-- Each cart has a search of its own: over slow Wi-Fi, the next one may be served before it ends. -->
+      @for (cart of [live.cart().id]; track cart) {
+        <app-client-search
+          sellsScans
+          [placeholder]="t('client') + ' — ' + t('optional')"
+          (picked)="live.chooseClient($event)"
+        />
+      }
       <button
         type="button"
         class="button icon"
