@@ -283,6 +283,27 @@ test('for a client who was taken with Enter before slow Wi-Fi had found them', a
   await page.setRequestInterception(false);
 });
 
+test('scanned on another page while the till is still loading', async () => {
+  const other = await system.browser.newPage();
+  await signIn(other, shop, 'clients', 'en');
+  await other.waitForSelector('[data-help=add-client]');
+  await other.setRequestInterception(true);
+  other.on('request', request => void setTimeout(() => request.continue(), 500));
+  for (const code of [OIL, MILK, OIL]) {
+    await scan(code, other);
+    await sleep(300);
+  }
+  await other.waitForFunction(() => {
+    const cart = document.querySelector<{ innerText: string }>('app-cart-grid')?.innerText ?? '';
+    return cart.includes('Oil') && cart.includes('Milk');
+  });
+  expect(
+    await other.$$eval('app-cart-row .quantity input', fields => fields.map(({ value }) => value)),
+  ).toEqual(['2', '1']);
+  await other.close();
+  await page.bringToFront();
+});
+
 test('a weighed item by its label', async () => {
   await page.evaluate(() => localStorage.setItem('sarvo_scale_settings', '{"enabled":true}'));
   await scan('2100123012503');

@@ -186,9 +186,9 @@ export class SaleScreen {
     inject(ActivatedRoute)
       .queryParamMap.pipe(takeUntilDestroyed())
       .subscribe(query => {
-        const code = query.get('barcode');
-        if (!code) return;
-        void this.scans.take(code);
+        const codes = query.getAll('barcode');
+        if (!codes.length) return;
+        for (const code of codes) void this.scans.take(code);
         const queryParams = { barcode: null };
         void router.navigate([], { queryParams, queryParamsHandling: 'merge', replaceUrl: true });
       });
