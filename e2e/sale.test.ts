@@ -279,6 +279,16 @@ test('for a client who was taken with Enter before slow Wi-Fi had found them', a
   await press('Enter');
   await page.waitForSelector('app-checkout-dialog ::-p-text(Rana)');
   expect(await confirm()).toMatchObject({ totalAmount: 22_000, clientName: 'Rana' });
+  // The next customer, for whom the cart is cleared, isn't Rana.
+  await sell(OIL, 'Oil');
+  await page.click('app-client-area input');
+  await type('ran');
+  await press('Enter');
+  await choose('Clear', 'app-totals-panel');
+  await sell(OIL, 'Oil');
+  await sleep(1000);
+  await press('F9');
+  expect((await confirm()).clientName ?? null).toBeNull();
   page.off('request', hold);
   await page.setRequestInterception(false);
 });

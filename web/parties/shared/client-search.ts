@@ -1,4 +1,4 @@
-import { Component, ElementRef, inject, input, output, signal } from '@angular/core';
+import { Component, DestroyRef, ElementRef, inject, input, output, signal } from '@angular/core';
 import { type Client } from '../../../domain/records/party.ts';
 import { ClientService } from '../../api/client-service.ts';
 import { Combobox } from '../../core/ui/combobox.ts';
@@ -54,6 +54,7 @@ export class ClientSearch {
 
   constructor() {
     this.clients.getToKnow();
+    inject(DestroyRef).onDestroy(() => this.clients.awaitChosen(false));
   }
 
   /** Until the server answers, whoever has pressed Enter may go on. The client follows them. */

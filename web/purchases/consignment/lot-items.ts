@@ -93,14 +93,16 @@ export class ConsignmentLotItems {
       const label = this.t(products ? 'productNotFoundByBarcode' : 'loading');
       return this.notifications.showToast(this.t('labelled', { label, value: code }));
     }
-    const known = this.rows().findIndex(({ product }) => product?.id === found.product.id);
+    const { product, packaging } = found;
+    const packagingId = packaging && packaging !== product.packagings[0] ? packaging.id : null;
+    const known = this.rows().findIndex(
+      row => row.product?.id === product.id && row.packagingId === packagingId,
+    );
     if (known >= 0) return this.focus(known, '[data-quantity]');
     if (this.rows().every(({ product }) => product)) this.rows.update(rows => [...rows, emptyRow]);
     const at = this.rows().findIndex(({ product }) => !product);
-    this.choose(at, found.product);
-    const { packaging } = found;
-    if (packaging && packaging !== found.product.packagings[0])
-      this.change(at, { packagingId: packaging.id });
+    this.choose(at, product);
+    this.change(at, { packagingId });
   }
 
   protected choose(at: number, product: LookupProduct): void {

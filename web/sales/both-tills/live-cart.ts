@@ -66,6 +66,8 @@ export class LiveCart {
   private readonly stored = signal<Cart>(emptyCart({ id: '', slot: 1, money: this.money() }));
   readonly cart = computed(() => expressIn(this.stored(), this.money(), this.shelves().catalogue));
   private readonly id = computed(() => this.stored().id);
+  /** Another object for each customer who is served, even if the cart was only cleared for the next one. */
+  readonly customer = signal({});
   /** Whether the cart is there again after a reload. */
   readonly isKept = signal(false);
   /** Sent again, the sale of this cart counts once, also after a reload. */
@@ -144,6 +146,7 @@ export class LiveCart {
     this.stored.update(cart => ({ ...cart, lines: [] }));
     this.currency.adoptPendingSharedRate();
     this.stored.set(emptyCart({ money: this.money(), ...given, workerId: this.ownWorker() }));
+    this.customer.set({});
   }
 
   // The client

@@ -230,6 +230,11 @@ export class NewQuotation implements OnInit {
     });
   }
 
+  /** After a scan the field has lost the focus: its Enter chooses nobody. */
+  protected enter({ target }: Event): void {
+    this.entered = target === document.activeElement && !!this.clientName().trim();
+  }
+
   protected pickClient(client: Client): void {
     this.client.set(client);
     this.phone.set(client.phoneNumber ?? '');

@@ -36,8 +36,8 @@ import { tillTexts } from './texts.ts';
         </button>
       </span>
     } @else {
-      <!-- Each cart has a search of its own: over slow Wi-Fi, the next one may be served before it ends. -->
-      @for (cart of [live.cart().id]; track cart) {
+      <!-- Over slow Wi-Fi, a search may end when the next customer is served. It must not choose anybody then. -->
+      @for (customer of [live.customer()]; track customer) {
         <app-client-search
           sellsScans
           [placeholder]="t('client') + ' — ' + t('optional')"
