@@ -176,6 +176,8 @@ export const textToCursor = ({ value, selectionStart }: TextField): string =>
 function setText(field: TextField, text: string): void {
   field.value = text;
   field.dispatchEvent(new Event('input', { bubbles: true }));
+  // A time counts at each key, by this event.
+  if (field.type === 'time') field.dispatchEvent(new Event('change', { bubbles: true }));
 }
 
 /**
