@@ -1,5 +1,5 @@
 import { normalizeName } from './names.ts';
-import { hasPhonePart, phonePart } from './phones.ts';
+import { hasPhonePart, phoneKey, phonePart } from './phones.ts';
 import { searchKey } from './search-key.ts';
 
 /** The server finds no more clients at once. Tills add those that they know already. */
@@ -28,3 +28,8 @@ export function findContacts<Kind extends Contact>(contacts: readonly Kind[], te
   });
   return (['typed', 'same', 'longer', 'other'] as const).flatMap(group => found.get(group) ?? []);
 }
+
+/** Whether the text is the whole name, or the whole phone number, and not only a part of it. */
+export const isWhole = ({ name, phoneNumber }: Contact, text: string): boolean =>
+  searchKey(name) === searchKey(text).trim() ||
+  (!!phoneKey(text) && phoneKey(phoneNumber) === phoneKey(text));

@@ -279,6 +279,16 @@ test('for a client who was taken with Enter before slow Wi-Fi had found them', a
   await press('Enter');
   await page.waitForSelector('app-checkout-dialog ::-p-text(Rana)');
   expect(await confirm()).toMatchObject({ totalAmount: 22_000, clientName: 'Rana' });
+  // Meanwhile, more is scanned.
+  await sell(OIL, 'Oil');
+  await page.click('app-client-area input');
+  await type('ran');
+  await press('Enter');
+  await sleep(200);
+  await sell(OIL, 'Oil', 2);
+  await press('F9');
+  await page.waitForSelector('app-checkout-dialog ::-p-text(Rana)');
+  expect(await confirm()).toMatchObject({ totalAmount: 44_000, clientName: 'Rana' });
   // The next customer, for whom the cart is cleared, isn't Rana.
   await sell(OIL, 'Oil');
   await page.click('app-client-area input');

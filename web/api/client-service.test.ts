@@ -30,4 +30,15 @@ it('finds each of many clients, so that they can buy on credit while the server 
   const found = firstValueFrom(clients.searchClients('neighbour 501'));
   await vi.advanceTimersByTimeAsync(5000);
   expect(await found).toEqual([all[500]]);
+
+  // Enter doesn't take somebody with a similar name: another till may have added the one who was typed.
+  const meant = async (text: string) => {
+    const found = firstValueFrom(clients.findClients(text));
+    await vi.advanceTimersByTimeAsync(5000);
+    return (await found).meant?.id;
+  };
+  expect(await meant('neighbour 50')).toBe(50);
+  expect(await meant('neighbour 5')).toBe(5);
+  expect(await meant('eighbour 50')).toBeUndefined();
+  vi.useRealTimers();
 });

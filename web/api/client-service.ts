@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { type Observable, TimeoutError, catchError, identity, map, of, tap, throwError, timeout } from 'rxjs';
-import { MOST_FOUND, findContacts } from '../../domain/find-contacts.ts';
+import { type Observable, TimeoutError, catchError, identity, map, of, tap, timeout } from 'rxjs';
+import { MOST_FOUND, findContacts, isWhole } from '../../domain/find-contacts.ts';
 import {
   type Client,
   type ClientRequest,
@@ -55,15 +55,22 @@ export class ClientService {
   }
 
   searchClients(text: string): Observable<readonly Client[]> {
+    return this.findClients(text).pipe(map(({ clients }) => clients));
+  }
+
+  /** Also says who is `meant` if Enter was pressed before anybody was found. */
+  findClients(text: string): Observable<{ clients: readonly Client[]; meant?: Client }> {
     return this.api.get<Client[]>(`/clients/search?q=${encodeURIComponent(text)}`).pipe(
       this.allReadAt ? timeout(ANSWER_WITHIN) : identity,
       tap(found => this.remember(found)),
       map(found => (found.length < MOST_FOUND ? found : [...new Set([...found, ...this.knownLike(text)])])),
-      catchError((error: unknown) =>
-        isUnanswered(error) || error instanceof TimeoutError
-          ? of(this.knownLike(text))
-          : throwError(() => error),
-      ),
+      map(clients => ({ clients, meant: clients[0] })),
+      catchError((error: unknown) => {
+        if (!isUnanswered(error) && !(error instanceof TimeoutError)) throw error;
+        const clients = this.knownLike(text);
+        // Another till may have added the one who was typed. Somebody with a similar name would get their debt.
+        return of({ clients, meant: clients.find(client => isWhole(client, text)) });
+      }),
     );
   }
 

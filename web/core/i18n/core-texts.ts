@@ -144,6 +144,7 @@ export const coreTexts = defineTexts({
     "The shop's computer doesn't answer. Check that it is on and on the same network, then try again.",
     'حاسوب المحل لا يستجيب. تأكد أنه يعمل وعلى الشبكة نفسها، ثم حاول مجدداً.',
   ],
+  noClientChosen: ['No client chosen', 'لم يُختر زبون'],
   noOpenShiftError: ['You must open a shift before proceeding.', 'يجب فتح وردية قبل المتابعة.'],
   noProductsFound: ['No products found', 'لم يتم العثور على مواد'],
   notes: ['Notes', 'ملاحظات'],

@@ -149,6 +149,11 @@ export class Combobox<T> {
     }
   }
 
+  /** Whoever pressed Enter before the options were there has to see them first. */
+  forgetEnter(): void {
+    this.isEntered.set(false);
+  }
+
   private enter(): void {
     if (!this.isEntered() || (this.loading() && !this.isMoved)) return;
     untracked(() => {

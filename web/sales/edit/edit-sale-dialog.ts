@@ -11,6 +11,7 @@ import {
 } from '@angular/core';
 import { type DiscountType } from '../../../domain/pricing.ts';
 import { type Sale, type SaleEditIssue } from '../../../domain/records/sale.ts';
+import { ClientService } from '../../api/client-service.ts';
 import { SaleService } from '../../api/sale-service.ts';
 import { Catalogue } from '../../catalogue/shared/catalogue.ts';
 import { KnownProducts } from '../../catalogue/shared/known-products.ts';
@@ -58,6 +59,7 @@ export class EditSaleDialog implements OnInit {
   readonly cancelled = output();
 
   private readonly service = inject(SaleService);
+  private readonly clients = inject(ClientService);
   private readonly products = inject(KnownProducts);
   private readonly translation = inject(TranslationService);
   private readonly confirm = inject(Confirm);
@@ -148,6 +150,7 @@ export class EditSaleDialog implements OnInit {
   }
 
   protected async submit(): Promise<void> {
+    if (this.clients.isChosenAwaited()) return;
     const draft = this.draft();
     if (this.isDebt() && !draft.client) return this.sending.error.set(this.t('debtRequiresPartySelection'));
     if (touchesLines(draft)) {
