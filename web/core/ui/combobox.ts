@@ -149,7 +149,7 @@ export class Combobox<T> {
     }
   }
 
-  /** Whoever pressed Enter before the options were there has to see them first. */
+  /** Takes back an Enter that came before the options, where the user should see them first. */
   forgetEnter(): void {
     this.isEntered.set(false);
   }

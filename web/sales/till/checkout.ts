@@ -184,7 +184,8 @@ export class Checkout {
 
   /** Sells, unless something is wrong or, at first, below cost. */
   async confirm({ isBelowCostMeant = false } = {}): Promise<void> {
-    if (this.isSending() || !this.isOpen() || !this.hasAllPrices() || this.clients.isChosenAwaited()) return;
+    if (this.isSending() || !this.isOpen() || !this.hasAllPrices()) return;
+    if (this.clients.isChosenAwaited() || this.live.isPricing()) return;
     const problem = this.problemOfCart() ?? this.payment.problem();
     this.error.set(problem ? this.t(problem) : '');
     if (problem) return;
