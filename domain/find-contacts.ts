@@ -31,5 +31,5 @@ export function findContacts<Kind extends Contact>(contacts: readonly Kind[], te
 
 /** Whether the text is the whole name, or the whole phone number, and not only a part of it. */
 export const isWhole = ({ name, phoneNumber }: Contact, text: string): boolean =>
-  searchKey(name) === searchKey(text).trim() ||
+  normalizeName(name) === normalizeName(text) ||
   (!!phoneKey(text) && phoneKey(phoneNumber) === phoneKey(text));

@@ -15,7 +15,8 @@ beforeAll(async () => {
   system = await startHosted();
   ({ page } = system);
   shop = await openShop(system.baseUrl);
-  honey = (await addProduct(shop, { name: 'Honey', barcode: '6210021', price: 80_000 })).id;
+  const box = { name: 'box', factor: 12, price: 900_000, barcode: '6210038' };
+  honey = (await addProduct(shop, { name: 'Honey', barcode: '6210021', price: 80_000, levels: [box] })).id;
   await addProduct(shop, { name: 'Jam', barcode: '6210022', price: 30_000 });
   supplier = (await shop.call<{ id: number }>('POST', '/suppliers', { name: 'Hadi' })).id;
   await signIn(page, shop, 'consignment', 'en');
@@ -84,4 +85,10 @@ test('a lot is scanned article after article', async () => {
   await scan('6210022');
   const products = () => page.$$eval('app-product-picker input', fields => fields.map(({ value }) => value));
   await expect.poll(products).toEqual(['Jam', 'Jam']);
+  await click('.line:nth-of-type(2) app-product-picker input');
+  await scan('6210038');
+  await page.waitForSelector('.line:nth-of-type(2) select');
+  expect(await page.$eval('.line:nth-of-type(2) option:checked', ({ innerText }) => innerText)).toContain(
+    'box',
+  );
 });

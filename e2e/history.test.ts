@@ -12,16 +12,18 @@ import { type Shop, addProduct, openShop, signIn } from './shop.ts';
 
 type Product = { id: number; packagings: number[] };
 
+const OIL = '6299000000015';
+
 let system: RunningSystem;
 let shop: Shop;
 let oil: Product;
 let rana: number;
-const { click, see, gone, fill, type, press } = onPage(() => system.page);
+const { click, see, gone, fill, type, press, scan } = onPage(() => system.page);
 
 beforeAll(async () => {
   system = await startHosted();
   shop = await openShop(system.baseUrl);
-  oil = await addProduct(shop, { name: 'Oil', price: 22_000, cost: 18_000, stock: 500 });
+  oil = await addProduct(shop, { name: 'Oil', barcode: OIL, price: 22_000, cost: 18_000, stock: 500 });
   const box = { name: 'box', factor: 10, price: 120_000, barcode: '6211' };
   await addProduct(shop, { name: 'Sugar', price: 12_500, cost: 9000, stock: 500, levels: [box] });
   rana = (await shop.call<{ id: number }>('POST', '/clients', { name: 'Rana' })).id;
@@ -265,6 +267,26 @@ test('an amount that was emptied waits for the next one', async () => {
   await click('[form=edit-sale]');
   await gone('app-edit-sale');
   expect(await read(sale)).toMatchObject({ paidAmountDisplay: 50_000 });
+});
+
+test('what was forgotten is scanned into the sale', async () => {
+  const sale = await sell();
+  await choose(sale, 'Edit');
+  await click('::-p-text(Add Line)');
+  await click('app-edit-lines app-combobox input');
+  await system.page.waitForSelector('[role=option]');
+  // Into an empty line, behind the name of the last one, and while a number has the focus.
+  for (const count of [1, 2, 3]) {
+    if (count === 3) await click('app-edit-lines [inputmode=decimal]');
+    await scan(OIL);
+    const names = () =>
+      system.page.$$eval('app-edit-lines app-combobox input', fields => fields.map(({ value }) => value));
+    await expect.poll(names).toEqual(Array(count).fill('Oil'));
+  }
+  await click('[form=edit-sale]');
+  await click('::-p-text(Confirm & Save)');
+  await gone('app-edit-sale');
+  expect(await read(sale)).toMatchObject({ baseAmount: 132_000 });
 });
 
 test('an edit that got no answer is sent again and adds its new line once', async () => {

@@ -33,11 +33,11 @@ test('a device comes in with its receipt, is repaired and delivered', async () =
   await scan('356938035643808');
   await press('Tab');
   await type('0944123456');
-  await sleep(200);
-  await scan('356938035643809');
   const field = (label: string) =>
     `app-dialog ::-p-xpath(.//label[span="${label}"]//*[self::input or self::textarea])`;
   await fill(field('Model'), 'Galaxy S21');
+  await sleep(200);
+  await scan('356938035643809');
   await fill(field('Reported fault'), 'Broken screen');
   await click('app-dialog ::-p-text(Charger)');
   await fill(field('Estimated cost'), '500000');

@@ -285,6 +285,8 @@ test('for a client who was taken with Enter before slow Wi-Fi had found them', a
   await type('ran');
   await press('Enter');
   await sleep(200);
+  await scan('6219999999998');
+  await see(page, 'No product found for this barcode: 6219999999998');
   await sell(OIL, 'Oil', 2);
   await press('F9');
   await page.waitForSelector('app-checkout-dialog ::-p-text(Rana)');

@@ -61,6 +61,8 @@ export class ProductPicker<P extends PickableProduct> {
   /** How a product is called in the list. */
   readonly describe = input<(product: P) => string>(({ name }) => name);
   readonly picked = output<P>();
+  /** The name or code by which the last one was found. A box may have a code of its own. */
+  typed = '';
 
   private readonly injector = inject(Injector);
   private readonly scanner = inject(BarcodeScannerService);
@@ -81,6 +83,7 @@ export class ProductPicker<P extends PickableProduct> {
   }
 
   protected pick(product: P): void {
+    this.typed = this.text();
     this.text.set(product.name);
     this.picked.emit(product);
     afterNextRender(() => this.field()?.selectText(), { injector: this.injector });
@@ -98,8 +101,9 @@ export class ProductPicker<P extends PickableProduct> {
   protected takeCode(): void {
     const code = this.scanner.codeBehind(this.text());
     const found = code && matchScannedCode(this.products(), code);
-    if (found && !this.hidden().has(found.product.id)) this.field()?.pick(found.product);
-    else this.field()?.selectText();
+    if (!found || this.hidden().has(found.product.id)) return this.field()?.selectText();
+    this.text.set(code);
+    this.field()?.pick(found.product);
   }
 
   protected restore(): void {

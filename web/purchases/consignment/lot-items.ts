@@ -51,6 +51,12 @@ export const asItem = ({
   ...(referencePrice !== null && { referencePrice }),
 });
 
+/** The box that the text is the code of; null for the base unit. */
+function packagingBehind(product: LookupProduct, text: string): number | null {
+  const packaging = matchScannedCode([product], text)?.packaging;
+  return packaging && packaging !== product.packagings[0] ? packaging.id : null;
+}
+
 @Component({
   selector: 'app-consignment-lot-items',
   imports: [CurrencyLabelPipe, FieldProblem, Icon, NumberField, ProductPicker, UnitLabelPipe],
@@ -93,20 +99,19 @@ export class ConsignmentLotItems {
       const label = this.t(products ? 'productNotFoundByBarcode' : 'loading');
       return this.notifications.showToast(this.t('labelled', { label, value: code }));
     }
-    const { product, packaging } = found;
-    const packagingId = packaging && packaging !== product.packagings[0] ? packaging.id : null;
+    const { product } = found;
+    const packagingId = packagingBehind(product, code);
     const known = this.rows().findIndex(
       row => row.product?.id === product.id && row.packagingId === packagingId,
     );
     if (known >= 0) return this.focus(known, '[data-quantity]');
     if (this.rows().every(({ product }) => product)) this.rows.update(rows => [...rows, emptyRow]);
     const at = this.rows().findIndex(({ product }) => !product);
-    this.choose(at, product);
-    this.change(at, { packagingId });
+    this.choose(at, product, code);
   }
 
-  protected choose(at: number, product: LookupProduct): void {
-    this.change(at, { product, packagingId: null });
+  protected choose(at: number, product: LookupProduct, typed: string): void {
+    this.change(at, { product, packagingId: packagingBehind(product, typed) });
     this.focus(at, '[data-quantity]');
   }
 

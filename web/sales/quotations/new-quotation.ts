@@ -250,6 +250,7 @@ export class NewQuotation implements OnInit {
   }
 
   protected clearClient(): void {
+    if (this.phone() === this.client()?.phoneNumber) this.phone.set('');
     this.client.set(null);
     this.clientName.set('');
   }
