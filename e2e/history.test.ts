@@ -275,9 +275,10 @@ test('what was forgotten is scanned into the sale', async () => {
   await click('::-p-text(Add Line)');
   await click('app-edit-lines app-combobox input');
   await system.page.waitForSelector('[role=option]');
-  // Into an empty line, behind the name of the last one, and while a number has the focus.
-  for (const count of [1, 2, 3]) {
+  // Into an empty line, behind the name of the last one, and into other fields.
+  for (const count of [1, 2, 3, 4]) {
     if (count === 3) await click('app-edit-lines [inputmode=decimal]');
+    if (count === 4) await click('app-edit-sale app-client-search input');
     await scan(OIL);
     const names = () =>
       system.page.$$eval('app-edit-lines app-combobox input', fields => fields.map(({ value }) => value));
@@ -286,7 +287,7 @@ test('what was forgotten is scanned into the sale', async () => {
   await click('[form=edit-sale]');
   await click('::-p-text(Confirm & Save)');
   await gone('app-edit-sale');
-  expect(await read(sale)).toMatchObject({ baseAmount: 132_000 });
+  expect(await read(sale)).toMatchObject({ baseAmount: 154_000 });
 });
 
 test('an edit that got no answer is sent again and adds its new line once', async () => {

@@ -37,9 +37,10 @@ test('a device comes in with its receipt, is repaired and delivered', async () =
     `app-dialog ::-p-xpath(.//label[span="${label}"]//*[self::input or self::textarea])`;
   await fill(field('Model'), 'Galaxy S21');
   await sleep(200);
-  await scan('356938035643809');
+  await scan('356938035643808');
   await fill(field('Reported fault'), 'Broken screen');
   await click('app-dialog ::-p-text(Charger)');
+  await scan('356938035643809');
   await fill(field('Estimated cost'), '500000');
   await fill(field('Deposit'), '200000');
   const opened = new Promise<Page | null>(resolve => page.once('popup', resolve));

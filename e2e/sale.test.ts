@@ -272,6 +272,10 @@ test('for a client who was taken with Enter before slow Wi-Fi had found them', a
   await press('Space', 'Enter');
   await page.waitForFunction(() => !document.body.innerText.includes('Loading'));
   await press('Backspace');
+  // Another name was meant.
+  await type('ra');
+  await press('Enter', 'Tab');
+  await page.click('app-client-area input');
   await type('ran');
   await press('Enter', 'F9');
   await page.waitForSelector('#confirm-sale-btn:enabled');

@@ -30,6 +30,7 @@ import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { ClientChoice } from '../../parties/shared/client-choice.ts';
+import { ScanSeller } from '../both-tills/scan-seller.ts';
 import {
   type SaleDraft,
   type Typed,
@@ -49,7 +50,17 @@ import { editSaleTexts } from './texts.ts';
 /** Corrects a sale that was posted. */
 @Component({
   selector: 'app-edit-sale',
-  imports: [CheckedForm, ClientChoice, DateField, Dialog, EditLines, FieldProblem, Icon, NumberField],
+  imports: [
+    CheckedForm,
+    ClientChoice,
+    DateField,
+    Dialog,
+    EditLines,
+    FieldProblem,
+    Icon,
+    NumberField,
+    ScanSeller,
+  ],
   templateUrl: './edit-sale-dialog.html',
   styleUrl: './edit-sale-dialog.css',
 })
@@ -162,7 +173,8 @@ export class EditSaleDialog implements OnInit {
       if (!isSure) return;
     }
     this.issues.set([]);
-    const request = editRequest(draft, this.settlement());
+    // Another article may have been scanned over the question.
+    const request = editRequest(this.draft(), this.settlement());
     this.sending.send(
       this.service.edit(draft.sale.id, request, this.attempt),
       () => this.saved.emit(),

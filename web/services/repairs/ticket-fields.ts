@@ -1,8 +1,9 @@
-import { Component, inject, input, model } from '@angular/core';
+import { Component, DestroyRef, inject, input, model } from '@angular/core';
 import { type RepairAccessory, repairAccessories } from '../../../domain/records/repair-ticket.ts';
 import { CurrencyLabelPipe } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
+import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { DateField } from '../../core/ui/date-field.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
@@ -43,6 +44,12 @@ export class TicketFields {
     ['diagnosisNotes', 'repairFieldDiagnosis'],
     ['workDone', 'repairFieldWorkDone'],
   ] as const;
+
+  constructor() {
+    // Also while no text is typed, such as after the accessories were ticked.
+    const takeSerial = (code: string) => this.change({ deviceSerial: code });
+    inject(DestroyRef).onDestroy(inject(OverlayStack).add({ scan: takeSerial }));
+  }
 
   protected change(change: Partial<RepairTicketForm>): void {
     this.form.update(form => ({ ...form, ...change }));
