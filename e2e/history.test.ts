@@ -272,11 +272,10 @@ test('an amount that was emptied waits for the next one', async () => {
 test('what was forgotten is scanned into the sale', async () => {
   const sale = await sell();
   await choose(sale, 'Edit');
-  await click('::-p-text(Add Line)');
-  await click('app-edit-lines app-combobox input');
-  await system.page.waitForSelector('[role=option]');
-  // Into an empty line, behind the name of the last one, and into other fields.
+  await see('Add Line');
+  // At once, behind the name of the last one, and into other fields.
   for (const count of [1, 2, 3, 4]) {
+    if (count === 2) await click('app-edit-lines app-combobox input');
     if (count === 3) await click('app-edit-lines [inputmode=decimal]');
     if (count === 4) await click('app-edit-sale app-client-search input');
     await scan(OIL);

@@ -33,6 +33,7 @@ export class ScanSeller {
     const field = event.target as Field;
     const text = textToCursor(field);
     const code = this.scanner.scanBehind(text);
+    // A client's name with a code behind it finds nobody.
     const isBehindName = this.clients && text !== code;
     if (!code || !(isBehindName || this.scanner.isKnownCode(code))) return;
     event.preventDefault();
