@@ -26,6 +26,8 @@ beforeAll(async () => {
   oil = await addProduct(shop, { name: 'Oil', barcode: OIL, price: 22_000, cost: 18_000, stock: 500 });
   const box = { name: 'box', factor: 10, price: 120_000, barcode: '6211' };
   await addProduct(shop, { name: 'Sugar', price: 12_500, cost: 9000, stock: 500, levels: [box] });
+  const cheese = { name: 'Cheese', barcode: '00123', weighed: true, baseUnit: 'kg', price: 55_000 };
+  await addProduct(shop, { ...cheese, cost: 42_000, stock: 25 });
   rana = (await shop.call<{ id: number }>('POST', '/clients', { name: 'Rana' })).id;
   await shop.call('POST', '/shifts/open', { startingCash: 0, currencyMode: 'SYP', currencyRate: 1 });
 });
@@ -283,10 +285,13 @@ test('what was forgotten is scanned into the sale', async () => {
       system.page.$$eval('app-edit-lines app-combobox input', fields => fields.map(({ value }) => value));
     await expect.poll(names).toEqual(Array(count).fill('Oil'));
   }
+  // 1.25 kg, by the label of a scale.
+  await system.page.evaluate(() => localStorage.setItem('sarvo_scale_settings', '{"enabled":true}'));
+  await scan('2100123012503');
   await click('[form=edit-sale]');
   await click('::-p-text(Confirm & Save)');
   await gone('app-edit-sale');
-  expect(await read(sale)).toMatchObject({ baseAmount: 154_000 });
+  expect(await read(sale)).toMatchObject({ baseAmount: 222_750 });
 });
 
 test('an edit that got no answer is sent again and adds its new line once', async () => {

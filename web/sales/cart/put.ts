@@ -54,8 +54,15 @@ export function putOne(
   return { cart: changeLine(cart, line.id, { quantity }), lineId: line.id };
 }
 
-export const quantityFor = (amount: number, price: number): number =>
-  price > 0 ? Math.max(0.001, round(amount / price, 3)) : 1;
+/** How much a scale's label stands for. A price on it, like the unit's price here, is in the base currency. */
+export function labelledQuantity(
+  { mode, value }: ScaleBarcodeValue,
+  packaging: Packaging | undefined,
+  price: number,
+): number {
+  if (mode === 'weight') return round(value / (packaging?.conversionFactor ?? 1), 3);
+  return price > 0 ? Math.max(0.001, round(value / price, 3)) : 1;
+}
 
 interface WeighedOptions {
   packaging?: Packaging;
@@ -75,10 +82,8 @@ export function putWeighed(
 ): Put {
   const line = hasOwnLine ? undefined : lineWith(cart, product, packaging);
   const amount = label.mode === 'price' ? label.value : null;
-  const price = cataloguePrice(cart, packaging);
   const perUnit = (price: number) => ({ price: { price, currency: cart.money.shop.base } });
-  const added =
-    amount === null ? round(label.value / (packaging?.conversionFactor ?? 1), 3) : quantityFor(amount, price);
+  const added = labelledQuantity(label, packaging, cataloguePrice(cart, packaging));
 
   if (!line) {
     const put = onNewLine(cart, shelves, product, packaging);

@@ -1,7 +1,6 @@
 import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
 import { type Observable, firstValueFrom } from 'rxjs';
 import { dishOf } from '../../../domain/documents/sale.ts';
-import { round } from '../../../domain/money.ts';
 import { lineTotal } from '../../../domain/pricing.ts';
 import { type LookupProduct } from '../../../domain/records/product.ts';
 import {
@@ -26,7 +25,7 @@ import { LiveShelves } from '../both-tills/live-shelves.ts';
 import { type MiscItem } from '../both-tills/misc-item-dialog.ts';
 import { Weighing } from '../both-tills/weighing.ts';
 import { type CountedLine, quantityOf } from '../cart/cart.ts';
-import { quantityFor } from '../cart/put.ts';
+import { labelledQuantity } from '../cart/put.ts';
 import { Availability } from '../cart/stock.ts';
 import { type QuickPick } from '../touch/quick-pick-grid.ts';
 import { injectStockWarning } from '../touch/stock-warning.ts';
@@ -188,12 +187,11 @@ export class ServedTable {
     await this.add({ ...line, unitPrice: this.priceOf(packaging) });
   }
 
-  /** A price on a scale's label is in the base currency. It is sold as the weight that it pays for. */
-  addByLabel(product: LookupProduct, { mode, value }: ScaleBarcodeValue): Promise<void> {
+  /** A price on a scale's label is sold as the weight that it pays for. */
+  addByLabel(product: LookupProduct, label: ScaleBarcodeValue): Promise<void> {
     const packaging = packagingOf(product);
     const unitPrice = this.priceOf(packaging);
-    const quantity =
-      mode === 'price' ? quantityFor(value, unitPrice) : round(value / (packaging?.conversionFactor ?? 1), 3);
+    const quantity = labelledQuantity(label, packaging, unitPrice);
     return this.add({ productId: product.id, packagingId: packaging?.id ?? null, quantity, unitPrice });
   }
 
