@@ -301,6 +301,7 @@ test('for a client who was taken with Enter before slow Wi-Fi had found them', a
   await type('ran');
   await press('Enter');
   await choose('Clear', 'app-totals-panel');
+  await see(page, 'No client chosen: ran');
   await sell(OIL, 'Oil');
   await sleep(1000);
   await press('F9');

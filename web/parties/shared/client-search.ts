@@ -1,4 +1,13 @@
-import { ApplicationRef, Component, inject, input, output, signal, viewChild } from '@angular/core';
+import {
+  ApplicationRef,
+  Component,
+  DestroyRef,
+  inject,
+  input,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { EMPTY, shareReplay, tap } from 'rxjs';
 import { type Client } from '../../../domain/records/party.ts';
 import { ClientService } from '../../api/client-service.ts';
@@ -56,6 +65,8 @@ export class ClientSearch {
   private answer: ReturnType<ClientService['findClients']> = EMPTY;
   /** The texts on which Enter was pressed before the answer. A scan changes the text, but then restores it. */
   private readonly entered = new Set<string>();
+  /** Whom `follow` still waits for; empty when nobody is awaited. */
+  private awaited = '';
   protected readonly text = signal('');
   protected readonly found = signal<readonly Client[]>([]);
   protected readonly isSearching = signal(false);
@@ -63,10 +74,13 @@ export class ClientSearch {
 
   constructor() {
     this.clients.getToKnow();
+    // The sale was held, or another page opened: the answer comes too late.
+    inject(DestroyRef).onDestroy(() => this.awaited && this.tellNobodyChosen(this.awaited));
   }
 
   protected take(client: Client): void {
     this.entered.clear();
+    this.awaited = '';
     this.picked.emit(client);
   }
 
@@ -106,12 +120,13 @@ export class ClientSearch {
 
   /** Whoever has pressed Enter may go on before the server answers. The client follows them. */
   private follow(text: string): void {
+    this.awaited = text;
     const end = (client?: Client) => {
+      this.awaited = '';
       // Somebody else is being looked for by now.
       if (this.text()) return;
-      if (client) return this.picked.emit(client);
-      const label = this.t('noClientChosen');
-      this.notifications.showToast(this.t('labelled', { label, value: text }));
+      if (client) this.picked.emit(client);
+      else this.tellNobodyChosen(text);
     };
     const answer = this.answer.pipe(
       tap({
@@ -120,5 +135,9 @@ export class ClientSearch {
       }),
     );
     this.followed(answer).subscribe({ next: ({ meant }) => end(meant), error: () => end() });
+  }
+
+  private tellNobodyChosen(value: string): void {
+    this.notifications.showToast(this.t('labelled', { label: this.t('noClientChosen'), value }));
   }
 }
