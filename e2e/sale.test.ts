@@ -186,6 +186,10 @@ test('by scanner, on an Arabic keyboard too, and never into an amount', async ()
   await page.focus('app-cart-row select');
   await scan('bx-9');
   await see(page, 'No product found for this barcode: bx-9');
+  // The list of units is open.
+  await page.click('app-cart-row select');
+  await scan('bx-8');
+  await see(page, 'No product found for this barcode: bx-8');
   await see(page, 'SYP 44,000');
   await page.click('.barcode-bar-input');
 
