@@ -213,7 +213,8 @@ test('by scanner, on an Arabic keyboard too, and never into an amount', async ()
 
   await press('F9');
   await focused('amount-to-charge-input');
-  await scan(OIL);
+  // Some scanners send Enter twice. That doesn't confirm the sale.
+  await Promise.all([scan(OIL), press('Enter')]);
   await see(page, 'Oil (3)');
   await page.waitForFunction(
     () => document.querySelector<{ value: string }>('#amount-to-charge-input')?.value === '67,000',

@@ -48,6 +48,8 @@ test('a count goes on after its window was closed, is approved with the PIN, and
   await click('app-search-box input');
   await scan('621000000012');
   await see('= 24 piece');
+  // At once, it would be the second Enter that some scanners send.
+  await sleep(150);
   await press('Enter');
   await sell(ids['salt']!, 5);
   await type('25');

@@ -156,4 +156,16 @@ describe('a burst of keys', () => {
     expect(burst.press(enter, 'none', now + 110).swallow).toBe(false);
     expect(type('123', 'number', 5, { enter: false }).code).toBeUndefined();
   });
+
+  it.each(['none', 'number', 'choice', 'text'] as const)(
+    'keeps a second Enter from the page (%s), unless another key came before it',
+    focus => {
+      const press = (...keys: string[]) => {
+        const { burst, now } = type(EAN, focus, 5);
+        const verdicts = keys.map(key => burst.press({ key, code: '', shiftKey: false }, focus, now + 5));
+        return verdicts.at(-1)!.swallow ?? false;
+      };
+      expect([press('Enter'), press('F9', 'Enter')]).toEqual([true, false]);
+    },
+  );
 });
