@@ -110,6 +110,49 @@ test('three price lists sell at three prices, each in its own currency', async (
   expect(content).toMatchObject([{ totalAmount: 85_000 }]);
 });
 
+test('a price list is filled by scanner, and no price becomes that of another article', async () => {
+  const box = { name: 'box', factor: 12, price: 80, barcode: 'BX-12' };
+  const inDollars = { price: 9, currency: 'USD', levels: [box] };
+  const soap = await addProduct(shop, { name: 'Soap', barcode: '6211000000091', ...inDollars });
+  await open('price-lists');
+  await page.reload();
+  await addList('Partners', 'شركاء');
+  await openPrices('Partners');
+  await see('No prices configured');
+  const scanAndType = async (code: string, unit: number, price: string) => {
+    await scan(code);
+    await page.waitForSelector(`app-prices-dialog option[value="${unit}"]:checked`);
+    await page.waitForSelector('#list-price:focus');
+    await type(price);
+  };
+  await scanAndType(OIL, oil, '21000');
+  // This price isn't saved yet. It takes a moment to reach for the scanner.
+  await new Promise(resolve => setTimeout(resolve, 300));
+  await scanAndType('BX-12', soap.packagings[1]!, '70');
+  await see('The price that was typed last isn’t saved.');
+  await press('Enter');
+  // The answer may still be on its way.
+  await scanAndType(MILK, milk, '7');
+  await press('Enter');
+  await see('$70.00');
+  await see('$7.00');
+  // The list of units is open.
+  await click('app-prices-dialog [title=Edit]');
+  await click('app-prices-dialog label select');
+  await scanAndType(OIL, oil, '20500');
+  await press('Enter');
+  await see('SYP 20,500');
+  const lists = await shop.call<PriceList[]>('GET', '/price-lists');
+  const { id } = lists.find(({ nameEn }) => nameEn === 'Partners')!;
+  const prices = await shop.call<PackagingPrice[]>('GET', `/price-lists/${id}/packagings`);
+  expect(prices.map(({ productName, packagingName, price }) => [productName, packagingName, price])).toEqual([
+    ['Milk', 'piece', 7],
+    ['Oil', 'piece', 20_500],
+    ['Soap', 'box', 70],
+  ]);
+  await press('Escape');
+});
+
 test('the rate is changed in the top bar, by key and by button', async () => {
   await open('price-lists');
   for (const [rate, save] of [

@@ -35,4 +35,5 @@ export const priceListTexts = defineTexts({
     'This is a system-managed price list and cannot be deleted.',
     'قائمة أسعار خاصة بالنظام ولا يمكن حذفها.',
   ],
+  typedPriceNotSaved: ['The price that was typed last isn’t saved.', 'لم يُحفظ آخر سعر كتبته.'],
 });
