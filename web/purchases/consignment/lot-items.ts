@@ -21,7 +21,6 @@ import { NotificationService } from '../../core/notifications/notification-servi
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { Icon } from '../../core/ui/icon.ts';
-import { MenuList } from '../../core/ui/menu-list.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { matchScannedCode } from '../../devices/shared/scanned-code.ts';
@@ -60,7 +59,7 @@ function packagingBehind(product: LookupProduct, text: string): number | null {
 
 @Component({
   selector: 'app-consignment-lot-items',
-  imports: [CurrencyLabelPipe, FieldProblem, Icon, MenuList, NumberField, ProductPicker, UnitLabelPipe],
+  imports: [CurrencyLabelPipe, FieldProblem, Icon, NumberField, ProductPicker, UnitLabelPipe],
   templateUrl: './lot-items.html',
   styleUrl: './lot-items.css',
 })

@@ -3,7 +3,6 @@ import { areaToPackagingQuantity } from '../../../domain/area.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { PermissionsService } from '../../core/session/permissions-service.ts';
-import { MenuList } from '../../core/ui/menu-list.ts';
 import { UnitLabelPipe } from '../../core/ui/unit-label.ts';
 import { type CartLine } from '../cart/cart.ts';
 import { type LineFigures, areaOf } from '../cart/line-figures.ts';
@@ -13,7 +12,7 @@ import { sellingTexts } from './texts.ts';
 /** What stands small under the product of a line: who is credited with it, what it costs, how it is packed. */
 @Component({
   selector: 'app-line-notes',
-  imports: [MenuList, UnitLabelPipe],
+  imports: [UnitLabelPipe],
   templateUrl: './line-notes.html',
   styleUrl: './line-notes.css',
 })

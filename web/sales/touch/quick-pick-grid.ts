@@ -23,7 +23,6 @@ import { Pages } from '../../core/shop/pages.ts';
 import { ShopProfileService } from '../../core/shop/shop-profile-service.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
-import { MenuList } from '../../core/ui/menu-list.ts';
 import { SearchBox } from '../../core/ui/search-box.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
 import { LiveShelves } from '../both-tills/live-shelves.ts';
@@ -60,7 +59,6 @@ export interface QuickPick {
     CategoryNamePipe,
     EmptyState,
     Icon,
-    MenuList,
     PickCard,
     RouterLink,
     SearchBox,
