@@ -1,5 +1,6 @@
 import { ApplicationRef, DOCUMENT, Injectable, type OnDestroy, inject } from '@angular/core';
 import { Subject } from 'rxjs';
+import { latinDigits } from '../../../domain/digits.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { type Focus, KeyBurst, type Verdict } from '../scanning/key-burst.ts';
@@ -81,12 +82,13 @@ export class BarcodeScannerService implements OnDestroy {
 
   /**
    * Like `scanBehind`, for names of goods. They may end with a short number that was typed fast, those of people even with
-   * a phone number.
+   * a phone number. A name that is nothing but such a number was scanned.
    */
   strayBehind(text: string, isPerson: boolean): string | null {
     const code = this.codeBehind(text);
     if (!code) return null;
-    const isCode = this.burst.wasInstant ? SURE_CODE.test(code) : LONG_CODE.test(code) && !isPerson;
+    const isSure = SURE_CODE.test(code) || ONLY_DIGITS.test(latinDigits(text));
+    const isCode = this.burst.wasInstant ? isSure : LONG_CODE.test(code) && !isPerson;
     return isCode ? code : null;
   }
 
@@ -213,6 +215,7 @@ const SHORT_WORD = /^\D{1,4}$/;
 /** With letters, too, as on labels for clothes and spare parts. */
 const LONG_NUMBER = /^(?=.*\d)\S{6,}$/;
 const LONG_CODE = /^\d{8,}$/;
+const ONLY_DIGITS = /^\d+$/;
 /** With letters, or too many digits for rolling fingers. */
 const SURE_CODE = /^(?=.*\d)(?=.*[a-z])\S+$|^\d{6,}$/i;
 
