@@ -1,5 +1,6 @@
 import { Pipe, type PipeTransform } from '@angular/core';
 import { dayText } from '../../../domain/day-text.ts';
+import { type Language } from '../../../domain/language.ts';
 
 export { dayText };
 
@@ -10,3 +11,11 @@ export class DayPipe implements PipeTransform {
   readonly transform = (...[moment, part]: Parameters<typeof dayText>): string =>
     dayText(moment, part).replace(/ (?=[AP]M$)/, '\u00a0');
 }
+
+const months: Record<Language, Intl.DateTimeFormat> = {
+  ar: new Intl.DateTimeFormat('ar-SY-u-nu-latn', { month: 'long', year: 'numeric' }),
+  en: new Intl.DateTimeFormat('en-GB', { month: 'long', year: 'numeric' }),
+};
+
+/** December 2026 */
+export const monthName = (month: Date, language: Language): string => months[language].format(month);

@@ -33,6 +33,8 @@ export {
   ChevronDown as chevronDown,
   ChevronLeft as chevronLeft,
   ChevronRight as chevronRight,
+  ChevronsLeft as chevronsLeft,
+  ChevronsRight as chevronsRight,
   CircleAlert as circleAlert,
   CircleArrowUp as circleArrowUp,
   CircleCheck as circleCheck,

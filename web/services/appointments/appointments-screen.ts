@@ -8,10 +8,12 @@ import { isUnanswered } from '../../core/http/api-error.ts';
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { shopToday } from '../../core/shop/shop-day.ts';
+import { Calendar } from '../../core/ui/calendar.ts';
 import { EmptyState } from '../../core/ui/empty-state.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { mediaQuery } from '../../core/ui/media-query.ts';
 import { PageHead } from '../../core/ui/page-head.ts';
+import { Popover } from '../../core/ui/popover.ts';
 import { Spinner } from '../../core/ui/spinner.ts';
 import { Tab, Tabs } from '../../core/ui/tabs.ts';
 import { nextFreeTime } from './board.ts';
@@ -31,11 +33,13 @@ import { WaitingPanels } from './waiting-panels.ts';
   selector: 'app-appointments',
   imports: [
     BookingDialog,
+    Calendar,
     DayGrid,
     EmptyState,
     HoursDialog,
     Icon,
     PageHead,
+    Popover,
     RouterLink,
     Spinner,
     Tab,

@@ -1,5 +1,4 @@
 import { isoDate, toDate } from '../../../domain/business-day.ts';
-import { type Language } from '../../../domain/language.ts';
 import { shopToday } from '../../core/shop/shop-day.ts';
 import { type Days } from '../../core/ui/period.ts';
 
@@ -13,10 +12,3 @@ export const periodOfMonth = (month: Date): Days => ({
   from: isoDate(month),
   to: isoDate(new Date(month.getFullYear(), month.getMonth() + 1, 0)),
 });
-
-const formats: Record<Language, Intl.DateTimeFormat> = {
-  ar: new Intl.DateTimeFormat('ar-SY-u-nu-latn', { month: 'long', year: 'numeric' }),
-  en: new Intl.DateTimeFormat('en-GB', { month: 'long', year: 'numeric' }),
-};
-
-export const monthName = (month: Date, language: Language): string => formats[language].format(month);
