@@ -1,7 +1,7 @@
 import {
+  ApplicationRef,
   Component,
   ElementRef,
-  Injector,
   afterNextRender,
   booleanAttribute,
   computed,
@@ -181,10 +181,10 @@ export class Calendar {
   private readonly language = inject(TranslationService).language;
   protected readonly monthName = computed(() => monthName(toDate(this.shown()), this.language()));
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly injector = inject(Injector);
+  private readonly app = inject(ApplicationRef);
 
   constructor() {
-    this.focusDay();
+    afterNextRender(() => this.focusDay());
   }
 
   protected weekDay(day: string): string {
@@ -203,12 +203,12 @@ export class Calendar {
     if (!days && !months) return;
     event.preventDefault();
     this.shown.update(day => this.within(days ? addDays(day, days) : monthsAfter(day, months!)));
+    // Enter may come before the page is drawn again, and picks the day that has the focus.
+    this.app.tick();
     this.focusDay();
   }
 
   private focusDay(): void {
-    const focus = () =>
-      this.element.querySelector<HTMLElement>('[tabindex="0"]')?.focus({ preventScroll: true });
-    afterNextRender(focus, { injector: this.injector });
+    this.element.querySelector<HTMLElement>('[tabindex="0"]')?.focus({ preventScroll: true });
   }
 }

@@ -62,7 +62,6 @@ let count = 0;
         [appPopover]="calendar"
         [attr.aria-label]="t('pickDate')"
         [disabled]="disabled()"
-        (closed)="goBack(field)"
       >
         <svg icon="calendar"></svg>
       </button>
@@ -72,7 +71,7 @@ let count = 0;
           [min]="min()"
           [max]="max()"
           [required]="required()"
-          (picked)="fill(field, $event); popover.close()"
+          (picked)="popover.close(); fill(field, $event)"
         />
       </ng-template>
     </div>
@@ -168,12 +167,7 @@ export class DateField {
   protected fill(field: HTMLInputElement, day: string): void {
     field.value = dayText(day);
     for (const event of ['input', 'change']) field.dispatchEvent(new Event(event, { bubbles: true }));
-  }
-
-  /** The calendar was closed, and its button has the focus again, unless the user went elsewhere. */
-  protected goBack(field: HTMLInputElement): void {
     // A phone would open its keyboard.
-    const isTouch = matchMedia('(pointer: coarse)').matches;
-    if (!isTouch && field.parentElement!.contains(document.activeElement)) field.focus();
+    if (!matchMedia('(pointer: coarse)').matches) field.focus();
   }
 }
