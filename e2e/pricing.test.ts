@@ -131,10 +131,9 @@ test('a price list is filled by scanner, and no price becomes that of another ar
   await scanAndType('BX-12', soap.packagings[1]!, '70');
   await see('The price that was typed last isn’t saved.');
   await press('Enter');
-  // The answer may still be on its way.
+  await see('$70.00');
   await scanAndType(MILK, milk, '7');
   await press('Enter');
-  await see('$70.00');
   await see('$7.00');
   // The list of units is open.
   await click('app-prices-dialog [title=Edit]');

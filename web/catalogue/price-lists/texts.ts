@@ -28,6 +28,10 @@ export const priceListTexts = defineTexts({
   priceListNameEn: ['Name (English)', 'الاسم (بالإنكليزية)'],
   savePriceFailed: ['Failed to save price.', 'تعذّر حفظ السعر.'],
   savePriceListFailed: ['Failed to save price list.', 'تعذّر حفظ قائمة الأسعار.'],
+  scanAfterSaving: [
+    'The last price is still being saved. Scan again in a moment.',
+    'ما زال آخر سعر قيد الحفظ. امسح مجدداً بعد لحظة.',
+  ],
   selectPackaging: ['Select a packaging', 'اختر العبوة'],
   selectProduct: ['Select a product', 'اختر المادة'],
   setAsDefault: ['Set as default price list', 'اجعلها قائمة الأسعار الافتراضية'],

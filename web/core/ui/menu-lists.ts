@@ -100,7 +100,7 @@ export class MenuLists {
     this.toggle(list);
   }
 
-  /** Not at a space within a name that is typed to choose it: `TypeAhead` has taken that already. */
+  /** A space may belong to a name that is being typed. `TypeAhead` has prevented the event then. */
   private onKey(event: KeyboardEvent): void {
     const { key, altKey, target } = event;
     const isOpening = key === ' ' || key === 'Enter' || (altKey && key === 'ArrowDown');
@@ -119,7 +119,7 @@ export class MenuLists {
     this.list = list;
     this.panel = openBeside(this.injector, list, 'start', list.offsetWidth);
     this.menu = this.panel.attach(new ComponentPortal(ListOptions));
-    // Over its own field, a second press, meant to close it, would choose something.
+    // If it covered its field, a second press there, meant to close it, would choose something.
     const { top, bottom } = list.getBoundingClientRect();
     const room = Math.max(top, innerHeight - bottom) - MARGIN;
     (this.menu.location.nativeElement as HTMLElement).style.maxBlockSize = `min(24rem, ${room}px)`;
