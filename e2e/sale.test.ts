@@ -340,6 +340,8 @@ test('scanned on another page while the till is still loading', async () => {
   const other = await system.browser.newPage();
   await signIn(other, shop, 'clients', 'en');
   await other.waitForSelector('[data-help=add-client]');
+  // The list for sorting is open.
+  await other.click('app-filters select');
   await other.setRequestInterception(true);
   other.on('request', request => void setTimeout(() => request.continue(), 500));
   for (const code of [OIL, MILK, OIL]) {

@@ -9,7 +9,10 @@ import { type Injector } from '@angular/core';
 const GAP = 4;
 const MARGIN = 8;
 
-/** A floating panel under an element, or above it where there is more room. */
+/**
+ * A floating panel under an element, or above it where there is more room. In a low window, one without a `width` stands
+ * at its side: if it covered its button, a second press there, meant to close it, would press something in it.
+ */
 export function openBeside(
   injector: Injector,
   origin: HTMLElement,
@@ -25,6 +28,13 @@ export function openBeside(
       overlayY: below ? 'top' : 'bottom',
       offsetY: below ? GAP : -GAP,
     }) as const;
+  const atSide = (side: 'start' | 'end') =>
+    ({
+      originX: side,
+      originY: 'center',
+      overlayX: side === 'start' ? 'end' : 'start',
+      overlayY: 'center',
+    }) as const;
   return createOverlayRef(injector, {
     direction: document.documentElement.dir === 'rtl' ? 'rtl' : 'ltr',
     minWidth: width,
@@ -34,6 +44,9 @@ export function openBeside(
       .withFlexibleDimensions(false)
       .withPush(true)
       .withViewportMargin(MARGIN)
-      .withPositions([place(align, true), place(align, false), place(other, true), place(other, false)]),
+      .withPositions([
+        ...[place(align, true), place(align, false), place(other, true), place(other, false)],
+        ...(width ? [] : [atSide(align), atSide(other)]),
+      ]),
   });
 }

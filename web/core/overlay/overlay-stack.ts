@@ -100,11 +100,6 @@ export class OverlayStack {
     return this.layers().filter((layer, at) => at > own && layer.dismiss);
   }
 
-  /** Whether a scan would sell an article or fill a field now. */
-  takesScans(): boolean {
-    return !!this.topWith('scan');
-  }
-
   /** Hands a scanned code to the topmost layer that takes scans; false when none does. */
   scan(code: string): boolean {
     const at = this.layers().findLastIndex(layer => layer.scan);

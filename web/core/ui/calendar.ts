@@ -10,7 +10,7 @@ import {
   linkedSignal,
   output,
 } from '@angular/core';
-import { toDate } from '../../../domain/business-day.ts';
+import { isoDate, toDate } from '../../../domain/business-day.ts';
 import { addDays, addMonths } from '../../../domain/days.ts';
 import { TranslationService, injectTexts } from '../i18n/translation-service.ts';
 import { shopToday } from '../shop/shop-day.ts';
@@ -48,7 +48,7 @@ function monthsAfter(day: string, months: number): string {
           type="button"
           class="button quiet small icon"
           [attr.aria-label]="t(step.label)"
-          [disabled]="monthOf(day) === monthOf(shown())"
+          [attr.aria-disabled]="monthOf(day) === monthOf(shown())"
           (click)="shown.set(day)"
         >
           <svg class="flip" [icon]="step.icon"></svg>
@@ -66,7 +66,7 @@ function monthsAfter(day: string, months: number): string {
           [tabindex]="day === shown() ? 0 : -1"
           [attr.aria-label]="dayText(day)"
           [attr.aria-selected]="day === value()"
-          [attr.aria-current]="day === today ? 'date' : null"
+          [attr.aria-current]="day === today() ? 'date' : null"
           [disabled]="day !== within(day)"
           (click)="picked.emit(day)"
         >
@@ -78,8 +78,8 @@ function monthsAfter(day: string, months: number): string {
       <button
         type="button"
         class="button quiet small"
-        [disabled]="today !== within(today)"
-        (click)="picked.emit(today)"
+        [disabled]="today() !== within(today())"
+        (click)="picked.emit(today())"
       >
         {{ t('today') }}
       </button>
@@ -161,7 +161,6 @@ export class Calendar {
   protected readonly dayText = dayText;
   protected readonly monthOf = monthOf;
   protected readonly monthsAfter = monthsAfter;
-  protected readonly today = shopToday();
   protected readonly steps = [
     { months: -12, label: 'previousYear', icon: 'chevronsLeft' },
     { months: -1, label: 'previousMonth', icon: 'chevronLeft' },
@@ -169,8 +168,13 @@ export class Calendar {
     { months: 12, label: 'nextYear', icon: 'chevronsRight' },
   ] as const;
 
+  /** After midnight, the new day isn't offered where a shop that is still open goes on selling in yesterday. */
+  protected readonly today = computed(() => {
+    const [day, shopDay] = [isoDate(new Date()), shopToday()];
+    return this.within(day) === shopDay ? shopDay : day;
+  });
   /** The day that the arrow keys have reached. Its month is seen. */
-  protected readonly shown = linkedSignal(() => this.within(this.value() || this.today));
+  protected readonly shown = linkedSignal(() => this.within(this.value() || this.today()));
   /** Six weeks, so that the panel never changes its height. They begin on a Saturday. */
   protected readonly days = computed(() => {
     const first = `${monthOf(this.shown())}-01`;

@@ -23,11 +23,14 @@ const MARGIN = 16;
   selector: 'app-list-options',
   template: `
     @for (option of list().options; track option) {
+      @if (groupBegunBy(option); as group) {
+        <small>{{ group }}</small>
+      }
       <button
         type="button"
         class="menu-item"
         tabindex="-1"
-        [attr.aria-selected]="option === chosen()"
+        [attr.aria-selected]="option === marked()"
         [disabled]="option.disabled"
         (click)="picked.emit(option)"
       >
@@ -35,12 +38,19 @@ const MARGIN = 16;
       </button>
     }
   `,
+  styles: `
+    small {
+      padding: var(--space-2) var(--space-3) 0;
+      color: var(--ink-muted);
+    }
+  `,
   // Pressing an option must not take the focus out of the list.
   host: { class: 'menu', '(mousedown)': '$event.preventDefault()' },
 })
 class ListOptions {
   readonly list = input.required<HTMLSelectElement>();
-  readonly chosen = input<HTMLOptionElement>();
+  /** What Enter would choose. */
+  readonly marked = input<HTMLOptionElement>();
   readonly picked = output<HTMLOptionElement>();
   /** The list was removed from the page, with the dialog or the row that it stood in. */
   readonly orphaned = output();
@@ -48,17 +58,30 @@ class ListOptions {
   constructor() {
     const menu = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterRenderEffect(() => {
-      this.chosen();
+      this.marked();
       menu.querySelector('[aria-selected=true]')?.scrollIntoView({ block: 'nearest' });
     });
     afterEveryRender(() => this.list().isConnected || this.orphaned.emit());
   }
+
+  protected groupBegunBy({ parentElement, previousElementSibling }: HTMLOptionElement): string {
+    return parentElement instanceof HTMLOptGroupElement && !previousElementSibling ? parentElement.label : '';
+  }
 }
 
+/** How far these keys lead in an open list. */
+const STEPS: Record<string, number> = {
+  ArrowDown: 1,
+  ArrowUp: -1,
+  PageDown: 10,
+  PageUp: -10,
+  End: Infinity,
+  Home: -Infinity,
+};
+
 /**
- * Opens every `<select>` as a menu of the page, where goods are scanned. While a browser's own list is open, the page gets
- * no keys, and the goods wouldn't be sold. The focus stays on the closed `<select>`, so that arrows, letters and Tab choose
- * as they always do.
+ * Opens every `<select>` as a menu of the page. While a browser's own list is open, the page gets no keys, and goods that
+ * are scanned wouldn't be sold. The focus stays on the closed `<select>`, so that letters choose as they always do.
  */
 @Injectable({ providedIn: 'root' })
 export class MenuLists {
@@ -67,6 +90,7 @@ export class MenuLists {
   private pressed?: HTMLSelectElement;
   /** The list whose menu is open. */
   private list?: HTMLSelectElement;
+  private marked?: HTMLOptionElement;
   private panel?: OverlayRef;
   private menu?: ComponentRef<ListOptions>;
   private whileOpen = new AbortController();
@@ -74,19 +98,17 @@ export class MenuLists {
 
   constructor() {
     const document = inject(DOCUMENT);
-    document.addEventListener('mousedown', event => this.onMouseDown(event));
-    document.addEventListener('click', event => this.onClick(event));
-    document.addEventListener('keydown', event => {
-      if (event.target instanceof HTMLSelectElement && this.stack.takesScans()) this.onKey(event);
-    });
+    // Rows that open something when they are pressed keep the clicks on their lists from the page.
+    document.addEventListener('mousedown', event => this.onMouseDown(event), { capture: true });
+    document.addEventListener('click', event => this.onClick(event), { capture: true });
+    document.addEventListener('keydown', event => this.onKey(event));
   }
 
   /** The browser would open its own list now. */
   private onMouseDown(event: MouseEvent): void {
-    const { button, target } = event;
-    const isMenu = target instanceof HTMLSelectElement && button === 0 && this.stack.takesScans();
-    this.pressed = isMenu ? target : undefined;
-    if (isMenu) event.preventDefault();
+    const isPressed = event.target instanceof HTMLSelectElement && event.button === 0;
+    this.pressed = isPressed ? (event.target as HTMLSelectElement) : undefined;
+    if (isPressed) event.preventDefault();
   }
 
   private onClick(event: MouseEvent): void {
@@ -97,25 +119,33 @@ export class MenuLists {
     // On a tablet nothing may have the focus: the list would open the tablet's own one, too, and a field its keyboard.
     if ((event as PointerEvent).pointerType === 'mouse') list.focus({ preventScroll: true });
     else (document.activeElement as HTMLElement | null)?.blur();
-    this.toggle(list);
+    if (list === this.list) this.close();
+    else this.open(list);
   }
 
-  /** A space may belong to a name that is being typed. `TypeAhead` has prevented the event then. */
+  /** Opens the list that has the focus, unless its form uses Enter itself, or the space belongs to a typed name. */
   private onKey(event: KeyboardEvent): void {
     const { key, altKey, target } = event;
-    const isOpening = key === ' ' || key === 'Enter' || (altKey && key === 'ArrowDown');
-    if (!isOpening || event.defaultPrevented) return;
+    const isOpening = key === ' ' || key === 'Enter' || (altKey && isUpOrDown(key));
+    if (!isOpening || event.defaultPrevented || !(target instanceof HTMLSelectElement)) return;
     event.preventDefault();
-    if (!event.repeat) this.toggle(target as HTMLSelectElement);
+    if (!event.repeat) this.open(target);
   }
 
-  private toggle(list: HTMLSelectElement): void {
-    const isOpen = list === this.list;
-    this.close();
-    if (!isOpen) this.open(list);
+  /** The list would change at each arrow key, not only at Enter. */
+  private onKeyInMenu(event: KeyboardEvent): void {
+    const { key, altKey } = event;
+    if (event.defaultPrevented) return;
+    if (key === 'Tab') this.pick(this.marked);
+    const isEnd = key === ' ' || key === 'Enter' || (altKey && isUpOrDown(key));
+    if (!isEnd && !(key in STEPS)) return;
+    event.preventDefault();
+    if (!isEnd) this.move(STEPS[key]!);
+    else if (!event.repeat) this.pick(this.marked);
   }
 
   private open(list: HTMLSelectElement): void {
+    this.close();
     this.list = list;
     this.panel = openBeside(this.injector, list, 'start', list.offsetWidth);
     this.menu = this.panel.attach(new ComponentPortal(ListOptions));
@@ -124,7 +154,7 @@ export class MenuLists {
     const room = Math.max(top, innerHeight - bottom) - MARGIN;
     (this.menu.location.nativeElement as HTMLElement).style.maxBlockSize = `min(24rem, ${room}px)`;
     this.menu.setInput('list', list);
-    this.showChosen();
+    this.mark(list.selectedOptions[0]);
     this.menu.instance.picked.subscribe(option => this.pick(option));
     this.menu.instance.orphaned.subscribe(() => this.close());
     this.panel.outsidePointerEvents().subscribe(({ target }) => target !== list && this.close());
@@ -133,21 +163,28 @@ export class MenuLists {
     this.whileOpen = new AbortController();
     const { signal } = this.whileOpen;
     // Before its form hears them: there, Enter would go on to the next field.
-    list.addEventListener('keydown', event => this.onKey(event), { signal });
-    list.addEventListener('change', () => this.showChosen(), { signal });
+    list.addEventListener('keydown', event => this.onKeyInMenu(event), { signal });
+    list.addEventListener('change', () => this.mark(list.selectedOptions[0]), { signal });
     list.addEventListener('blur', () => this.close(), { signal });
     const menu = this.panel.overlayElement;
     addEventListener('wheel', ({ target }) => menu.contains(target as Node) || this.close(), { signal });
   }
 
-  private showChosen(): void {
-    this.menu?.setInput('chosen', this.list?.selectedOptions[0]);
+  private move(step: number): void {
+    const options = [...this.list!.options].filter(({ disabled }) => !disabled);
+    const at = options.indexOf(this.marked!) + step;
+    this.mark(options[Math.max(0, Math.min(at, options.length - 1))]);
   }
 
-  private pick(option: HTMLOptionElement): void {
+  private mark(option: HTMLOptionElement | undefined): void {
+    this.marked = option;
+    this.menu?.setInput('marked', option);
+  }
+
+  private pick(option: HTMLOptionElement | undefined): void {
     const list = this.list!;
     this.close();
-    if (option.selected) return;
+    if (!option || option.selected) return;
     option.selected = true;
     for (const event of ['input', 'change']) list.dispatchEvent(new Event(event, { bubbles: true }));
   }
@@ -159,3 +196,5 @@ export class MenuLists {
     this.list = this.panel = this.menu = this.leaveStack = undefined;
   }
 }
+
+const isUpOrDown = (key: string): boolean => key === 'ArrowUp' || key === 'ArrowDown';
