@@ -70,7 +70,14 @@ test('a device comes in with its receipt, is repaired and delivered', async () =
     { status: 'READY', workDone: 'New screen', reportedFault: null, technician: 'Sami' },
   ]);
 
-  await page.select('tbody select', 'DELIVERED');
+  // In an open list, letters and arrow keys choose nothing before Enter.
+  await click('tbody select');
+  await type('w');
+  await sleep(200);
+  await press('ArrowDown', 'Escape');
+  expect(await tickets()).toMatchObject([{ status: 'READY' }]);
+  await click('tbody select');
+  await press('ArrowDown', 'Enter');
   await page.waitForFunction(() =>
     [...document.querySelectorAll('.figures div')].some(({ innerText }) =>
       /Delivered this month\s+1/.test(innerText),

@@ -10,8 +10,9 @@ const GAP = 4;
 const MARGIN = 8;
 
 /**
- * A floating panel under an element, or above it where there is more room. In a low window, one without a `width` stands
- * at its side: if it covered its button, a second press there, meant to close it, would press something in it.
+ * A floating panel under an element, or above it where there is more room. In a low window, a panel without a `width`
+ * stands beside its button if it can: if it covered the button, a second press, meant to close it, would press something
+ * in the panel.
  */
 export function openBeside(
   injector: Injector,

@@ -19,6 +19,7 @@ import { dayText } from './day.ts';
 import { Icon } from './icon.ts';
 import { Popover } from './popover.ts';
 import { selectText } from './select-text.ts';
+import { tellOfChange } from './tell-of-change.ts';
 import { uiTexts } from './texts.ts';
 import { typedDay } from '../../../domain/typed-day.ts';
 
@@ -166,7 +167,7 @@ export class DateField {
   /** Fills the field as if the day was typed: the form and the dialog around it hear of that. */
   protected fill(field: HTMLInputElement, day: string): void {
     field.value = dayText(day);
-    for (const event of ['input', 'change']) field.dispatchEvent(new Event(event, { bubbles: true }));
+    tellOfChange(field);
     // A phone would open its keyboard.
     if (!matchMedia('(pointer: coarse)').matches) field.focus();
   }

@@ -1,13 +1,16 @@
 import { type OverlayRef } from '@angular/cdk/overlay';
 import { ComponentPortal } from '@angular/cdk/portal';
 import {
+  ChangeDetectorRef,
   Component,
   type ComponentRef,
   DOCUMENT,
+  DestroyRef,
   ElementRef,
   Injectable,
   Injector,
   afterEveryRender,
+  afterNextRender,
   afterRenderEffect,
   inject,
   input,
@@ -15,6 +18,7 @@ import {
 } from '@angular/core';
 import { openBeside } from '../overlay/open-beside.ts';
 import { OverlayStack } from '../overlay/overlay-stack.ts';
+import { tellOfChange } from './tell-of-change.ts';
 
 /** Between the menu, its field and the edge of the window, in pixels. */
 const MARGIN = 16;
@@ -49,7 +53,6 @@ const MARGIN = 16;
 })
 class ListOptions {
   readonly list = input.required<HTMLSelectElement>();
-  /** What Enter would choose. */
   readonly marked = input<HTMLOptionElement>();
   readonly picked = output<HTMLOptionElement>();
   /** The list was removed from the page, with the dialog or the row that it stood in. */
@@ -62,6 +65,11 @@ class ListOptions {
       menu.querySelector('[aria-selected=true]')?.scrollIntoView({ block: 'nearest' });
     });
     afterEveryRender(() => this.list().isConnected || this.orphaned.emit());
+    // The list may be opened before its options have come from the server.
+    const view = inject(ChangeDetectorRef);
+    const changes = new MutationObserver(() => view.markForCheck());
+    afterNextRender(() => changes.observe(this.list(), { childList: true, subtree: true }));
+    inject(DestroyRef).onDestroy(() => changes.disconnect());
   }
 
   protected groupBegunBy({ parentElement, previousElementSibling }: HTMLOptionElement): string {
@@ -90,7 +98,8 @@ export class MenuLists {
   private pressed?: HTMLSelectElement;
   /** The list whose menu is open. */
   private list?: HTMLSelectElement;
-  private marked?: HTMLOptionElement;
+  /** What Enter chooses in the open list. */
+  marked?: HTMLOptionElement;
   private panel?: OverlayRef;
   private menu?: ComponentRef<ListOptions>;
   private whileOpen = new AbortController();
@@ -98,17 +107,21 @@ export class MenuLists {
 
   constructor() {
     const document = inject(DOCUMENT);
-    // Rows that open something when they are pressed keep the clicks on their lists from the page.
+    // First of all, as some rows stop the clicks on their lists before they reach the document.
     document.addEventListener('mousedown', event => this.onMouseDown(event), { capture: true });
     document.addEventListener('click', event => this.onClick(event), { capture: true });
     document.addEventListener('keydown', event => this.onKey(event));
   }
 
+  isOpen(list: HTMLSelectElement): boolean {
+    return list === this.list;
+  }
+
   /** The browser would open its own list now. */
   private onMouseDown(event: MouseEvent): void {
-    const isPressed = event.target instanceof HTMLSelectElement && event.button === 0;
-    this.pressed = isPressed ? (event.target as HTMLSelectElement) : undefined;
-    if (isPressed) event.preventDefault();
+    const { button, target } = event;
+    this.pressed = button === 0 && target instanceof HTMLSelectElement ? target : undefined;
+    if (this.pressed) event.preventDefault();
   }
 
   private onClick(event: MouseEvent): void {
@@ -119,25 +132,24 @@ export class MenuLists {
     // On a tablet nothing may have the focus: the list would open the tablet's own one, too, and a field its keyboard.
     if ((event as PointerEvent).pointerType === 'mouse') list.focus({ preventScroll: true });
     else (document.activeElement as HTMLElement | null)?.blur();
-    if (list === this.list) this.close();
+    if (this.isOpen(list)) this.close();
     else this.open(list);
   }
 
   /** Opens the list that has the focus, unless its form uses Enter itself, or the space belongs to a typed name. */
   private onKey(event: KeyboardEvent): void {
-    const { key, altKey, target } = event;
-    const isOpening = key === ' ' || key === 'Enter' || (altKey && isUpOrDown(key));
-    if (!isOpening || event.defaultPrevented || !(target instanceof HTMLSelectElement)) return;
+    const { target } = event;
+    if (!opensOrCloses(event) || event.defaultPrevented || !(target instanceof HTMLSelectElement)) return;
     event.preventDefault();
     if (!event.repeat) this.open(target);
   }
 
   /** The list would change at each arrow key, not only at Enter. */
   private onKeyInMenu(event: KeyboardEvent): void {
-    const { key, altKey } = event;
+    const { key } = event;
     if (event.defaultPrevented) return;
-    if (key === 'Tab') this.pick(this.marked);
-    const isEnd = key === ' ' || key === 'Enter' || (altKey && isUpOrDown(key));
+    if (key === 'Tab') return this.pick(this.marked);
+    const isEnd = opensOrCloses(event);
     if (!isEnd && !(key in STEPS)) return;
     event.preventDefault();
     if (!isEnd) this.move(STEPS[key]!);
@@ -157,7 +169,8 @@ export class MenuLists {
     this.mark(list.selectedOptions[0]);
     this.menu.instance.picked.subscribe(option => this.pick(option));
     this.menu.instance.orphaned.subscribe(() => this.close());
-    this.panel.outsidePointerEvents().subscribe(({ target }) => target !== list && this.close());
+    // A popover that the list stands in would close at a press in the menu, if nobody listened here.
+    this.panel.outsidePointerEvents().subscribe();
     this.leaveStack = this.stack.add({ isMenu: true, dismiss: () => this.close() });
 
     this.whileOpen = new AbortController();
@@ -167,7 +180,15 @@ export class MenuLists {
     list.addEventListener('change', () => this.mark(list.selectedOptions[0]), { signal });
     list.addEventListener('blur', () => this.close(), { signal });
     const menu = this.panel.overlayElement;
-    addEventListener('wheel', ({ target }) => menu.contains(target as Node) || this.close(), { signal });
+    // Scrolled away, nobody would see any more whose menu it is.
+    const leave = ({ type, target }: Event) => {
+      // A second press on the list closes it, too, but only once the finger is lifted.
+      const isSecondPress = type === 'pointerdown' && target === list;
+      if (!isSecondPress && !menu.contains(target as Node)) this.close();
+    };
+    // The browser cancels a finger's press when it begins to scroll.
+    for (const event of ['pointerdown', 'pointercancel', 'wheel'])
+      addEventListener(event, leave, { signal, capture: true });
   }
 
   private move(step: number): void {
@@ -176,7 +197,7 @@ export class MenuLists {
     this.mark(options[Math.max(0, Math.min(at, options.length - 1))]);
   }
 
-  private mark(option: HTMLOptionElement | undefined): void {
+  mark(option: HTMLOptionElement | undefined): void {
     this.marked = option;
     this.menu?.setInput('marked', option);
   }
@@ -186,7 +207,7 @@ export class MenuLists {
     this.close();
     if (!option || option.selected) return;
     option.selected = true;
-    for (const event of ['input', 'change']) list.dispatchEvent(new Event(event, { bubbles: true }));
+    tellOfChange(list);
   }
 
   private close(): void {
@@ -197,4 +218,5 @@ export class MenuLists {
   }
 }
 
-const isUpOrDown = (key: string): boolean => key === 'ArrowUp' || key === 'ArrowDown';
+const opensOrCloses = ({ key, altKey }: KeyboardEvent): boolean =>
+  key === ' ' || key === 'Enter' || (altKey && (key === 'ArrowUp' || key === 'ArrowDown'));

@@ -1,3 +1,5 @@
+import { type MenuLists } from '../../core/ui/menu-lists.ts';
+import { tellOfChange } from '../../core/ui/tell-of-change.ts';
 import { scannedCharacter, typedText } from './key-map.ts';
 
 /** In milliseconds. The next key of a scanner comes sooner, as may that of rolling fingers. */
@@ -13,6 +15,11 @@ export class TypeAhead {
   private list?: HTMLSelectElement;
   private typedAt = -Infinity;
   private timer?: ReturnType<typeof setTimeout>;
+  private readonly menus?: MenuLists;
+
+  constructor(menus?: MenuLists) {
+    this.menus = menus;
+  }
 
   type(event: KeyboardEvent, list: HTMLSelectElement): void {
     if (list !== this.list || event.timeStamp - this.typedAt > FORGET_AFTER) this.text = '';
@@ -36,13 +43,16 @@ export class TypeAhead {
     // The same letter again goes on to the next entry that begins with it.
     const isOneLetter = new Set(this.text).size === 1;
     const beginning = isOneLetter ? this.text[0]! : this.text;
-    const from = list.selectedIndex + (isOneLetter ? 1 : 0);
+    const menu = this.menus?.isOpen(list) ? this.menus : undefined;
+    const from = (menu?.marked?.index ?? list.selectedIndex) + (isOneLetter ? 1 : 0);
     const options = [...list.options];
     const found = [...options.slice(from), ...options.slice(0, from)].find(
       ({ text, disabled }) => !disabled && text.toLowerCase().startsWith(beginning),
     );
+    // In an open list, Enter chooses what the letters have only marked.
+    if (found && menu) return menu.mark(found);
     if (!found || found.selected) return;
     found.selected = true;
-    for (const event of ['input', 'change']) list.dispatchEvent(new Event(event, { bubbles: true }));
+    tellOfChange(list);
   }
 }

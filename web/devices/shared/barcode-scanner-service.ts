@@ -3,6 +3,7 @@ import { Subject } from 'rxjs';
 import { latinDigits } from '../../../domain/digits.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
+import { MenuLists } from '../../core/ui/menu-lists.ts';
 import { type Focus, KeyBurst, type Verdict } from '../scanning/key-burst.ts';
 import { TypeAhead } from '../scanning/type-ahead.ts';
 
@@ -26,7 +27,7 @@ export class BarcodeScannerService implements OnDestroy {
   private readonly burst = new KeyBurst(code => this.isKnownCode(code));
   private readonly listener = (event: KeyboardEvent) => this.onKey(event);
   private readonly pointerListener = () => this.burst.moveOn();
-  private readonly typeAhead = new TypeAhead();
+  private readonly typeAhead = new TypeAhead(inject(MenuLists));
   private timer?: ReturnType<typeof setTimeout>;
   private isListening = false;
   /** The fields that the burst typed into, as they were before. There are two if one of its keys opened a dialog. */
