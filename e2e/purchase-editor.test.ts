@@ -112,6 +112,9 @@ test('by scanner and keyboard alone, with a product made on the spot', async () 
   await press('Enter');
   await shows('purchase-cost-1', '216,000');
 
+  // The purchase is already being confirmed when another box comes.
+  await press('F9');
+  await page.waitForSelector('#purchase-confirm-btn:enabled');
   await scan(OIL_BOX);
   await shows('purchase-qty-1', '2');
 

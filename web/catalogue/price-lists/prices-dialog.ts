@@ -220,14 +220,18 @@ export class PricesDialog implements OnInit {
       () => {
         this.clear();
         this.prices.load();
-        this.focusPrice();
+        this.goOn();
       },
       error => {
-        // The refused price is still there, and would be overwritten with the one of the next article.
-        if (!this.isHurried) this.focusPrice();
+        this.goOn();
         return errorText(error, this.t('savePriceFailed'));
       },
     );
+  }
+
+  /** Not if the next price is being typed already: its first digits are lost, and the rest would be saved. */
+  private goOn(): void {
+    if (!this.isHurried) this.focusPrice();
   }
 
   protected delete({ packagingId }: PackagingPrice): void {

@@ -55,16 +55,16 @@ class ListOptions {
   readonly list = input.required<HTMLSelectElement>();
   readonly marked = input<HTMLOptionElement>();
   readonly picked = output<HTMLOptionElement>();
-  /** The list was removed from the page, with the dialog or the row that it stood in. */
-  readonly orphaned = output();
+  /** The page was drawn anew. */
+  readonly drawn = output();
 
   constructor() {
     const menu = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterRenderEffect(() => {
       this.marked();
-      menu.querySelector('[aria-selected=true]')?.scrollIntoView({ block: 'nearest' });
+      menu.querySelector('[aria-selected=true]')?.scrollIntoView({ block: 'center' });
     });
-    afterEveryRender(() => this.list().isConnected || this.orphaned.emit());
+    afterEveryRender(() => this.drawn.emit());
     // The list may be opened before its options have come from the server.
     const view = inject(ChangeDetectorRef);
     const changes = new MutationObserver(() => view.markForCheck());
@@ -168,7 +168,7 @@ export class MenuLists {
     this.menu.setInput('list', list);
     this.mark(list.selectedOptions[0]);
     this.menu.instance.picked.subscribe(option => this.pick(option));
-    this.menu.instance.orphaned.subscribe(() => this.close());
+    this.menu.instance.drawn.subscribe(() => this.follow(list));
     // A popover that the list stands in would close at a press in the menu, if nobody listened here.
     this.panel.outsidePointerEvents().subscribe();
     this.leaveStack = this.stack.add({ isMenu: true, dismiss: () => this.close() });
@@ -189,6 +189,13 @@ export class MenuLists {
     // The browser cancels a finger's press when it begins to scroll.
     for (const event of ['pointerdown', 'pointercancel', 'wheel'])
       addEventListener(event, leave, { signal, capture: true });
+  }
+
+  /** Other rows may have pushed the list away, or its dialog was closed. */
+  private follow(list: HTMLSelectElement): void {
+    const { top, bottom, width } = list.getBoundingClientRect();
+    if (width && bottom > 0 && top < innerHeight) this.panel?.updatePosition();
+    else this.close();
   }
 
   private move(step: number): void {

@@ -122,6 +122,10 @@ export const editorTexts = defineTexts({
     'Optional — exact day/month/year for batch tracking',
     'اختياري — اليوم والشهر والسنة لتتبع الكميات',
   ],
+  purchaseBeingSaved: [
+    'The purchase is still being saved. Scan again in a moment.',
+    'ما زال المشترى قيد الحفظ. امسح مجدداً بعد لحظة.',
+  ],
   purchaseFreeLine: ['Custom Item', 'مادة حرة'],
   purchaseFreeLineNamePlaceholder: ['e.g. Materials, Transport, Labour …', 'مثال: مواد، نقل، أجور عمال …'],
   purchaseMayBeSaved: [
