@@ -55,10 +55,13 @@ export class DeliveryScans {
   }
 
   take(code: string): void {
-    if (this.saving.isSending()) return this.notifications.showToast(this.t('purchaseBeingSaved'));
+    if (this.saving.isSending()) {
+      const what = this.find(code)?.product.name ?? code;
+      return this.notifications.showToast(this.t('scannedTooLate', { what }), 'critical');
+    }
     if (this.unknown()) return void this.waiting.push(code);
-    // There is more to buy than what the user was asked to confirm.
-    if (this.saving.isConfirming()) this.saving.close();
+    // There is more to buy than what the user was asked to confirm. A payment that was typed there stays.
+    this.saving.isConfirming.set(false);
     this.live.afterLoad(() => {
       const found = this.find(code);
       if (found) this.add(found.product, found.packaging as Packaging | null);

@@ -122,10 +122,6 @@ export const editorTexts = defineTexts({
     'Optional — exact day/month/year for batch tracking',
     'اختياري — اليوم والشهر والسنة لتتبع الكميات',
   ],
-  purchaseBeingSaved: [
-    'The purchase is still being saved. Scan again in a moment.',
-    'ما زال المشترى قيد الحفظ. امسح مجدداً بعد لحظة.',
-  ],
   purchaseFreeLine: ['Custom Item', 'مادة حرة'],
   purchaseFreeLineNamePlaceholder: ['e.g. Materials, Transport, Labour …', 'مثال: مواد، نقل، أجور عمال …'],
   purchaseMayBeSaved: [
@@ -140,6 +136,10 @@ export const editorTexts = defineTexts({
   roundingHintExtra: ['Rounding: +{{amount}}', 'التقريب: \u2066+{{amount}}\u2069'],
   savePurchaseEdit: ['Save Changes', 'حفظ التعديلات'],
   scanAddUseExistingInPurchase: ['Add it to the purchase', 'أضفها إلى المشترى'],
+  scannedTooLate: [
+    'Scanned while the purchase was being saved, so it isn’t in it: {what}',
+    'مُسح أثناء حفظ المشترى، فليس فيه: {what}',
+  ],
   scannerReady: [
     'Scanner ready — scan a barcode to add product',
     'الماسح جاهز — امسح الباركود لإضافة المادة',
