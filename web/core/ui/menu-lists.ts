@@ -89,7 +89,7 @@ const STEPS: Record<string, number> = {
 
 /**
  * Opens every `<select>` as a menu of the page. While a browser's own list is open, the page gets no keys, and goods that
- * are scanned wouldn't be sold. The focus stays on the closed `<select>`, so that letters choose as they always do.
+ * are scanned wouldn't be sold. The focus stays on the `<select>`, which takes all keys and tells the page what was chosen.
  */
 @Injectable({ providedIn: 'root' })
 export class MenuLists {
