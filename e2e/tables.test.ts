@@ -423,9 +423,16 @@ test('a table is booked until its guests arrive', async () => {
   await tap('app-seat-card:nth-of-type(2) ::-p-text(Reserve)');
   await page.waitForSelector('app-reservation-dialog input:focus');
   await type('Lina');
+  await page.focus('app-time-field input');
+  await type('08');
+  await tap('app-reservation-dialog .primary');
+  await see('Enter the whole time.');
+  await tap('app-time-field button');
+  await tap('.menu-item ::-p-text(8:00 PM)');
   await tap('app-reservation-dialog .primary');
   await gone('app-reservation-dialog');
-  expect((await layout()).tables.map(({ reservation }) => reservation?.name)).toContain('Lina');
+  const booked = (await layout()).tables.map(({ reservation }) => reservation);
+  expect(booked.find(booking => booking?.name === 'Lina')?.time).toContain('T20:00');
   await tap('app-seat-card:nth-of-type(2) ::-p-text(Guests arrived)');
   await see('Tap items below');
   expect((await orders()).map(({ tableNumber }) => tableNumber)).toEqual(['2']);

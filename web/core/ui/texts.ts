@@ -23,8 +23,10 @@ export const uiTexts = defineTexts({
   pages: ['Pages', 'الصفحات'],
   period: ['Period', 'الفترة'],
   pickDate: ['Pick a date', 'اختيار التاريخ'],
+  pickTime: ['Pick a time', 'اختيار الوقت'],
   previous: ['Previous', 'السابق'],
   previousMonth: ['Previous month', 'الشهر السابق'],
   previousYear: ['Previous year', 'السنة السابقة'],
   showPassword: ['Show password', 'إظهار كلمة المرور'],
+  timeIncomplete: ['Enter the whole time.', 'أدخل الوقت كاملاً.'],
 });

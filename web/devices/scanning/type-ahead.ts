@@ -2,8 +2,8 @@ import { type MenuLists } from '../../core/ui/menu-lists.ts';
 import { tellOfChange } from '../../core/ui/tell-of-change.ts';
 import { scannedCharacter, typedText } from './key-map.ts';
 
-/** In milliseconds. The next key of a scanner comes sooner, as may that of rolling fingers. */
-const CHOOSE_AFTER = 50;
+/** In milliseconds. The next key of a scanner comes sooner, as may that of quick fingers. */
+const CHOOSE_AFTER = 100;
 const FORGET_AFTER = 1000;
 
 /**
@@ -24,6 +24,9 @@ export class TypeAhead {
   type(event: KeyboardEvent, list: HTMLSelectElement): void {
     if (list !== this.list || event.timeStamp - this.typedAt > FORGET_AFTER) this.text = '';
     this.list = list;
+    if (event.key === 'Escape') this.drop();
+    // Enter and Tab belong to the entry that was just typed.
+    else if ((event.key === 'Enter' || event.key === 'Tab') && this.timer) this.choose(list);
     // Space opens the list, unless it belongs to what is being typed.
     if (!scannedCharacter(event) || (event.key === ' ' && !this.text)) return;
     event.preventDefault();
@@ -33,13 +36,23 @@ export class TypeAhead {
     this.timer = setTimeout(() => this.choose(list), CHOOSE_AFTER);
   }
 
+  /** Whether a number was typed that no entry begins with, as by a scanner. */
+  isForeign({ options }: HTMLSelectElement): boolean {
+    return (
+      /\p{Nd}/u.test(this.text) && ![...options].some(({ text }) => text.toLowerCase().startsWith(this.text))
+    );
+  }
+
   /** What was typed was a scan. */
   drop(): void {
     clearTimeout(this.timer);
+    this.timer = undefined;
     this.text = '';
   }
 
   private choose(list: HTMLSelectElement): void {
+    clearTimeout(this.timer);
+    this.timer = undefined;
     // The same letter again goes on to the next entry that begins with it.
     const isOneLetter = new Set(this.text).size === 1;
     const beginning = isOneLetter ? this.text[0]! : this.text;

@@ -7,6 +7,7 @@ import { shopToday } from '../../core/shop/shop-day.ts';
 import { clock } from '../../core/ui/clock.ts';
 import { DateField } from '../../core/ui/date-field.ts';
 import { Icon } from '../../core/ui/icon.ts';
+import { TimeField } from '../../core/ui/time-field.ts';
 import { LiveDelivery } from './live-delivery.ts';
 import { Saving } from './saving.ts';
 import { SupplierArea } from './supplier-area.ts';
@@ -15,7 +16,7 @@ import { editorTexts } from './texts.ts';
 /** What holds for the whole purchase: supplier, date, and the rate of an edited one. */
 @Component({
   selector: 'app-purchase-options',
-  imports: [DateField, Icon, RateField, SupplierArea],
+  imports: [DateField, Icon, RateField, SupplierArea, TimeField],
   templateUrl: './purchase-options.html',
   styleUrl: './purchase-options.css',
 })

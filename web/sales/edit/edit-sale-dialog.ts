@@ -29,6 +29,7 @@ import { Dialog } from '../../core/ui/dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
+import { TimeField } from '../../core/ui/time-field.ts';
 import { ClientChoice } from '../../parties/shared/client-choice.ts';
 import { ScanSeller } from '../both-tills/scan-seller.ts';
 import {
@@ -60,6 +61,7 @@ import { editSaleTexts } from './texts.ts';
     Icon,
     NumberField,
     ScanSeller,
+    TimeField,
   ],
   templateUrl: './edit-sale-dialog.html',
   styleUrl: './edit-sale-dialog.css',

@@ -10,6 +10,7 @@ import { DateField } from '../../core/ui/date-field.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
 import { FieldProblem } from '../../core/ui/field-problem.ts';
 import { Icon } from '../../core/ui/icon.ts';
+import { TimeField } from '../../core/ui/time-field.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
 import { StrayCode } from '../../devices/shared/stray-code.ts';
 import { Hall } from './hall.ts';
@@ -27,7 +28,7 @@ function nextDayWith(time: string, now: Date): string {
 /** Books a table for somebody, or shows who has booked it. */
 @Component({
   selector: 'app-reservation-dialog',
-  imports: [CheckedForm, DateField, Dialog, FieldProblem, Icon, StrayCode],
+  imports: [CheckedForm, DateField, Dialog, FieldProblem, Icon, StrayCode, TimeField],
   templateUrl: './reservation-dialog.html',
   host: { class: 'touch' },
 })
