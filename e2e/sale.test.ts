@@ -366,13 +366,10 @@ test('scanned on another page while a dialog is open', async () => {
   for (const code of [OIL, 'fghij', MILK]) {
     await sleep(300);
     await scan(code, other);
+    await see(other, `${code} wasn’t sold. Close this window and scan it again.`);
   }
-  await see(other, 'goes into the cart once this window is closed');
   await other.locator('app-contact-dialog .primary').click();
-  await other.waitForFunction(() => {
-    const cart = document.querySelector<{ innerText: string }>('app-cart-grid')?.innerText ?? '';
-    return cart.includes('Oil') && cart.includes('Milk');
-  });
+  await other.waitForFunction("!document.querySelector('app-contact-dialog')");
   expect(await shop.call<{ name: string }[]>('GET', '/clients')).toContainEqual(
     expect.objectContaining({ name: 'Omar' }),
   );

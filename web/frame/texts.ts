@@ -53,6 +53,10 @@ export const frameTexts = defineTexts({
   notificationTypeOutOfStock: ['Out of stock', 'نفد المخزون'],
   notificationTypeSoon: ['Expiring soon', 'تنتهي صلاحيتها قريباً'],
   notificationTypeWarning: ['Expiry warning', 'تنبيه صلاحية'],
+  notSoldInDialog: [
+    '{code} wasn’t sold. Close this window and scan it again.',
+    'لم يُبَع {code}. أغلق هذه النافذة وامسحه من جديد.',
+  ],
   notifications: ['Notifications', 'التنبيهات'],
   notificationsEmpty: ['No alerts right now', 'لا تنبيهات الآن'],
   notificationsShowingTop: [
@@ -85,10 +89,6 @@ export const frameTexts = defineTexts({
     'عادت الطاولات إلى ما كانت عليه حينها، وربما دُفع حساب بعضها.',
   ],
   slogan: ['Sarvo — for every shop', 'سرفو لكل متجر'],
-  soldOnceClosed: [
-    '{code} goes into the cart once this window is closed.',
-    'يُضاف {code} إلى السلة بعد إغلاق هذه النافذة.',
-  ],
   startingUp: ['Starting up, please wait...', 'جارٍ التشغيل، يرجى الانتظار...'],
   viewAllAlertsCount: ['View all {{total}} on Dashboard', 'عرض الكل ({{total}}) في لوحة التحكم'],
   viewOnDashboard: ['View on Dashboard', 'العرض في لوحة التحكم'],

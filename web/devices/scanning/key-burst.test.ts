@@ -149,18 +149,16 @@ describe('a burst of keys', () => {
   });
 
   it.each([
-    ['none', 'dx-1200'],
-    ['choice', undefined],
-  ] as const)(
-    'was typed for a drop-down, however slowly, unless no entry begins like it (%s)',
-    (focus, code) => {
-      const burst = new KeyBurst();
-      const keys = [...'dx-1200', 'Enter'].map((key, at) =>
-        burst.press({ key, code: '', shiftKey: false }, key === 'Enter' ? focus : 'choice', at * 90),
-      );
-      expect(keys.at(-1)!.code).toBe(code);
-    },
-  );
+    ['a slow scan', 70, 'none', 'dx-1200'],
+    ['the beginning of an entry', 70, 'choice', undefined],
+    ['a mistyped one', 90, 'none', undefined],
+  ] as const)('tells over a drop-down %s', (_what, gap, focus, code) => {
+    const burst = new KeyBurst();
+    const keys = [...'dx-1200', 'Enter'].map((key, at) =>
+      burst.press({ key, code: '', shiftKey: false }, key === 'Enter' ? focus : 'choice', at * gap),
+    );
+    expect(keys.at(-1)!.code).toBe(code);
+  });
 
   it('ends by itself when the scanner sends no Enter; a late one is kept from the page once', () => {
     const { code, burst, now } = type(EAN, 'none', 5, { enter: false });

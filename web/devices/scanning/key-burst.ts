@@ -104,8 +104,8 @@ export class KeyBurst {
   }
 
   /**
-   * `field` is the input that has the focus, if any. Enter comes from 'none' if a drop-down has no entry that begins with
-   * what was typed: then it wasn't typed for the drop-down.
+   * `field` is the input that has the focus, if any. For an Enter in a drop-down, `focus` is 'none' if no entry begins with
+   * what was typed: then even a slow scanner is told from a hand.
    */
   press(press: KeyPress, focus: Focus, now: number, field?: unknown): Verdict {
     if (press.key === 'Tab') this.moveOn();
@@ -174,7 +174,7 @@ export class KeyBurst {
       this.swallowEnterUntil = 0;
       return { swallow: isTrailing };
     }
-    if (this.focus === 'choice' && focus === 'none') this.focus = focus;
+    if (this.focus === 'choice' && focus === 'none' && this.longestGap < FAST_GAP.none) this.focus = focus;
     const isInstant = this.longestGap < FAST_GAP.number;
     const isScan =
       this.focus === 'text' ? isInstant && this.code.length >= SHORTEST_CODE : this.isCodeAtEnter(now);

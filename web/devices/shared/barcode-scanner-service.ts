@@ -6,6 +6,7 @@ import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { MenuLists } from '../../core/ui/menu-lists.ts';
 import { type Focus, KeyBurst, type Verdict } from '../scanning/key-burst.ts';
 import { TypeAhead } from '../scanning/type-ahead.ts';
+import { isValidEan13 } from './scale-label.ts';
 
 interface BarcodeScan {
   barcode: string;
@@ -81,17 +82,19 @@ export class BarcodeScannerService implements OnDestroy {
   }
 
   /**
-   * Like `scanBehind`, for names of goods. They may end with a short number that was typed fast, those of people even with
-   * a phone number. A name that is nothing but such a number was scanned.
+   * Like `scanBehind`, for names of goods. They may end with a short word or number that was typed fast, those of people
+   * even with a phone number. A name that is nothing but such a number was scanned.
    */
   strayBehind(text: string, isPerson: boolean): string | null {
     const code = this.codeBehind(text);
     if (!code) return null;
     const { wasInstant, wasEnteredAtOnce } = this.burst;
     const isKnown = this.isKnownCode(code);
-    const isSure = isKnown || SURE_CODE.test(code) || ONLY_DIGITS.test(latinDigits(text));
-    const isLong = LONG_CODE.test(code) && (!isPerson || isKnown || isPackageNumber(code));
-    const isCode = wasInstant ? isSure || (wasEnteredAtOnce && code.length > 4) : isLong;
+    const isCode = wasInstant
+      ? SURE_CODE.test(code) ||
+        ONLY_DIGITS.test(latinDigits(text)) ||
+        (wasEnteredAtOnce && (isKnown || code.length > 4))
+      : LONG_CODE.test(code) && (!isPerson || isKnown || isValidEan13(code));
     return isCode ? code : null;
   }
 
@@ -132,7 +135,7 @@ export class BarcodeScannerService implements OnDestroy {
       if (isCutOff) this.takeOut(field);
       if ((isScanned || isCutOff) && isEnding && input) keepForm(event);
     }
-    if (event.key === 'Enter' && !isTextField(field) && field?.closest(KEYPAD)) {
+    if (isEnding && !isTextField(field) && field?.closest(KEYPAD)) {
       const code = this.scanBehind(this.burst.lastTyped);
       if (code && code.length > PIN_LENGTH) this.passOn(code);
     }
@@ -228,13 +231,6 @@ const LONG_CODE = /^\d{8,}$/;
 const ONLY_DIGITS = /^\d+$/;
 /** With letters, or too many digits for rolling fingers. */
 const SURE_CODE = /^(?=.*\d)(?=.*[a-z])\S+$|^\d{6,}$/i;
-
-/** Whether the last digit is the one that the others call for, as on all packed goods. Hardly any phone number has it. */
-const isPackageNumber = (code: string): boolean =>
-  /^(\d{8}|\d{12,14})$/.test(code) &&
-  [...code].reduceRight((sum, digit, at) => sum + Number(digit) * ((code.length - at) % 2 ? 1 : 3), 0) %
-    10 ===
-    0;
 
 /** Fields in which a scanned code must never stay: amounts, dates and times as well. */
 const AMOUNT =

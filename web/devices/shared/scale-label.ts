@@ -22,7 +22,8 @@ export interface ScaleBarcodeValue {
 const PREFIX_DIGITS = 2;
 const DATA_DIGITS = 12;
 
-function isValidEan13(code: string): boolean {
+/** Whether the last digit is the one that the others call for. */
+export function isValidEan13(code: string): boolean {
   const digits = [...code].map(Number);
   const sum = digits.slice(0, DATA_DIGITS).reduce((total, digit, at) => total + digit * (at % 2 ? 3 : 1), 0);
   return digits[DATA_DIGITS] === (10 - (sum % 10)) % 10;

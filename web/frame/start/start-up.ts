@@ -1,4 +1,5 @@
 import { DOCUMENT, Injectable, type Signal, inject, signal } from '@angular/core';
+import { Router } from '@angular/router';
 import { EMPTY, type Subscription, retry, timer } from 'rxjs';
 import { QuickSaleSettingsService } from '../../api/quick-sale-settings-service.ts';
 import { ShiftService } from '../../api/shift-service.ts';
@@ -10,17 +11,19 @@ import { TillModeService } from '../../core/device/till-mode-service.ts';
 import { clientMode, platformKind } from '../../core/environment/environment.ts';
 import { hostBridge } from '../../core/environment/host-bridge.ts';
 import { isUnanswered } from '../../core/http/api-error.ts';
-import { TranslationService } from '../../core/i18n/translation-service.ts';
+import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { PinService } from '../../core/pin/pin-service.ts';
 import { AuthService } from '../../core/session/auth-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { type AuthUser } from '../../core/session/session.ts';
 import { shopToday } from '../../core/shop/shop-day.ts';
 import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-service.ts';
 import { AnnouncementService } from '../../help/shared/announcement-service.ts';
 import { InstallationCheck } from '../first-run/installation-check.ts';
 import { RateCheck } from '../first-run/rate-check.ts';
+import { frameTexts } from '../texts.ts';
 import { DefaultPinNotice } from './default-pin-notice.ts';
 import { ShopServer } from './shop-server.ts';
 
@@ -38,16 +41,19 @@ export class StartUp {
   private readonly installation = inject(InstallationCheck);
   private readonly notifications = inject(NotificationService);
   private readonly overlays = inject(OverlayStack);
+  private readonly permissions = inject(PermissionsService);
   private readonly pin = inject(PinService);
   private readonly pinNotice = inject(DefaultPinNotice);
   private readonly pwaUpdate = inject(PwaUpdateService);
   private readonly quickSale = inject(QuickSaleSettingsService);
   private readonly rates = inject(RateCheck);
+  private readonly router = inject(Router);
   private readonly scanner = inject(BarcodeScannerService);
   private readonly server = inject(ShopServer);
   private readonly shifts = inject(ShiftService);
   private readonly tillMode = inject(TillModeService);
   private readonly translation = inject(TranslationService);
+  private readonly t = injectTexts(frameTexts);
 
   private readonly isPhone = platformKind() === 'android';
   private readonly starting = signal(true);
@@ -69,6 +75,7 @@ export class StartUp {
     this.pwaUpdate.init();
     this.auth.currentUser$.subscribe(user => (user ? this.welcome(user) : this.leave()));
     this.config.configChanged.subscribe(() => this.listenForScans());
+    this.scanner.scanned.subscribe(({ barcode, taken }) => !taken && this.sellScanned(barcode));
 
     if (clientMode() === 'pos' && !(await this.server.check())) return;
     this.starting.set(false);
@@ -157,6 +164,20 @@ export class StartUp {
 
   private listenForScans(): void {
     if (this.session && this.config.isFeatureEnabled('barcode')) this.scanner.enable();
+  }
+
+  /**
+   * A scan that no screen has taken starts a sale with the product. Not while a dialog is open: leaving the page would lose
+   * what was typed there.
+   */
+  private sellScanned(barcode: string): void {
+    if (!this.permissions.hasPermission('ADD_SALE')) return this.notifications.showToast(barcode, 'info');
+    if (!this.overlays.leaveMenus())
+      return this.notifications.showToast(this.t('notSoldInDialog', { code: barcode }));
+    // While the till is still loading, the codes before are in the address, too.
+    const address = this.router.currentNavigation()?.extractedUrl ?? this.router.parseUrl(this.router.url);
+    const codes = [...address.queryParamMap.getAll('barcode'), barcode];
+    void this.router.navigate(['/add-sale'], { queryParams: { barcode: codes } });
   }
 }
 
