@@ -366,7 +366,7 @@ test('scanned on another page while a dialog is open', async () => {
   for (const code of [OIL, 'fghij', MILK]) {
     await sleep(300);
     await scan(code, other);
-    await see(other, `${code} wasn’t sold. Close this window and scan it again.`);
+    await see(other, `Close this window, then scan ${code} again.`);
   }
   await other.locator('app-contact-dialog .primary').click();
   await other.waitForFunction("!document.querySelector('app-contact-dialog')");

@@ -53,10 +53,6 @@ export const frameTexts = defineTexts({
   notificationTypeOutOfStock: ['Out of stock', 'نفد المخزون'],
   notificationTypeSoon: ['Expiring soon', 'تنتهي صلاحيتها قريباً'],
   notificationTypeWarning: ['Expiry warning', 'تنبيه صلاحية'],
-  notSoldInDialog: [
-    '{code} wasn’t sold. Close this window and scan it again.',
-    'لم يُبَع {code}. أغلق هذه النافذة وامسحه من جديد.',
-  ],
   notifications: ['Notifications', 'التنبيهات'],
   notificationsEmpty: ['No alerts right now', 'لا تنبيهات الآن'],
   notificationsShowingTop: [

@@ -275,7 +275,8 @@ export class ProductEntry {
   }
 
   private async takeScan(code: string): Promise<void> {
-    if (!code || this.isBusy()) return;
+    if (!code) return;
+    if (this.isBusy()) return this.notifications.showToast(this.t('scanAgain', { code }));
     try {
       const known = await this.catalogue.find(code);
       if (this.isBusy()) return;

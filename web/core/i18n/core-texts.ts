@@ -194,6 +194,7 @@ export const coreTexts = defineTexts({
   resetToToday: ['Reset to today', 'العودة إلى اليوم'],
   save: ['Save', 'حفظ'],
   saving: ['Saving', 'جاري الحفظ'],
+  scanAgain: ['Close this window, then scan {code} again.', 'أغلق هذه النافذة ثم امسح {code} من جديد.'],
   scannerActive: ['Scanner active', 'الماسح جاهز'],
   scanWithCamera: ['Scan with camera', 'المسح بالكاميرا'],
   search: ['Search', 'بحث'],

@@ -6,6 +6,7 @@ import {
   afterNextRender,
   inject,
   signal,
+  viewChild,
   viewChildren,
 } from '@angular/core';
 import { twoDigits } from '../../../domain/digits.ts';
@@ -74,12 +75,13 @@ const HOURS = Array.from({ length: 24 }, (_, hour) => `${twoDigits(hour)}:00`);
       font-size: var(--text-sm);
     }
   `,
-  host: { '(input)': 'check(false)', '(focusout)': 'leave($event)', '(keydown)': 'keepClosed($event)' },
+  host: { '(input)': 'check(false)', '(focusout)': 'leave($event)', '(keydown)': 'open($event)' },
 })
 export class TimeField {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly form = inject(CheckedForm, { optional: true });
   private readonly injector = inject(Injector);
+  private readonly popover = viewChild.required(Popover);
   private readonly items = viewChildren<ElementRef<HTMLElement>>('item');
 
   protected readonly t = injectTexts(uiTexts);
@@ -113,11 +115,13 @@ export class TimeField {
     field.ariaInvalid = isWrong ? 'true' : null;
   }
 
-  /** Keeps the browser's own list from opening by key. */
-  protected keepClosed(event: KeyboardEvent): void {
+  /** These keys would open the browser's own list. */
+  protected open(event: KeyboardEvent): void {
     const isOpener =
       event.key === ' ' || event.key === 'F4' || (event.altKey && event.key.startsWith('Arrow'));
-    if (isOpener && event.target === this.field) event.preventDefault();
+    if (!isOpener || event.target !== this.field) return;
+    event.preventDefault();
+    if (!event.repeat) this.popover().open();
   }
 
   protected focusHour(): void {

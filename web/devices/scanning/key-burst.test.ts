@@ -43,6 +43,7 @@ describe('a burst of keys', () => {
     ['letters in an amount', 'ab-12', 'number', 60, { code: 'ab-12', reached: '' }],
     ['an amount', '12000', 'number', 60, { code: undefined, reached: '12000⏎' }],
     ['an amount typed by hand', '12345', 'number', 130, { code: undefined, reached: '12345⏎' }],
+    ['a time typed by hand', '0830p', 'number', 90, { code: undefined, reached: '0830p⏎' }],
     ['a scan over a drop-down', EAN, 'choice', 5, { code: EAN, reached: '' }],
     ['an entry typed for a drop-down', 'Snacks', 'choice', 80, { code: undefined, reached: 'Snacks⏎' }],
     ['two keys', '12', 'none', 200, { code: undefined, reached: '12⏎' }],
@@ -138,6 +139,8 @@ describe('a burst of keys', () => {
     // With Shift, some keys type signs under that layout.
     const signs = (key: string) => ({ L: '/', C: '}', D: ']' })[key] ?? key;
     expect(type('LCD55', 'text', 5, { layout: signs }).burst.spell('/}]55')).toBe('LCD55');
+    const letters = (key: string) => ({ F: '[', G: '', H: 'أ' })[key] ?? key;
+    expect(type('FGH', 'text', 5, { layout: letters }).burst.codeBehind('[لأأ')).toBe('FGH');
   });
 
   it.each(['٫', '،'])('leaves an amount with the decimal comma %s of an Arabic keyboard', comma => {

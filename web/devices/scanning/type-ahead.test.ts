@@ -36,6 +36,7 @@ it.each([
 
 it.each([
   ['Enter', 'برميل'],
+  ['ArrowDown', 'برميل'],
   ['Escape', 'قطعة'],
 ])('%s follows the letter at once', async (key, expected) => {
   vi.useFakeTimers();

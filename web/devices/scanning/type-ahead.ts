@@ -25,8 +25,8 @@ export class TypeAhead {
     if (list !== this.list || event.timeStamp - this.typedAt > FORGET_AFTER) this.text = '';
     this.list = list;
     if (event.key === 'Escape') this.drop();
-    // Enter and Tab belong to the entry that was just typed.
-    else if ((event.key === 'Enter' || event.key === 'Tab') && this.timer) this.choose(list);
+    // Enter, Tab and the arrows belong to the entry that was just typed.
+    else if (this.timer && /^(Enter|Tab|Arrow|Page|Home|End)/.test(event.key)) this.choose(list);
     // Space opens the list, unless it belongs to what is being typed.
     if (!scannedCharacter(event) || (event.key === ' ' && !this.text)) return;
     event.preventDefault();

@@ -23,7 +23,6 @@ import { BarcodeScannerService } from '../../devices/shared/barcode-scanner-serv
 import { AnnouncementService } from '../../help/shared/announcement-service.ts';
 import { InstallationCheck } from '../first-run/installation-check.ts';
 import { RateCheck } from '../first-run/rate-check.ts';
-import { frameTexts } from '../texts.ts';
 import { DefaultPinNotice } from './default-pin-notice.ts';
 import { ShopServer } from './shop-server.ts';
 
@@ -53,7 +52,7 @@ export class StartUp {
   private readonly shifts = inject(ShiftService);
   private readonly tillMode = inject(TillModeService);
   private readonly translation = inject(TranslationService);
-  private readonly t = injectTexts(frameTexts);
+  private readonly t = injectTexts();
 
   private readonly isPhone = platformKind() === 'android';
   private readonly starting = signal(true);
@@ -173,7 +172,7 @@ export class StartUp {
   private sellScanned(barcode: string): void {
     if (!this.permissions.hasPermission('ADD_SALE')) return this.notifications.showToast(barcode, 'info');
     if (!this.overlays.leaveMenus())
-      return this.notifications.showToast(this.t('notSoldInDialog', { code: barcode }));
+      return this.notifications.showToast(this.t('scanAgain', { code: barcode }));
     // While the till is still loading, the codes before are in the address, too.
     const address = this.router.currentNavigation()?.extractedUrl ?? this.router.parseUrl(this.router.url);
     const codes = [...address.queryParamMap.getAll('barcode'), barcode];
