@@ -341,6 +341,23 @@ test('what the supplier owes the shop pays first', async () => {
   expect((await shop.call<Supplier>('GET', `/suppliers/${samer.id}`)).balance).toBe(0);
 });
 
+test('a paid purchase that becomes smaller says what comes back', async () => {
+  const { id } = await shop.call<Purchase>('POST', '/purchases', {
+    ...{ supplierId: basel.id, currencyMode: 'SYP', currencyRate: 1, discountType: 'NONE' },
+    items: [{ productId: oil.id, packagingId: oil.packagings[0], quantity: 3, costPerItem: 10_000 }],
+  });
+  const before = (await cash('SYP'))!;
+  await page.reload();
+  await openEdit(id);
+  await shows('purchase-qty-0', '3');
+  await fill('#purchase-qty-0', '2');
+  await press('F9');
+  await see('SYP 10,000 goes back into the cash box.');
+  await press('F9');
+  await gone('app-add-purchase');
+  expect(await cash('SYP')).toBe(before + 10_000);
+});
+
 test('after all of it the books agree', () => {
   openDatabase(join(system.folder, 'sarvo_db.sqlite'));
   expect(findDifferences()).toEqual([]);

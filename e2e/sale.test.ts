@@ -213,12 +213,21 @@ test('by scanner, on an Arabic keyboard too, and never into an amount', async ()
 
   await press('F9');
   await focused('amount-to-charge-input');
+  const showsTotal = (total: string) =>
+    page.waitForFunction(
+      total => document.querySelector<{ value: string }>('#amount-to-charge-input')?.value === total,
+      {},
+      total,
+    );
+  await press('Backspace');
+  await showsTotal('');
+  await press('Tab');
+  await showsTotal('45,000');
+  await page.focus('#amount-to-charge-input');
   // Some scanners send Enter twice. That doesn't confirm the sale.
   await Promise.all([scan(OIL), press('Enter')]);
   await see(page, 'Oil (3)');
-  await page.waitForFunction(
-    () => document.querySelector<{ value: string }>('#amount-to-charge-input')?.value === '67,000',
-  );
+  await showsTotal('67,000');
   // The amount was selected, and still is: what is typed replaces it.
   await type('66000');
   expect(await confirm()).toMatchObject({ totalAmount: 66_000, paymentStatus: 'PAID' });

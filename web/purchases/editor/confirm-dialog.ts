@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { isoDate } from '../../../domain/business-day.ts';
 import { landedUnitCost } from '../../../domain/landed-cost.ts';
+import { isZeroIn, roundIn } from '../../../domain/money.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { fromBase } from '../../core/currency/typed-money.ts';
@@ -53,6 +54,20 @@ export class ConfirmDialog {
     return this.live.hasSupplierLedger()
       ? (partPaid(this.live.delivery(), this.settlement()) ?? toCharge)
       : toCharge;
+  });
+  /**
+   * What an edit puts back into the cash box, or takes out of it, though nobody typed it: a paid purchase became smaller,
+   * or a larger one has no supplier who can be owed the rest.
+   */
+  protected readonly cashMoved = computed(() => {
+    const { paidAmountDisplay = 0, paidAmountDisplayTotal = 0 } = this.live.edited() ?? {};
+    const { shop, code } = this.live.money();
+    // Of what credit or a later payment has paid, only the server knows what stays paid.
+    const isAllCash = isZeroIn(shop, paidAmountDisplayTotal - paidAmountDisplay, code);
+    if (!isAllCash || !this.isEdit() || !this.live.isTotalNew() || this.live.terms().paid !== null) return '';
+    const moved = roundIn(shop, this.settlement().toCharge - paidAmountDisplay, code);
+    const amount = this.money(Math.abs(moved));
+    return moved && this.t(moved < 0 ? 'backIntoCash' : 'moreFromCash', { amount });
   });
   protected readonly roundingHint = computed(() => {
     const { rounding } = this.settlement();

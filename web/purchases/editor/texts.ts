@@ -7,6 +7,7 @@ export const editorTexts = defineTexts({
   addNote: ['Add Note', 'إضافة ملاحظة'],
   addedToSupplierDebt: ['added to supplier balance', 'يُضاف إلى رصيد المورد'],
   amountPaidNow: ['Amount Paid Now', 'المبلغ المدفوع الآن'],
+  backIntoCash: ['{amount} goes back into the cash box.', 'يعود {amount} إلى الصندوق.'],
   clickToBuyOnCredit: ['Click to buy on credit', 'اضغط للشراء بالدين'],
   confirmAndSave: ['Confirm & Save', 'تأكيد وحفظ'],
   confirmPurchase: ['Confirm Purchase', 'تأكيد الاستلام'],
@@ -70,6 +71,7 @@ export const editorTexts = defineTexts({
     "Optional: fill to update this product's selling price",
     'اختياري: أدخل لتحديث سعر بيع المادة',
   ],
+  moreFromCash: ['{amount} more is paid from the cash box.', 'يُدفع {amount} إضافة من الصندوق.'],
   newSellingPriceLabel: ['New Selling Price', 'سعر البيع الجديد'],
   noOpenShiftPurchaseHint: [
     'You must open a shift from the top bar before recording a purchase.',
