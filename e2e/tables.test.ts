@@ -410,6 +410,10 @@ test('a table that another waiter books first is left to them', async () => {
   const omar = { name: 'Omar', phone: null, time: null, note: null };
   await shop.call('POST', '/table-orders/layout/tables/3/reservation', omar);
   await type('Sami');
+  // Its first digits are half a time.
+  await page.focus('app-time-field input');
+  await scan('5449000000996');
+  await see('Close this window, then scan 5449000000996 again.');
   await tap('app-reservation-dialog .primary');
   await see('just booked on another device: Omar');
   await page.select('app-reservation-dialog select', '4');

@@ -88,6 +88,7 @@ export class ProductEntry {
   private readonly list = inject(ProductList);
   private readonly isServices = this.list.isServices;
   private readonly scanner = inject(CameraScannerService);
+  private readonly handScanner = inject(BarcodeScannerService);
   private readonly inOrder = oneAtATime();
   private readonly quick = viewChild(ScanAddProductDialog);
 
@@ -113,10 +114,9 @@ export class ProductEntry {
   readonly canSuggestServices = computed(() => this.isServices && !!this.shop.suggestedServices.length);
 
   constructor() {
-    const scanner = inject(BarcodeScannerService);
     effect(onCleanup => {
       if (!this.canScan()) return;
-      scanner.enable();
+      this.handScanner.enable();
       onCleanup(this.stack.add({ scan: code => void this.inOrder(() => this.takeScan(code.trim())) }));
     });
     effect(() => {
@@ -276,7 +276,7 @@ export class ProductEntry {
 
   private async takeScan(code: string): Promise<void> {
     if (!code) return;
-    if (this.isBusy()) return this.notifications.showToast(this.t('scanAgain', { code }));
+    if (this.isBusy()) return this.handScanner.askToScanAgain(code);
     try {
       const known = await this.catalogue.find(code);
       if (this.isBusy()) return;

@@ -43,6 +43,7 @@ describe('a burst of keys', () => {
     ['letters in an amount', 'ab-12', 'number', 60, { code: 'ab-12', reached: '' }],
     ['an amount', '12000', 'number', 60, { code: undefined, reached: '12000⏎' }],
     ['an amount typed by hand', '12345', 'number', 130, { code: undefined, reached: '12345⏎' }],
+    ['a code that ends like a time', '90915a', 'number', 60, { code: '90915a', reached: '' }],
     ['a time typed by hand', '0830p', 'number', 90, { code: undefined, reached: '0830p⏎' }],
     ['a scan over a drop-down', EAN, 'choice', 5, { code: EAN, reached: '' }],
     ['an entry typed for a drop-down', 'Snacks', 'choice', 80, { code: undefined, reached: 'Snacks⏎' }],

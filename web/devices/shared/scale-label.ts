@@ -26,7 +26,7 @@ const DATA_DIGITS = 12;
 export function isValidEan13(code: string): boolean {
   const digits = [...code].map(Number);
   const sum = digits.slice(0, DATA_DIGITS).reduce((total, digit, at) => total + digit * (at % 2 ? 3 : 1), 0);
-  return digits[DATA_DIGITS] === (10 - (sum % 10)) % 10;
+  return digits.length === DATA_DIGITS + 1 && digits[DATA_DIGITS] === (10 - (sum % 10)) % 10;
 }
 
 /** Reads the label of a weighed item; null for every other code. */

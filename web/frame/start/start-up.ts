@@ -11,7 +11,7 @@ import { TillModeService } from '../../core/device/till-mode-service.ts';
 import { clientMode, platformKind } from '../../core/environment/environment.ts';
 import { hostBridge } from '../../core/environment/host-bridge.ts';
 import { isUnanswered } from '../../core/http/api-error.ts';
-import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
+import { TranslationService } from '../../core/i18n/translation-service.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { PinService } from '../../core/pin/pin-service.ts';
@@ -52,7 +52,6 @@ export class StartUp {
   private readonly shifts = inject(ShiftService);
   private readonly tillMode = inject(TillModeService);
   private readonly translation = inject(TranslationService);
-  private readonly t = injectTexts();
 
   private readonly isPhone = platformKind() === 'android';
   private readonly starting = signal(true);
@@ -171,8 +170,7 @@ export class StartUp {
    */
   private sellScanned(barcode: string): void {
     if (!this.permissions.hasPermission('ADD_SALE')) return this.notifications.showToast(barcode, 'info');
-    if (!this.overlays.leaveMenus())
-      return this.notifications.showToast(this.t('scanAgain', { code: barcode }));
+    if (!this.overlays.leaveMenus()) return this.scanner.askToScanAgain(barcode);
     // While the till is still loading, the codes before are in the address, too.
     const address = this.router.currentNavigation()?.extractedUrl ?? this.router.parseUrl(this.router.url);
     const codes = [...address.queryParamMap.getAll('barcode'), barcode];

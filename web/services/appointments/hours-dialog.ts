@@ -94,7 +94,7 @@ export class HoursDialog {
   ]);
   protected readonly hours = signal(this.opened);
 
-  /** An emptied field keeps what it held. */
+  /** The value of a half-typed time is empty. */
   protected change(change: Partial<AppointmentSettings>): void {
     if (Object.values(change).every(Boolean)) this.hours.update(hours => ({ ...hours, ...change }));
   }
