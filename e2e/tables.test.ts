@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises';
 import { type Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { PERMISSIONS } from '../domain/permissions.ts';
@@ -410,8 +411,9 @@ test('a table that another waiter books first is left to them', async () => {
   const omar = { name: 'Omar', phone: null, time: null, note: null };
   await shop.call('POST', '/table-orders/layout/tables/3/reservation', omar);
   await type('Sami');
-  // Its first digits are half a time.
   await page.focus('app-time-field input');
+  // Whoever types has to take the scanner first. The code's first digits are half a time.
+  await sleep(200);
   await scan('5449000000996');
   await see('Close this window, then scan 5449000000996 again.');
   await tap('app-reservation-dialog .primary');

@@ -115,13 +115,12 @@ export class TimeField {
     field.ariaInvalid = isWrong ? 'true' : null;
   }
 
-  /** These keys would open the browser's own list. */
+  /** These keys would open the browser's own list. A space is typed before "am" or "pm". */
   protected open(event: KeyboardEvent): void {
-    const isOpener =
-      event.key === ' ' || event.key === 'F4' || (event.altKey && event.key.startsWith('Arrow'));
-    if (!isOpener || event.target !== this.field) return;
+    const isOpener = event.key === 'F4' || (event.altKey && event.key.startsWith('Arrow'));
+    if (event.target !== this.field || (!isOpener && event.key !== ' ')) return;
     event.preventDefault();
-    if (!event.repeat) this.popover().open();
+    if (isOpener && !event.repeat) this.popover().open();
   }
 
   protected focusHour(): void {

@@ -95,9 +95,7 @@ export class BarcodeScannerService implements OnDestroy {
     const { wasInstant, wasEnteredAtOnce } = this.burst;
     const isKnown = this.isKnownCode(code);
     const isCode = wasInstant
-      ? SURE_CODE.test(code) ||
-        ONLY_DIGITS.test(latinDigits(text)) ||
-        (wasEnteredAtOnce && (isKnown || code.length > 4))
+      ? SURE_CODE.test(code) || ONLY_DIGITS.test(latinDigits(text)) || wasEnteredAtOnce
       : LONG_CODE.test(code) && (!isPerson || isKnown || isValidEan13(code));
     return isCode ? code : null;
   }

@@ -57,14 +57,15 @@ export class ConfirmDialog {
   });
   /**
    * What an edit puts back into the cash box, or takes out of it, though nobody typed it: a paid purchase became smaller,
-   * or a larger one has no supplier who can be owed the rest.
+   * a larger one has no supplier who can be owed the rest, or another rate undoes a round figure.
    */
   protected readonly cashMoved = computed(() => {
-    const { paidAmountDisplay = 0, paidAmountDisplayTotal = 0 } = this.live.edited() ?? {};
+    const { paidAmountDisplay = 0, paidAmountDisplayTotal = 0, currencyRate } = this.live.edited() ?? {};
     const { shop, code } = this.live.money();
     // Of what credit or a later payment has paid, only the server knows what stays paid.
     const isAllCash = isZeroIn(shop, paidAmountDisplayTotal - paidAmountDisplay, code);
-    if (!isAllCash || !this.isEdit() || !this.live.isTotalNew() || this.live.terms().paid !== null) return '';
+    const isNew = this.live.isTotalNew() || this.live.typedRate() !== (currencyRate ?? null);
+    if (!this.isEdit() || !isAllCash || !isNew || this.live.terms().paid !== null) return '';
     const moved = roundIn(shop, this.settlement().toCharge - paidAmountDisplay, code);
     const amount = this.money(Math.abs(moved));
     return moved && this.t(moved < 0 ? 'backIntoCash' : 'moreFromCash', { amount });
