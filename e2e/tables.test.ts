@@ -213,6 +213,11 @@ test('what is scanned at a table goes onto its order', async () => {
   await scan('6210031');
   await expect.poll(lines).toEqual([['Falafel', 3, 0, null]]);
   await press('Escape');
+  await click('[aria-label="Quantity: Falafel"]');
+  await type('5');
+  await sleep(200);
+  await scan('6210031');
+  await expect.poll(lines).toEqual([['Falafel', 6, 0, null]]);
   await page.evaluate(() => (location.hash = '/table-orders'));
   await shop.call('POST', `/table-orders/${id}/cancel`, {});
 });
