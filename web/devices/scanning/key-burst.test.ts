@@ -45,6 +45,7 @@ describe('a burst of keys', () => {
     ['an amount typed by hand', '12345', 'number', 130, { code: undefined, reached: '12345⏎' }],
     ['a code that ends like a time', '90915a', 'number', 60, { code: '90915a', reached: '' }],
     ['a time typed by hand', '0830p', 'number', 90, { code: undefined, reached: '0830p⏎' }],
+    ['a time with a space in it', '8.30 pm', 'number', 90, { code: undefined, reached: '8.30 pm⏎' }],
     ['a scan over a drop-down', EAN, 'choice', 5, { code: EAN, reached: '' }],
     ['an entry typed for a drop-down', 'Snacks', 'choice', 80, { code: undefined, reached: 'Snacks⏎' }],
     ['two keys', '12', 'none', 200, { code: undefined, reached: '12⏎' }],

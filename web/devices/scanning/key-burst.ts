@@ -37,8 +37,8 @@ const LONG_CODE = 8;
 const LONG_NUMBER = /\d{12}/;
 /** On an Arabic keyboard, both decimal commas lie on the key K: what they are typed in is no code with a letter. */
 const AMOUNT = /^[\d٠-٩۰-۹.,،٫٬]+$/;
-/** Morning or evening is typed behind it. */
-const TIME = /^[\d٠-٩۰-۹]{1,4}[apصم]m?$/i;
+/** A time that ends with "a" or "pm". */
+const TIME = /^[\d٠-٩۰-۹]{1,2}[ .:]?[\d٠-٩۰-۹]{0,2} ?[apصم]m?$/i;
 const PAUSE_AFTER_CODE = 300;
 const FORGET_AFTER = 1000;
 const TRAILING_ENTER_WITHIN = 250;

@@ -93,10 +93,9 @@ export class BarcodeScannerService implements OnDestroy {
     const code = this.codeBehind(text);
     if (!code) return null;
     const { wasInstant, wasEnteredAtOnce } = this.burst;
-    const isKnown = this.isKnownCode(code);
     const isCode = wasInstant
       ? SURE_CODE.test(code) || ONLY_DIGITS.test(latinDigits(text)) || wasEnteredAtOnce
-      : LONG_CODE.test(code) && (!isPerson || isKnown || isValidEan13(code));
+      : LONG_CODE.test(code) && (!isPerson || this.isKnownCode(code) || isValidEan13(code));
     return isCode ? code : null;
   }
 
@@ -117,7 +116,7 @@ export class BarcodeScannerService implements OnDestroy {
   }
 
   private onKey(event: KeyboardEvent): void {
-    // What a browser fills in comes without a key.
+    // What a browser fills in comes without a key; one that types two letters at once has only a `code`.
     const hasKey = !!event.key || !!event.code;
     if (!hasKey || event.ctrlKey || event.metaKey || event.repeat) return;
     const field = this.focusedField(event);

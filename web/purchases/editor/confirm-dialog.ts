@@ -64,7 +64,7 @@ export class ConfirmDialog {
     const { shop, code } = this.live.money();
     // Of what credit or a later payment has paid, only the server knows what stays paid.
     const isAllCash = isZeroIn(shop, paidAmountDisplayTotal - paidAmountDisplay, code);
-    const isNew = this.live.isTotalNew() || this.live.typedRate() !== (currencyRate ?? null);
+    const isNew = this.live.isTotalNew() || (this.live.typedRate() ?? currencyRate) !== currencyRate;
     if (!this.isEdit() || !isAllCash || !isNew || this.live.terms().paid !== null) return '';
     const moved = roundIn(shop, this.settlement().toCharge - paidAmountDisplay, code);
     const amount = this.money(Math.abs(moved));

@@ -145,10 +145,8 @@ export class TableOrderDetailScreen {
 
   /** Bottles and sweets have a code, unlike dishes. */
   private scan(code: string): void {
-    // A quantity that is being typed counts first, as at a tap.
-    const field = document.activeElement?.closest<HTMLElement>('app-order-line input');
-    field?.blur();
-    field?.focus();
+    // What is being typed in a line counts first, as at a tap.
+    document.activeElement?.closest<HTMLElement>('app-order-line input')?.blur();
     const cards = this.shelves.isLoaded() && this.cards();
     const found = this.find(code);
     if (cards && found) {
