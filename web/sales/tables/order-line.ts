@@ -41,10 +41,11 @@ export class OrderLine {
           product?.baseUnit ??
           '');
   });
+  private isTyping = false;
   /** What is being typed stays when another waiter changes the line. */
   protected readonly quantity = linkedSignal<number, number | null>({
     source: () => this.item().quantity,
-    computation: (stored, before) => (before && before.value !== before.source ? before.value : stored),
+    computation: (stored, before) => (before && this.isTyping ? before.value : stored),
   });
   private readonly storedPrice = computed(() =>
     typedPrice({ code: this.currency.getModeValue(), shop: this.currency.shop() }, this.item().pricePerItem),
@@ -54,9 +55,17 @@ export class OrderLine {
     this.currency.format(lineTotal(this.item().quantity, this.item().pricePerItem)),
   );
 
+  protected typeQuantity(quantity: number | null): void {
+    this.isTyping = true;
+    this.quantity.set(quantity);
+  }
+
   protected async commitQuantity(): Promise<void> {
-    if (this.quantity() !== this.item().quantity) await this.table.setQuantity(this.item(), this.quantity());
-    this.quantity.set(this.item().quantity);
+    const typed = this.quantity();
+    this.isTyping = false;
+    if (typed !== this.item().quantity) await this.table.setQuantity(this.item(), typed);
+    // With slow Wi-Fi, the next one may be typed already.
+    if (!this.isTyping) this.quantity.set(this.item().quantity);
   }
 
   protected commitPrice(): void {
@@ -69,6 +78,7 @@ export class OrderLine {
   }
 
   protected takeBack(event: Event): void {
+    this.isTyping = false;
     this.quantity.set(this.item().quantity);
     this.price.set(this.storedPrice());
     this.leave(event);
