@@ -341,11 +341,17 @@ test('what the supplier owes the shop pays first', async () => {
   expect((await shop.call<Supplier>('GET', `/suppliers/${samer.id}`)).balance).toBe(0);
 });
 
-test('a paid purchase that becomes smaller says what comes back', async () => {
+test.each([
+  ['at once', 0],
+  ['in two parts', 5000],
+])('a purchase that was paid %s and becomes smaller says what comes back', async (_, later) => {
+  const money = { supplierId: basel.id, currencyMode: 'SYP', currencyRate: 1 };
   const { id } = await shop.call<Purchase>('POST', '/purchases', {
-    ...{ supplierId: basel.id, currencyMode: 'SYP', currencyRate: 1, discountType: 'NONE' },
+    ...{ ...money, paidAmount: 30_000 - later, discountType: 'NONE' },
     items: [{ productId: oil.id, packagingId: oil.packagings[0], quantity: 3, costPerItem: 10_000 }],
   });
+  const payment = { ...money, type: 'OUT', purchaseId: id, totalAmount: later };
+  if (later) await shop.call('POST', '/payments', payment);
   const before = (await cash('SYP'))!;
   await page.reload();
   await openEdit(id);

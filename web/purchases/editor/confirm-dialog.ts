@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { isoDate } from '../../../domain/business-day.ts';
 import { landedUnitCost } from '../../../domain/landed-cost.ts';
-import { isZeroIn, roundIn } from '../../../domain/money.ts';
+import { roundIn } from '../../../domain/money.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { fromBase } from '../../core/currency/typed-money.ts';
@@ -60,13 +60,19 @@ export class ConfirmDialog {
    * a larger one has no supplier who can be owed the rest, or another rate undoes a round figure.
    */
   protected readonly cashMoved = computed(() => {
-    const { paidAmountDisplay = 0, paidAmountDisplayTotal = 0, currencyRate } = this.live.edited() ?? {};
+    const {
+      paidAmountDisplay: cash = 0,
+      paidAmountDisplayTotal = 0,
+      supplierId,
+      currencyRate,
+    } = this.live.edited() ?? {};
     const { shop, code } = this.live.money();
-    // Of what credit or a later payment has paid, only the server knows what stays paid.
-    const isAllCash = isZeroIn(shop, paidAmountDisplayTotal - paidAmountDisplay, code);
     const isNew = this.live.isTotalNew() || (this.live.typedRate() ?? currencyRate) !== currencyRate;
-    if (!this.isEdit() || !isAllCash || !isNew || this.live.terms().paid !== null) return '';
-    const moved = roundIn(shop, this.settlement().toCharge - paidAmountDisplay, code);
+    if (!this.isEdit() || !isNew || this.live.terms().paid !== null) return '';
+    // Credit and later payments of another supplier don't pay this one.
+    const isOther = (this.live.delivery().supplier?.id ?? null) !== (supplierId ?? null);
+    const settled = isOther ? cash : paidAmountDisplayTotal;
+    const moved = roundIn(shop, Math.max(-cash, this.settlement().toCharge - settled), code);
     const amount = this.money(Math.abs(moved));
     return moved && this.t(moved < 0 ? 'backIntoCash' : 'moreFromCash', { amount });
   });
