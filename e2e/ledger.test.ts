@@ -191,7 +191,7 @@ async function loseAnswer(path: string): Promise<() => Promise<void>> {
   };
 }
 
-test('debts in pounds are cleared in dollars, each time, whichever answer gets lost', async () => {
+test('debts in pounds are cleared in dollars, each time, even if the answer gets lost for good', async () => {
   await shop.call('PUT', '/exchange-rate-settings', { rate: 13_000 });
   const client = await addClient('Lina');
   for (let time = 0; time < 3; time++) {
@@ -201,11 +201,15 @@ test('debts in pounds are cleared in dollars, each time, whichever answer gets l
     await click('app-pay-view .segments ::-p-text(USD)');
     await click('::-p-text(Full balance)');
     await see('This will clear the full balance.');
-    const stopLosing = time === 1 ? await loseAnswer('/adjustments') : null;
-    await record();
-    await see('Settled');
-    await stopLosing?.();
-    expect(await system.page.$('::-p-text(it counts only once)')).toBeNull();
+    if (time === 2) {
+      const stopLosing = await loseAnswer('/payments');
+      await click('footer [form="ledger-payment"]:enabled');
+      await see('it counts only once');
+      await stopLosing();
+    } else {
+      await record();
+      await see('Settled');
+    }
     expect(await standing(client)).toEqual({ balance: 0, balanceMixed: false, unpaidCount: 0, credit: 0 });
   }
   expect(await shop.call<object[]>('GET', `/payments/client/${client}`)).toHaveLength(3);

@@ -74,6 +74,9 @@ export const paymentsEvents = ({
           ...(saleId || chance(0.8)
             ? { type: 'IN', clientId, saleId }
             : { type: 'OUT', supplierId: supplier }),
+          ...(chance(0.2) && {
+            fxDifference: { of: saleId ? 'DOCUMENT' : 'BALANCE', amount: between(-1, 1) },
+          }),
           ...(chance(0.1) && {
             paymentDate: new Date(now() - 86_400_000 * random()).toISOString().slice(0, 19),
           }),

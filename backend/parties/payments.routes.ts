@@ -21,6 +21,13 @@ const paymentRequest = Type.Object({
   supplierId: maybe(Type.Integer()),
   saleId: maybe(Type.Integer()),
   purchaseId: maybe(Type.Integer()),
+  fxDifference: maybe(
+    Type.Object({
+      of: Type.Enum(['DOCUMENT', 'BALANCE']),
+      amount: Type.Number(),
+      note: maybe(Type.String({ maxLength: 500 })),
+    }),
+  ),
 });
 
 const filter = {

@@ -30,6 +30,7 @@ import { type Actor, can } from '../core/http.ts';
 import { shopCurrencies, toBase } from '../core/rates.ts';
 import { type Refusal, forbidden, invalid, notFound } from '../core/refusal.ts';
 import { DEBT, OWE } from '../core/rights.ts';
+import { settleDifference } from './adjustments.service.ts';
 import { getPayment } from './payments.read.ts';
 
 /** Takes money from a client or pays a supplier: for one document, or for the open ones in turn. */
@@ -59,6 +60,7 @@ export function recordPayment(actor: Actor, request: PaymentRequest): Payment {
   const amounts = divide(shop, currency, whole, parts);
   const ids = parts.map((part, index) => addPiece(actor, receipt, part, amounts[index]!));
   for (const part of parts) if (part.document) releaseRevaluation(actor, part.document);
+  if (request.fxDifference) settleDifference(actor, party, meant, request.fxDifference);
   return {
     ...getPayment(ids[0]!),
     totalAmount: request.totalAmount,
@@ -111,9 +113,10 @@ function payingOff(
   return isAll && isNone ? { ...money, base: document.remaining } : money;
 }
 
-function payer(actor: Actor, { type, clientId, supplierId }: PaymentRequest): Party {
+function payer(actor: Actor, { type, clientId, supplierId, fxDifference }: PaymentRequest): Party {
   const isIn = type === 'IN';
-  if (!can(actor, ...(isIn ? [...DEBT, 'ADD_SALE' as const] : OWE))) throw forbidden();
+  const tills = fxDifference ? [] : (['ADD_SALE'] as const);
+  if (!can(actor, ...(isIn ? [...DEBT, ...tills] : OWE))) throw forbidden();
   const id = isIn ? clientId : supplierId;
   if (!id || (clientId && supplierId)) {
     throw invalid(['Choose who this payment is from or to.', 'اختر صاحب هذه الدفعة.']);

@@ -369,6 +369,29 @@ it.each([
 });
 
 it.each([
+  ['a balance', 'BALANCE', 8_000],
+  ['a balance', 'BALANCE', 12_500],
+  ['an invoice', 'DOCUMENT', 8_000],
+  ['an invoice', 'DOCUMENT', 12_500],
+] as const)('books what the rates leave of %s along with its payment', async (_name, of, rate) => {
+  await shop.admin('PUT', '/exchange-rate-settings', { rate });
+  const sale = owe(10, 'SYP', 10_000, 100_000);
+  const fxDifference = { of, amount: 10 - 100_000 / rate };
+  const more = { fxDifference, saleId: of === 'DOCUMENT' ? sale : undefined };
+  expect((await pay(100_000, 'SYP', rate, more)).body).toMatchObject({ balanceAfter: 0 });
+  expect(remaining()).toEqual([0]);
+  expect(await read(`/clients/${client}`)).toMatchObject({ balance: 0, balanceMixed: false, unpaidCount: 0 });
+  expectSoundBooks();
+
+  // What was bought in the meantime isn't a difference.
+  owe(10, 'SYP', 10_000, 100_000);
+  owe(3);
+  await pay(100_000, 'SYP', rate, { fxDifference: { ...fxDifference, of: 'BALANCE' } });
+  expect((await read(`/clients/${client}`)).balance).toBeCloseTo(3 + fxDifference.amount, 6);
+  expectSoundBooks();
+});
+
+it.each([
   [7.776, 0],
   [7.775, 0.00625],
 ])('pays a foreign invoice of %d by itself, though whole cents come to more', async (due, amount) => {

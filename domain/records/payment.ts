@@ -44,6 +44,16 @@ export interface PaymentRequest extends SentRate {
   supplierId?: number | null;
   saleId?: number | null;
   purchaseId?: number | null;
+  /** Booked along with it, so that no lost answer can leave the difference on the account. */
+  fxDifference?: FxDifference | null;
+}
+
+/** What the rates leave, in the base currency, when a document or a whole balance is paid off in its own money. */
+export interface FxDifference {
+  of: 'DOCUMENT' | 'BALANCE';
+  /** Above 0, so much would still be owed; below 0, the payment is worth more than what it pays off. */
+  amount: number;
+  note?: string | null;
 }
 
 export interface PaymentSearchFilter {

@@ -187,10 +187,6 @@ export const ledgerTexts = defineTexts({
   notesOrReceipt: ['Notes / Receipt #', 'ملاحظات / رقم الإيصال'],
   notesOrReceiptPlaceholder: ['e.g. paid by his brother', 'مثال: دفعها أخوه'],
   noUnpaidInvoices: ['No unpaid invoices — fully settled.', 'لا فواتير غير مدفوعة — مسدّد بالكامل.'],
-  onlyDifferenceIsLeft: [
-    'The payment is recorded: don’t enter it again. Only the exchange difference isn’t settled yet.',
-    'الدفعة مسجلة، فلا تُدخلها مجدداً. بقي فرق الصرف وحده دون تسوية.',
-  ],
   owes: ['Owes', 'عليه'],
   partial: ['Partial', 'جزئي'],
   pay: ['Pay', 'دفع'],
