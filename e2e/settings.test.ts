@@ -355,6 +355,44 @@ test('a café lands on the screen that it chose, also where nobody signed in bef
   await context.close();
 });
 
+test('on a phone, a notice that stays hides neither a refusal nor the end of the page', async () => {
+  const context = await system.browser.createBrowserContext();
+  const phone = await context.newPage();
+  await phone.setViewport({ width: 390, height: 780, isMobile: true, hasTouch: true });
+  const user = onPage(() => phone);
+  const sent = [{ to: '/expenses', request: { amount: 5, currencyMode: 'SYP' } }];
+  const lost = { key: 'a', form: 'expense-entry', isLasting: false, at: Date.now() - 60_000, sent };
+  await signIn(phone, shop, 'settings', 'en');
+  await phone.evaluate(lost => (localStorage['sarvo_attempts'] = lost), JSON.stringify({ a: lost }));
+  await signIn(phone, shop, 'settings', 'en');
+  await user.see('Enter PIN to access Settings');
+  await user.type('1234');
+  await user.see('Not saved: SYP 5');
+  /** Whether the last of these elements can be seen. */
+  const isInSight = (selector: string) =>
+    phone.$$eval(selector, elements => {
+      const { x, y, width, height } = elements.at(-1)!.getBoundingClientRect();
+      return elements.at(-1)!.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+    });
+
+  // The cards below are still being loaded.
+  await expect
+    .poll(() => phone.evaluate('scrollTo(0, 1e6)').then(() => isInSight('app-drive-backup button')))
+    .toBe(true);
+
+  const card = 'app-store-info-card';
+  await phone.setRequestInterception(true);
+  phone.on('request', request => void (request.method() === 'PUT' ? request.abort() : request.continue()));
+  await phone.$eval(`${card} button.primary`, button => {
+    button.scrollIntoView({ block: 'end' });
+    scrollBy(0, 95);
+  });
+  await user.click(`${card} button.primary`);
+  await phone.waitForSelector(`${card} app-card-message.failed`);
+  await expect.poll(() => isInSight(`${card} app-card-message`)).toBe(true);
+  await context.close();
+});
+
 declare global {
   var sarvo: {
     apiBaseUrl: string;
@@ -366,7 +404,9 @@ declare const history: { back(): void };
 declare const location: { origin: string; hash: string };
 declare const dispatchEvent: (event: Event) => void;
 declare const localStorage: Record<string, string>;
+declare const scrollBy: (x: number, y: number) => void;
 declare const document: {
+  elementFromPoint(x: number, y: number): never;
   activeElement?: { matches(selector: string): boolean };
   querySelector(selector: string): { innerText: string } | null;
   querySelectorAll(selector: string): Iterable<{ value: string }>;

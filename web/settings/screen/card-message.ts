@@ -1,4 +1,5 @@
 import { Component, ElementRef, afterRenderEffect, inject, input } from '@angular/core';
+import { isBehindNotice } from '../../core/ui/refusals-in-sight.ts';
 import { type CardWork } from './card-work.ts';
 
 /** In pixels below the window: further down, it is no answer to a press. */
@@ -32,6 +33,7 @@ export class CardMessage {
       if (!this.work().message()?.isError) return;
       const { top, bottom } = message.getBoundingClientRect();
       if (bottom > innerHeight && top < innerHeight + NEAR) message.scrollIntoView({ block: 'nearest' });
+      if (isBehindNotice(message)) message.scrollIntoView({ block: 'center' });
     });
   }
 }
