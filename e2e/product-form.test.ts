@@ -67,6 +67,20 @@ const recordOf = async ({ id }: Product) => [
   await shop.call('GET', `/stock-adjustments?productId=${id}`),
 ];
 
+test('a code that belongs to another product can be corrected and saved with one press', async () => {
+  await addProduct(shop, { name: 'Sugar', barcode: '4711', price: 5000 });
+  await click('[data-help=add-product]');
+  await fill('#scan-add [data-target=name]', 'Brown Sugar');
+  await fill('#scan-add .code', '4711');
+  await press('Enter');
+  await system.page.waitForSelector('#scan-add [role=alert] ::-p-text(belongs to «Sugar»)');
+  await press('End');
+  await type('2');
+  await system.page.click('[form=scan-add]');
+  await gone('app-scan-add-product');
+  expect((await found('Brown Sugar')).barcode).toBe('47112');
+});
+
 test('a product with three units and prices in two lists and currencies', async () => {
   await openForm();
   await type('Tea');
