@@ -386,6 +386,21 @@ test('scanned on another page while a dialog is open', async () => {
   await page.bringToFront();
 });
 
+test('scanned while somebody has to sign in again', async () => {
+  await sell(OIL, 'Oil');
+  await page.evaluate("localStorage.setItem('auth_token', 'over')");
+  await press('F9');
+  await focused('amount-to-charge-input');
+  await press('Enter');
+  await page.waitForSelector('app-sign-in-again [type=password]:focus');
+  await scan(OIL);
+  await type('secret');
+  await press('Enter');
+  await page.waitForSelector('app-sign-in-again', { hidden: true });
+  await focused('amount-to-charge-input');
+  expect((await confirm()).items).toMatchObject([{ quantity: 2 }]);
+});
+
 test('a weighed item by its label', async () => {
   await page.evaluate(() => localStorage.setItem('sarvo_scale_settings', '{"enabled":true}'));
   await scan('2100123012503');

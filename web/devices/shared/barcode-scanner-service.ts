@@ -144,6 +144,15 @@ export class BarcodeScannerService implements OnDestroy {
       if (isCutOff) this.takeOut(field);
       if ((isScanned || isCutOff) && isEnding && input) keepForm(event);
     }
+    if (event.key === 'Enter' && input && input.type === 'password') {
+      // A session may end while goods are scanned at the till. What no product has may be a password that was scanned.
+      const code = this.strayBehind(input.value, true);
+      if (code && this.isKnownCode(code)) {
+        this.takeOut(input);
+        event.preventDefault();
+        this.passOn(code);
+      }
+    }
     if (isEnding && !isTextField(field) && field?.closest(KEYPAD)) {
       const code = this.scanBehind(this.burst.lastTyped);
       if (code && code.length > PIN_LENGTH) this.passOn(code);
