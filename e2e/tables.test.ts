@@ -295,6 +295,32 @@ test('a new rate leaves alone what is typed', async () => {
   await see('Ready for guests');
 });
 
+test.each([
+  ['quantity', '.stepper input', { quantity: 5 }, [2, 10_000]],
+  ['price', 'input.price', { unitPrice: 9_000 }, [1, 2]],
+])('a %s that is typed stays when a colleague changes the line', async (_, field, change, expected) => {
+  const { id } = await shop.call<TableOrder>('POST', '/table-orders', { tableNumber: '6' });
+  const item = { productId: tea.id, packagingId: tea.packagings[0], quantity: 1, unitPrice: 10_000 };
+  const { items } = await shop.call<TableOrder>('POST', `/table-orders/${id}/items`, item);
+  await page.evaluate(id => (location.hash = `/table-orders/${id}`), id);
+  await fill(`app-order-line ${field}`, '2');
+  await sleep(200);
+  await shop.call('PUT', `/table-orders/${id}/items/${items[0]!.id}`, change);
+  const isSeen = page.waitForResponse(answer => answer.url().endsWith(`/table-orders/${id}`));
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await isSeen;
+  await sleep(200);
+  await press('Enter');
+  await expect
+    .poll(async () =>
+      (await orders())[0]!.items.map(({ quantity, pricePerItem }) => [quantity, pricePerItem]),
+    )
+    .toEqual([expected]);
+  await shop.call('POST', `/table-orders/${id}/cancel`, {});
+  await tap('[aria-label="All Tables"]');
+  await see('Ready for guests');
+});
+
 test('a check whose answer got lost keeps its total when a new rate comes, and counts once', async () => {
   const { id } = await shop.call<TableOrder>('POST', '/table-orders', { tableNumber: '6' });
   const item = { productId: tea.id, packagingId: tea.packagings[0], quantity: 3, unitPrice: 10_000 };

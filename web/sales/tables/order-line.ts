@@ -41,34 +41,43 @@ export class OrderLine {
           product?.baseUnit ??
           '');
   });
-  private isTyping = false;
-  /** What is being typed stays when another waiter changes the line. */
+  /** What is being typed stays when another waiter changes the line, or while what was typed before is being saved. */
+  private typing: 'quantity' | 'price' | null = null;
   protected readonly quantity = linkedSignal<number, number | null>({
     source: () => this.item().quantity,
-    computation: (stored, before) => (before && this.isTyping ? before.value : stored),
+    computation: (stored, before) => (before && this.typing === 'quantity' ? before.value : stored),
   });
   private readonly storedPrice = computed(() =>
     typedPrice({ code: this.currency.getModeValue(), shop: this.currency.shop() }, this.item().pricePerItem),
   );
-  protected readonly price = linkedSignal<number | null>(() => this.storedPrice());
+  protected readonly price = linkedSignal<number | null, number | null>({
+    source: this.storedPrice,
+    computation: (stored, before) => (before && this.typing === 'price' ? before.value : stored),
+  });
   protected readonly total = computed(() =>
     this.currency.format(lineTotal(this.item().quantity, this.item().pricePerItem)),
   );
 
   protected typeQuantity(quantity: number | null): void {
-    this.isTyping = true;
+    this.typing = 'quantity';
     this.quantity.set(quantity);
+  }
+
+  protected typePrice(price: number | null): void {
+    this.typing = 'price';
+    this.price.set(price);
   }
 
   protected async commitQuantity(): Promise<void> {
     const typed = this.quantity();
-    this.isTyping = false;
+    this.typing = null;
     if (typed !== this.item().quantity) await this.table.setQuantity(this.item(), typed);
     // With slow Wi-Fi, the next one may be typed already.
-    if (!this.isTyping) this.quantity.set(this.item().quantity);
+    if (this.typing !== 'quantity') this.quantity.set(this.item().quantity);
   }
 
   protected commitPrice(): void {
+    this.typing = null;
     if (this.price() !== this.storedPrice()) this.table.setPrice(this.item(), this.price());
     if (!this.price()) this.price.set(this.storedPrice());
   }
@@ -78,7 +87,7 @@ export class OrderLine {
   }
 
   protected takeBack(event: Event): void {
-    this.isTyping = false;
+    this.typing = null;
     this.quantity.set(this.item().quantity);
     this.price.set(this.storedPrice());
     this.leave(event);
