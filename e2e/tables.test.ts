@@ -1,5 +1,5 @@
 import { setTimeout as sleep } from 'node:timers/promises';
-import { type Page } from 'puppeteer-core';
+import { type HTTPRequest, type Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { PERMISSIONS } from '../domain/permissions.ts';
 import { type Product } from '../domain/records/product.ts';
@@ -316,6 +316,35 @@ test.each([
       (await orders())[0]!.items.map(({ quantity, pricePerItem }) => [quantity, pricePerItem]),
     )
     .toEqual([expected]);
+  await shop.call('POST', `/table-orders/${id}/cancel`, {});
+  await tap('[aria-label="All Tables"]');
+  await see('Ready for guests');
+});
+
+test('what is typed back while it is being saved counts', async () => {
+  const { id } = await shop.call<TableOrder>('POST', '/table-orders', { tableNumber: '6' });
+  const item = { productId: tea.id, packagingId: tea.packagings[0], quantity: 3, unitPrice: 10_000 };
+  await shop.call('POST', `/table-orders/${id}/items`, item);
+  await page.evaluate(id => (location.hash = `/table-orders/${id}`), id);
+  await page.waitForSelector('app-order-line');
+  const slow = (request: HTTPRequest) =>
+    void sleep(request.method() === 'PUT' ? 1000 : 0).then(() => request.continue());
+  await page.setRequestInterception(true);
+  page.on('request', slow);
+  const typed = [
+    ['.stepper input', '2', '3'],
+    ['input.price', '9000', '10000'],
+  ] as const;
+  for (const [field, ...texts] of typed) {
+    for (const text of texts) {
+      await fill(`app-order-line ${field}`, text);
+      await press('Enter');
+    }
+  }
+  await sleep(4500);
+  page.off('request', slow);
+  await page.setRequestInterception(false);
+  expect((await orders())[0]!.items).toMatchObject([{ quantity: 3, pricePerItem: 10_000 }]);
   await shop.call('POST', `/table-orders/${id}/cancel`, {});
   await tap('[aria-label="All Tables"]');
   await see('Ready for guests');

@@ -1,6 +1,8 @@
 import type { PartyBalance } from '../../domain/records/party.ts';
 import type { Payment } from '../../domain/records/payment.ts';
+import { rateBetween, round6, roundIn } from '../../domain/money.ts';
 import { all, value } from '../core/db.ts';
+import { fromBase, shopCurrencies, toBase } from '../core/rates.ts';
 import type { Events, RandomShop } from './shop.ts';
 
 const openPurchase = () => value<number>('SELECT id FROM purchases WHERE remaining > 0 ORDER BY id DESC');
@@ -74,14 +76,27 @@ export const paymentsEvents = ({
           ...(saleId || chance(0.8)
             ? { type: 'IN', clientId, saleId }
             : { type: 'OUT', supplierId: supplier }),
-          ...(chance(0.2) && {
-            fxDifference: { of: saleId ? 'DOCUMENT' : 'BALANCE', amount: between(-1, 1) },
-          }),
           ...(chance(0.1) && {
             paymentDate: new Date(now() - 86_400_000 * random()).toISOString().slice(0, 19),
           }),
         },
       ];
+    },
+    /** As the ledger dialog: what the rates leave of the sale or the balance is booked along with the payment. */
+    payOff: async () => {
+      const { currencyMode, currencyRate } = currency();
+      const clientId = pick(clients);
+      const saleId = chance(0.5) ? anySale(`client_id = ${clientId} AND remaining > 0`) : undefined;
+      const owed = saleId
+        ? value<number>('SELECT remaining FROM sales WHERE id = :saleId', { saleId })!
+        : (await send('GET', `/clients/${clientId}`)).body.balance;
+      const shop = shopCurrencies();
+      const totalAmount = roundIn(shop, fromBase(shop, owed, currencyMode, currencyRate), currencyMode);
+      const paid = toBase(shop, totalAmount, currencyMode, currencyRate * between(0.9, 1.1));
+      const rate = rateBetween(shop, currencyMode, totalAmount, paid);
+      const fxDifference = { of: saleId ? 'DOCUMENT' : 'BALANCE', amount: round6(owed - paid) };
+      const request = { type: 'IN', clientId, saleId, totalAmount, currencyMode, currencyRate: rate };
+      return ['POST', '/payments', { ...request, rateOf: currencyMode, fxDifference }];
     },
     payForPurchase: async () => {
       const money = currency();

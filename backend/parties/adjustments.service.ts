@@ -1,5 +1,5 @@
 import type { JournalText } from '../../domain/journal.ts';
-import { type ShopCurrencies, isZeroIn, round6, roundIn } from '../../domain/money.ts';
+import { type ShopCurrencies, round6, roundIn } from '../../domain/money.ts';
 import type {
   AdjustmentDirection,
   AdjustmentType,
@@ -178,30 +178,26 @@ export function settleDocument(actor: Actor, party: Party, request: DocumentSett
   return settle(actor, party, document, document.remaining, request);
 }
 
-/**
- * Books what the rates leave of a document or a balance that was just paid off. If not this is left of the balance, the
- * party has bought or paid something since the payment was typed: then all of it stays.
- */
+/** Books what the rates leave of a document or a balance that was just paid off. */
 export function settleDifference(
   actor: Actor,
   party: Party,
   document: number | null,
   { of, amount, note }: FxDifference,
 ): void {
-  const shop = shopCurrencies();
   const type = 'FX_DIFFERENCE';
   if (of === 'DOCUMENT' && amount > 0) {
     settleDocument(actor, party, { type, note, [`${documentsOf(party)}Id`]: document });
     return;
   }
   const left = of === 'BALANCE' ? partyBalance(party) : amount;
-  if (!left || !isZeroIn(shop, left - amount, shop.base)) return;
+  if (!left) return;
   moveBalance(actor, party, {
     type,
     note,
     amount: Math.abs(left),
     direction: 'client' in party === left < 0 ? 'DEBIT' : 'CREDIT',
-    currencyMode: shop.base,
+    currencyMode: shopCurrencies().base,
     currencyRate: 1,
   });
 }

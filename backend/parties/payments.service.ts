@@ -1,5 +1,5 @@
 import { type ShopCurrencies, isZeroIn, rateFor, round6, sumOf } from '../../domain/money.ts';
-import type { Payment, PaymentRequest } from '../../domain/records/payment.ts';
+import type { FxDifference, Payment, PaymentRequest } from '../../domain/records/payment.ts';
 import { ACCOUNTS } from '../books/accounts.ts';
 import {
   type Money,
@@ -41,6 +41,7 @@ export function recordPayment(actor: Actor, request: PaymentRequest): Payment {
   const rate = rateOfMove(shop, party, currency, request);
   const meant = documentNamed(party, request);
   const worth = worthOf(shop, request.totalAmount, currency, rate);
+  const difference = foreseen(shop, party, request.fxDifference, worth.base, meant);
   const whole = closing(shop, party, payingOff(shop, party, currency, worth, meant));
   if (!(whole.base > 0)) throw invalid(['Enter an amount above 0.', 'أدخل مبلغاً أكبر من صفر.']);
 
@@ -60,7 +61,7 @@ export function recordPayment(actor: Actor, request: PaymentRequest): Payment {
   const amounts = divide(shop, currency, whole, parts);
   const ids = parts.map((part, index) => addPiece(actor, receipt, part, amounts[index]!));
   for (const part of parts) if (part.document) releaseRevaluation(actor, part.document);
-  if (request.fxDifference) settleDifference(actor, party, meant, request.fxDifference);
+  if (difference) settleDifference(actor, party, meant, difference);
   return {
     ...getPayment(ids[0]!),
     totalAmount: request.totalAmount,
@@ -113,10 +114,28 @@ function payingOff(
   return isAll && isNone ? { ...money, base: document.remaining } : money;
 }
 
+/**
+ * The difference that the screen has foreseen, if the payment really leaves it. Otherwise somebody has sold, edited or paid
+ * something since it was typed: that is owed, and no difference of rates.
+ */
+function foreseen(
+  shop: ShopCurrencies,
+  party: Party,
+  difference: FxDifference | null | undefined,
+  paid: number,
+  meant: number | null,
+): FxDifference | null {
+  if (!difference) return null;
+  const isDocument = difference.of === 'DOCUMENT' && meant;
+  const owed = isDocument ? documentOf(party, meant)!.remaining : partyBalance(party);
+  return isZeroIn(shop, owed - paid - difference.amount, shop.base) ? difference : null;
+}
+
 function payer(actor: Actor, { type, clientId, supplierId, fxDifference }: PaymentRequest): Party {
   const isIn = type === 'IN';
-  const tills = fxDifference ? [] : (['ADD_SALE'] as const);
-  if (!can(actor, ...(isIn ? [...DEBT, ...tills] : OWE))) throw forbidden();
+  // A till takes payments, but writes nothing off.
+  const isTill = isIn && !fxDifference && can(actor, 'ADD_SALE');
+  if (!isTill && !can(actor, ...(isIn ? DEBT : OWE))) throw forbidden();
   const id = isIn ? clientId : supplierId;
   if (!id || (clientId && supplierId)) {
     throw invalid(['Choose who this payment is from or to.', 'اختر صاحب هذه الدفعة.']);

@@ -383,10 +383,9 @@ it.each([
   expect(await read(`/clients/${client}`)).toMatchObject({ balance: 0, balanceMixed: false, unpaidCount: 0 });
   expectSoundBooks();
 
-  // What was bought in the meantime isn't a difference.
-  owe(10, 'SYP', 10_000, 100_000);
-  owe(3);
-  await pay(100_000, 'SYP', rate, { fxDifference: { ...fxDifference, of: 'BALANCE' } });
+  // What was sold in the meantime, or added to the invoice, isn't a difference.
+  const larger = owe(13, 'SYP', 10_000, 130_000);
+  await pay(100_000, 'SYP', rate, { fxDifference, saleId: of === 'DOCUMENT' ? larger : undefined });
   expect((await read(`/clients/${client}`)).balance).toBeCloseTo(3 + fxDifference.amount, 6);
   expectSoundBooks();
 });

@@ -145,8 +145,8 @@ export class BarcodeScannerService implements OnDestroy {
       if ((isScanned || isCutOff) && isEnding && input) keepForm(event);
     }
     if (event.key === 'Enter' && input && input.type === 'password') {
-      // A session may end while goods are scanned at the till. What no product has may be a password that was scanned.
-      const code = this.strayBehind(input.value, true);
+      // A session may end while goods are scanned at the till. A code that no product has may be a password on a card.
+      const code = this.burst.wasEnteredAtOnce && this.codeBehind(input.value);
       if (code && this.isKnownCode(code)) {
         this.takeOut(input);
         event.preventDefault();

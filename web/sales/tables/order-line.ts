@@ -4,7 +4,6 @@ import { lineTotal } from '../../../domain/pricing.ts';
 import { type TableOrderItem } from '../../../domain/records/table-order.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { typedPrice } from '../../core/currency/typed-money.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { NumberField } from '../../core/ui/number-field.ts';
@@ -47,9 +46,7 @@ export class OrderLine {
     source: () => this.item().quantity,
     computation: (stored, before) => (before && this.typing === 'quantity' ? before.value : stored),
   });
-  private readonly storedPrice = computed(() =>
-    typedPrice({ code: this.currency.getModeValue(), shop: this.currency.shop() }, this.item().pricePerItem),
-  );
+  private readonly storedPrice = computed(() => this.table.shownPrice(this.item()));
   protected readonly price = linkedSignal<number | null, number | null>({
     source: this.storedPrice,
     computation: (stored, before) => (before && this.typing === 'price' ? before.value : stored),
@@ -69,17 +66,18 @@ export class OrderLine {
   }
 
   protected async commitQuantity(): Promise<void> {
-    const typed = this.quantity();
+    const isTyped = this.typing === 'quantity';
     this.typing = null;
-    if (typed !== this.item().quantity) await this.table.setQuantity(this.item(), typed);
+    if (isTyped) await this.table.setQuantity(this.item(), this.quantity());
     // With slow Wi-Fi, the next one may be typed already.
     if (this.typing !== 'quantity') this.quantity.set(this.item().quantity);
   }
 
-  protected commitPrice(): void {
+  protected async commitPrice(): Promise<void> {
+    const isTyped = this.typing === 'price';
     this.typing = null;
-    if (this.price() !== this.storedPrice()) this.table.setPrice(this.item(), this.price());
-    if (!this.price()) this.price.set(this.storedPrice());
+    if (isTyped) await this.table.setPrice(this.item(), this.price());
+    if (this.typing !== 'price') this.price.set(this.storedPrice());
   }
 
   protected leave(event: Event): void {

@@ -22,6 +22,7 @@ import { FailureToast } from '../../core/notifications/failure-toast.ts';
 import { NotificationService } from '../../core/notifications/notification-service.ts';
 import { OverlayStack } from '../../core/overlay/overlay-stack.ts';
 import { needsWholeWidth } from '../../core/overlay/whole-width.ts';
+import { AuthService } from '../../core/session/auth-service.ts';
 import { settleWithin } from '../../core/settle-within.ts';
 import { BackDismissDirective } from '../../core/ui/back-dismiss.ts';
 import { clock } from '../../core/ui/clock.ts';
@@ -83,6 +84,8 @@ export class TableOrderDetailScreen {
   private readonly currency = inject(CurrencyService);
   private readonly notifications = inject(NotificationService);
   private readonly scale = inject(ScaleSettingsService);
+  private readonly scanner = inject(BarcodeScannerService);
+  private readonly auth = inject(AuthService);
   private readonly shelves = inject(LiveShelves);
   protected readonly table = inject(ServedTable);
   protected readonly checkout = inject(TableCheckout);
@@ -113,7 +116,7 @@ export class TableOrderDetailScreen {
 
   constructor() {
     needsWholeWidth();
-    const scanner = inject(BarcodeScannerService);
+    const { scanner } = this;
     scanner.isKnownCode = code => !!this.find(code);
     const leave = inject(OverlayStack).add({ scan: code => this.scan(code) });
     inject(DestroyRef).onDestroy(() => {
@@ -145,6 +148,8 @@ export class TableOrderDetailScreen {
 
   /** Bottles and sweets have a code, unlike dishes. */
   private scan(code: string): void {
+    // The server takes no order from somebody who has to sign in again.
+    if (this.auth.isExpired()) return this.scanner.askToScanAgain(code);
     // What is being typed in a line counts first, as at a tap.
     document.activeElement?.closest<HTMLElement>('app-order-line input')?.blur();
     const cards = this.shelves.isLoaded() && this.cards();
