@@ -27,7 +27,7 @@ const addClient = async (name: string): Promise<number> =>
   (await shop.call<{ id: number }>('POST', '/clients', { name })).id;
 
 const sell = (clientId: number, quantity: number, currencyMode = 'SYP', rate = 10_000) =>
-  shop.call('POST', '/sales', {
+  shop.call<{ id: number }>('POST', '/sales', {
     clientId,
     currencyMode,
     currencyRate: currencyMode === 'SYP' ? 1 : rate,
@@ -213,6 +213,22 @@ test('debts in pounds are cleared in dollars, each time, even if the answer gets
     expect(await standing(client)).toEqual({ balance: 0, balanceMixed: false, unpaidCount: 0, credit: 0 });
   }
   expect(await shop.call<object[]>('GET', `/payments/client/${client}`)).toHaveLength(3);
+});
+
+test('an invoice in dollars is paid by itself after the rate rose, and owed again once that is cancelled', async () => {
+  const client = await addClient('Dima');
+  await shop.call('PUT', '/exchange-rate-settings', { rate: 10_000 });
+  await sell(client, 1.805, 'USD');
+  await shop.call('PUT', '/exchange-rate-settings', { rate: 13_333 });
+  const { id } = await sell(client, 4);
+  await openLedger('Dima');
+  await click('::-p-xpath(//li[contains(., "$1.81")]//button)');
+  await record();
+  expect(await standing(client)).toMatchObject({ balance: 40_000, unpaidCount: 1 });
+  expect(await shop.call('GET', `/payments/sale/${id}`)).toEqual([]);
+  const [payment] = await shop.call<{ id: number }[]>('GET', `/payments/client/${client}`);
+  await shop.call('POST', `/payments/${payment!.id}/cancel`, { reason: 'wrong client' });
+  expect(await standing(client)).toMatchObject({ balance: 58_050, unpaidCount: 2 });
 });
 
 test('a payment whose answer got lost counts once when it is recorded again', async () => {

@@ -8,7 +8,7 @@ import { type Shop, addProduct, openShop, signIn } from './shop.ts';
 let system: RunningSystem;
 let shop: Shop;
 let sale: Sale;
-const { click, clickInBar, see } = onPage(() => system.page);
+const { click, clickInBar, fill, see } = onPage(() => system.page);
 
 beforeAll(async () => {
   system = await startHosted();
@@ -80,6 +80,22 @@ test('the history of a sale tells what was edited, by whom', async () => {
   await system.page.keyboard.press('Tab');
   expect(await system.page.$('app-history-modal :focus')).not.toBeNull();
   expect(text).toMatch(/owner\s+EDIT[^]*Ring twice[^]*Oil\s+Quantity\s+3\s+2[^]*CREATE/);
+});
+
+test('the cash proposed as the count is no count if some has moved since', async () => {
+  const counted = { currencyMode: 'SYP', currencyRate: 1 };
+  await shop.call('POST', '/shifts/open', { startingCash: 20_000, ...counted });
+  await signIn(system.page, shop, 'dashboard', 'en');
+  await see('Shift Open');
+  await clickInBar('app-shift-badge button');
+  await see('SYP 20,000');
+  await shop.call('POST', '/expenses', { category: 'Hospitality', amount: 3000, ...counted });
+  await click('app-shift-modal [form=shift-form]');
+  await see('Cash has moved since this window was opened.');
+  await fill('app-shift-modal input', '17000');
+  await click('app-shift-modal [form=shift-form]');
+  await see('Shift closed successfully.');
+  await system.page.waitForSelector('app-shift-modal .difference.exact');
 });
 
 test('a till that hasn’t heard of the new rate expects the cash at it', async () => {

@@ -82,7 +82,7 @@ export const paymentsEvents = ({
         },
       ];
     },
-    /** As the ledger dialog: what the rates leave of the sale or the balance is booked along with the payment. */
+    /** As the ledger dialog: the payment counts for the whole sale or balance, whatever the rates leave. */
     payOff: async () => {
       const { currencyMode, currencyRate } = currency();
       const clientId = pick(clients);

@@ -8,7 +8,6 @@ import type {
   DocumentSettlement,
   PartyAdjustment,
 } from '../../domain/records/party.ts';
-import type { FxDifference } from '../../domain/records/payment.ts';
 import { type Account, ACCOUNTS } from '../books/accounts.ts';
 import { clearRemainder, takeOffAccount, takeOffBalanceOnly } from '../books/allocation.ts';
 import {
@@ -176,30 +175,6 @@ export function settleDocument(actor: Actor, party: Party, request: DocumentSett
   }
   if (document.remaining === 0) return lastSettlement(party, document);
   return settle(actor, party, document, document.remaining, request);
-}
-
-/** Books what the rates leave of a document or a balance that was just paid off. */
-export function settleDifference(
-  actor: Actor,
-  party: Party,
-  document: number | null,
-  { of, amount, note }: FxDifference,
-): void {
-  const type = 'FX_DIFFERENCE';
-  if (of === 'DOCUMENT' && amount > 0) {
-    settleDocument(actor, party, { type, note, [`${documentsOf(party)}Id`]: document });
-    return;
-  }
-  const left = of === 'BALANCE' ? partyBalance(party) : amount;
-  if (!left) return;
-  moveBalance(actor, party, {
-    type,
-    note,
-    amount: Math.abs(left),
-    direction: 'client' in party === left < 0 ? 'DEBIT' : 'CREDIT',
-    currencyMode: shopCurrencies().base,
-    currencyRate: 1,
-  });
 }
 
 function settle(

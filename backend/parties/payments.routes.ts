@@ -25,7 +25,6 @@ const paymentRequest = Type.Object({
     Type.Object({
       of: Type.Enum(['DOCUMENT', 'BALANCE']),
       amount: Type.Number(),
-      note: maybe(Type.String({ maxLength: 500 })),
     }),
   ),
 });

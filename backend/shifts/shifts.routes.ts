@@ -10,7 +10,11 @@ const counted = {
   notes: maybe(Type.String({ maxLength: 500 })),
 };
 const openRequest = Type.Object({ startingCash: maybe(amount), ...counted });
-const closeRequest = Type.Object({ actualCash: maybe(amount), ...counted });
+const closeRequest = Type.Object({
+  actualCash: maybe(amount),
+  expectedCash: maybe(Type.Number()),
+  ...counted,
+});
 
 export const shiftRoutes: FastifyPluginAsyncTypebox = async app => {
   const config = { rights: ['PAGE_SHIFTS'] } as const;

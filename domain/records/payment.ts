@@ -44,16 +44,15 @@ export interface PaymentRequest extends SentRate {
   supplierId?: number | null;
   saleId?: number | null;
   purchaseId?: number | null;
-  /** Booked along with it, so that no lost answer can leave the difference on the account. */
+  /** For a payment that pays off its document or the whole balance: it counts for exactly that. */
   fxDifference?: FxDifference | null;
 }
 
-/** What the rates leave, in the base currency, when a document or a whole balance is paid off in its own money. */
+/** What the rates would leave of a debt that is paid off, in the base currency. */
 export interface FxDifference {
   of: 'DOCUMENT' | 'BALANCE';
-  /** Above 0, so much would still be owed; below 0, the payment is worth more than what it pays off. */
+  /** Above 0, so much would still be owed; below 0, the payment is worth more than the debt. */
   amount: number;
-  note?: string | null;
 }
 
 export interface PaymentSearchFilter {

@@ -5,7 +5,7 @@ import { type Shift } from '../../domain/records/shift.ts';
 import { ShiftService } from '../api/shift-service.ts';
 import { CurrencyLabelPipe } from '../core/currency/currency-label.ts';
 import { CurrencyService } from '../core/currency/currency-service.ts';
-import { errorText } from '../core/http/api-error.ts';
+import { ApiError, errorText } from '../core/http/api-error.ts';
 import { Attempt } from '../core/http/attempt.ts';
 import { Sending } from '../core/http/sending.ts';
 import { TranslationService, injectTexts } from '../core/i18n/translation-service.ts';
@@ -36,10 +36,13 @@ export class ShiftDialog implements OnInit {
   protected readonly currency = inject(CurrencyService);
   protected readonly t = injectTexts(shiftTexts);
 
+  /** Something was sold since, such as on a phone. Until the cash is counted, the shift can't be closed. */
+  private readonly hasMoved = signal(false);
   protected readonly expected = computed(() =>
-    this.mode() === 'close' ? (this.shift()?.expectedCash ?? null) : null,
+    this.mode() === 'close' && !this.hasMoved() ? (this.shift()?.expectedCash ?? null) : null,
   );
   protected readonly amount = signal<number | null>(0);
+  private isTyped = false;
   protected readonly isMissing = computed(() => this.amount() === null || this.amount()! < 0);
   protected readonly notes = signal('');
   protected readonly sending = new Sending();
@@ -67,6 +70,11 @@ export class ShiftDialog implements OnInit {
     this.amount.set(shown !== null && shown >= 0 ? shown : null);
   }
 
+  protected count(amount: number | null): void {
+    this.isTyped = true;
+    this.amount.set(amount);
+  }
+
   protected confirm(event: Event): void {
     event.preventDefault();
     const isClosing = this.mode() === 'close';
@@ -77,7 +85,13 @@ export class ShiftDialog implements OnInit {
         this.result.set(shift);
         this.timer = setTimeout(() => this.closed.emit(shift), RESULT_SHOWN_FOR[this.mode()]);
       },
-      error => errorText(error, this.t(isClosing ? 'shiftCloseFailed' : 'shiftOpenFailed')),
+      error => {
+        if (error instanceof ApiError && error.code === 'CASH_MOVED') {
+          this.hasMoved.set(true);
+          this.amount.set(null);
+        }
+        return errorText(error, this.t(isClosing ? 'shiftCloseFailed' : 'shiftOpenFailed'));
+      },
     );
   }
 
@@ -92,7 +106,11 @@ export class ShiftDialog implements OnInit {
     };
     const shift = this.shift();
     return this.mode() === 'close' && shift
-      ? this.shifts.closeShift(shift.id, { actualCash: counted, ...about }, this.attempt)
+      ? this.shifts.closeShift(
+          shift.id,
+          { actualCash: counted, expectedCash: this.isTyped ? undefined : shift.expectedCash, ...about },
+          this.attempt,
+        )
       : this.shifts.openShift({ startingCash: counted, ...about }, this.attempt);
   }
 

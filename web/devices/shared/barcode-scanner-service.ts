@@ -137,27 +137,34 @@ export class BarcodeScannerService implements OnDestroy {
     } else if (list) {
       this.typeAhead.type(event, list);
     }
-    if (event.key === 'Enter' && isTextField(field) && field.type !== 'password') {
+    const isPassword = input && input.matches(PASSWORD);
+    if (event.key === 'Enter' && isTextField(field) && !isPassword) {
       const isScanned = this.scanBehind(textToCursor(field));
       const isCutOff = !isScanned && isFull(field) && this.scanBehind(this.burst.lastTyped);
       if (isScanned) this.spell(field);
       if (isCutOff) this.takeOut(field);
       if ((isScanned || isCutOff) && isEnding && input) keepForm(event);
     }
-    if (event.key === 'Enter' && input && input.type === 'password') {
-      // A session may end while goods are scanned at the till. A code that no product has may be a password on a card.
-      const code = this.burst.wasEnteredAtOnce && this.codeBehind(input.value);
-      if (code && this.isKnownCode(code)) {
-        this.takeOut(input);
-        event.preventDefault();
-        this.passOn(code);
-      }
-    }
+    if (event.key === 'Enter' && isPassword && this.burst.wasEnteredAtOnce) this.takeFrom(input, event);
     if (isEnding && !isTextField(field) && field?.closest(KEYPAD)) {
       const code = this.scanBehind(this.burst.lastTyped);
       if (code && code.length > PIN_LENGTH) this.passOn(code);
     }
     this.act(verdict);
+  }
+
+  /**
+   * A session may end while goods are scanned. They are sold at the till. Elsewhere their number stays in the field, selected,
+   * so that typing replaces it: sent as wrong passwords, a few of them would block the user.
+   */
+  private takeFrom(password: HTMLInputElement, enter: KeyboardEvent): void {
+    const code = this.codeBehind(password.value);
+    const isKnown = !!code && this.isKnownCode(code);
+    if (!code || !(isKnown || LONG_CODE.test(code))) return;
+    enter.preventDefault();
+    if (!isKnown) return password.select();
+    this.takeOut(password);
+    this.passOn(code);
   }
 
   /**
@@ -257,6 +264,9 @@ const AMOUNT =
   'app-date-field input';
 const TEXT =
   'input:not([type]), input:is([type=text], [type=search], [type=url], [type=email], [type=tel], [type=password]), textarea';
+
+/** Also one that is shown, which the browser takes for a text. */
+const PASSWORD = '[type=password], [autocomplete$=password]';
 
 /** An element that takes keys without being a field: the PIN pad. Only more digits than a PIN has are a scan there. */
 const KEYPAD = '[data-scanner-input]';

@@ -152,9 +152,7 @@ export class Paying {
   private difference(): FxDifference | undefined {
     const { documentGap, residual } = outcomeOf(this.ledger.payable(), this.amount());
     const amount = documentGap ?? residual;
-    return amount
-      ? { of: documentGap ? 'DOCUMENT' : 'BALANCE', amount, note: this.t('fxDiffNote') }
-      : undefined;
+    return amount ? { of: documentGap ? 'DOCUMENT' : 'BALANCE', amount } : undefined;
   }
 
   /** Books the whole balance as an exchange difference. */

@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { isoDate } from '../../../domain/business-day.ts';
 import { landedUnitCost } from '../../../domain/landed-cost.ts';
-import { roundIn } from '../../../domain/money.ts';
+import { roundIn, sumOf } from '../../../domain/money.ts';
 import { packagingOf } from '../../catalogue/shared/catalogue.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
 import { fromBase } from '../../core/currency/typed-money.ts';
@@ -55,24 +55,28 @@ export class ConfirmDialog {
       ? (partPaid(this.live.delivery(), this.settlement()) ?? toCharge)
       : toCharge;
   });
-  /**
-   * What an edit puts back into the cash box, or takes out of it, though nobody typed it: a paid purchase became smaller,
-   * a larger one has no supplier who can be owed the rest, or another rate undoes a round figure.
-   */
+  /** What an edit puts back into the cash box, or takes out of it: few who correct a purchase expect that. */
   protected readonly cashMoved = computed(() => {
+    const edited = this.live.edited();
+    if (!edited) return '';
     const {
       paidAmountDisplay: cash = 0,
       paidAmountDisplayTotal = 0,
-      supplierId,
-      currencyRate,
-    } = this.live.edited() ?? {};
+      totalAmount = 0,
+      extraCosts = [],
+    } = edited;
     const { shop, code } = this.live.money();
-    const isNew = this.live.isTotalNew() || (this.live.typedRate() ?? currencyRate) !== currencyRate;
-    if (!this.isEdit() || !isNew || this.live.terms().paid !== null) return '';
+    const delivery = this.live.delivery();
+    // A round figure stays as it is until the sum or the rate changes.
+    const rate = this.live.typedRate() ?? edited.currencyRate;
+    const isSame = !this.live.isTotalNew() && rate === edited.currencyRate;
+    const charged = isSame ? totalAmount : this.settlement().toCharge;
+    const paid = delivery.paid && this.paid() < this.settlement().toCharge ? this.paid() : charged;
     // Credit and later payments of another supplier don't pay this one.
-    const isOther = (this.live.delivery().supplier?.id ?? null) !== (supplierId ?? null);
+    const isOther = (delivery.supplier?.id ?? null) !== (edited.supplierId ?? null);
     const settled = isOther ? cash : paidAmountDisplayTotal;
-    const moved = roundIn(shop, Math.max(-cash, this.settlement().toCharge - settled), code);
+    const shipping = this.totals().extraCosts - sumOf(extraCosts, cost => cost.amount);
+    const moved = roundIn(shop, Math.max(-cash, paid - settled) + shipping, code);
     const amount = this.money(Math.abs(moved));
     return moved && this.t(moved < 0 ? 'backIntoCash' : 'moreFromCash', { amount });
   });

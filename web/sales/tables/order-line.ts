@@ -41,7 +41,7 @@ export class OrderLine {
           '');
   });
   /** What is being typed stays when another waiter changes the line, or while what was typed before is being saved. */
-  private typing: 'quantity' | 'price' | null = null;
+  protected typing: 'quantity' | 'price' | null = null;
   protected readonly quantity = linkedSignal<number, number | null>({
     source: () => this.item().quantity,
     computation: (stored, before) => (before && this.typing === 'quantity' ? before.value : stored),
@@ -54,16 +54,6 @@ export class OrderLine {
   protected readonly total = computed(() =>
     this.currency.format(lineTotal(this.item().quantity, this.item().pricePerItem)),
   );
-
-  protected typeQuantity(quantity: number | null): void {
-    this.typing = 'quantity';
-    this.quantity.set(quantity);
-  }
-
-  protected typePrice(price: number | null): void {
-    this.typing = 'price';
-    this.price.set(price);
-  }
 
   protected async commitQuantity(): Promise<void> {
     const isTyped = this.typing === 'quantity';
