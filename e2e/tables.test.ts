@@ -1,5 +1,5 @@
 import { setTimeout as sleep } from 'node:timers/promises';
-import { type HTTPRequest, type Page } from 'puppeteer-core';
+import { type HTTPRequest, type HTTPResponse, type Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { PERMISSIONS } from '../domain/permissions.ts';
 import { type Product } from '../domain/records/product.ts';
@@ -329,8 +329,11 @@ test('what is typed back while it is being saved counts', async () => {
   await page.waitForSelector('app-order-line');
   const slow = (request: HTTPRequest) =>
     void sleep(request.method() === 'PUT' ? 1000 : 0).then(() => request.continue());
+  let saved = 0;
+  const count = (answer: HTTPResponse) => (saved += Number(answer.request().method() === 'PUT'));
   await page.setRequestInterception(true);
   page.on('request', slow);
+  page.on('response', count);
   const typed = [
     ['.stepper input', '2', '3'],
     ['input.price', '9000', '10000'],
@@ -341,8 +344,9 @@ test('what is typed back while it is being saved counts', async () => {
       await press('Enter');
     }
   }
-  await sleep(4500);
+  await expect.poll(() => saved, { timeout: 15_000 }).toBe(4);
   page.off('request', slow);
+  page.off('response', count);
   await page.setRequestInterception(false);
   expect((await orders())[0]!.items).toMatchObject([{ quantity: 3, pricePerItem: 10_000 }]);
   await shop.call('POST', `/table-orders/${id}/cancel`, {});

@@ -145,7 +145,7 @@ export class BarcodeScannerService implements OnDestroy {
       if (isCutOff) this.takeOut(field);
       if ((isScanned || isCutOff) && isEnding && input) keepForm(event);
     }
-    if (event.key === 'Enter' && isPassword && this.burst.wasEnteredAtOnce) this.takeFrom(input, event);
+    if (isEnding && isPassword && this.burst.wasEnteredAtOnce) this.takeFrom(input, event);
     if (isEnding && !isTextField(field) && field?.closest(KEYPAD)) {
       const code = this.scanBehind(this.burst.lastTyped);
       if (code && code.length > PIN_LENGTH) this.passOn(code);

@@ -1,6 +1,7 @@
 import { computed, signal } from '@angular/core';
 import { newsOfOthers } from '../../core/http/api-error.ts';
 import { askBeforeLeaving } from '../../core/session/open-work.ts';
+import { whenSignedInAgain } from '../../core/session/signed-in-again.ts';
 
 const CLEAR_AFTER = 3000;
 
@@ -22,6 +23,7 @@ export class CardWork {
   /** `fields` gives what the card's fields hold, if it has a button that saves them. */
   constructor(fields?: () => unknown) {
     this.typed = () => JSON.stringify(fields?.());
+    whenSignedInAgain(() => this.message()?.isError && this.message.set(null));
     if (!fields) return;
     // The card creates its fields after this object, so they can't be read yet.
     queueMicrotask(() => (this.saved = this.typed()));
