@@ -91,7 +91,7 @@ test('the cash proposed as the count is no count if some has moved since', async
   await see('SYP 20,000');
   await shop.call('POST', '/expenses', { category: 'Hospitality', amount: 3000, ...counted });
   await click('app-shift-modal [form=shift-form]');
-  await see('Cash has moved since this window was opened.');
+  await see('The expected cash has changed');
   await fill('app-shift-modal input', '17000');
   await click('app-shift-modal [form=shift-form]');
   await see('Shift closed successfully.');

@@ -12,7 +12,7 @@ const counted = {
 const openRequest = Type.Object({ startingCash: maybe(amount), ...counted });
 const closeRequest = Type.Object({
   actualCash: maybe(amount),
-  expectedCash: maybe(Type.Number()),
+  isProposed: Type.Optional(Type.Boolean()),
   ...counted,
 });
 

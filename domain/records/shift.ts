@@ -27,8 +27,8 @@ export interface OpenShiftRequest extends SentRate {
 
 export interface CloseShiftRequest extends SentRate {
   actualCash?: number | null;
-  /** What was expected when the window opened, if `actualCash` is only that and nobody has typed another count. */
-  expectedCash?: number | null;
+  /** `actualCash` is only what was expected when the window opened: nobody has typed a count. */
+  isProposed?: boolean;
   currencyMode: string;
   notes?: string | null;
 }

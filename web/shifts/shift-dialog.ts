@@ -36,7 +36,7 @@ export class ShiftDialog implements OnInit {
   protected readonly currency = inject(CurrencyService);
   protected readonly t = injectTexts(shiftTexts);
 
-  /** Something was sold since, such as on a phone. Until the cash is counted, the shift can't be closed. */
+  /** Something was sold since, such as on a phone, or the rate has changed. Until the cash is counted, the shift stays open. */
   private readonly hasMoved = signal(false);
   protected readonly expected = computed(() =>
     this.mode() === 'close' && !this.hasMoved() ? (this.shift()?.expectedCash ?? null) : null,
@@ -86,7 +86,7 @@ export class ShiftDialog implements OnInit {
         this.timer = setTimeout(() => this.closed.emit(shift), RESULT_SHOWN_FOR[this.mode()]);
       },
       error => {
-        if (error instanceof ApiError && error.code === 'CASH_MOVED') {
+        if (error instanceof ApiError && error.code === 'NOT_COUNTED') {
           this.hasMoved.set(true);
           this.amount.set(null);
         }
@@ -108,7 +108,7 @@ export class ShiftDialog implements OnInit {
     return this.mode() === 'close' && shift
       ? this.shifts.closeShift(
           shift.id,
-          { actualCash: counted, expectedCash: this.isTyped ? undefined : shift.expectedCash, ...about },
+          { actualCash: counted, isProposed: !this.isTyped, ...about },
           this.attempt,
         )
       : this.shifts.openShift({ startingCash: counted, ...about }, this.attempt);
