@@ -158,13 +158,15 @@ export class BarcodeScannerService implements OnDestroy {
    * so that typing replaces it: sent as wrong passwords, a few of them would block the user.
    */
   private takeFrom(password: HTMLInputElement, enter: KeyboardEvent): void {
-    const code = this.codeBehind(password.value);
+    // There is no room for a whole code in a PIN.
+    const isCutOff = isFull(password);
+    const code = this.codeBehind(isCutOff ? this.burst.lastTyped : password.value);
     const isKnown = !!code && this.isKnownCode(code);
     if (!code || !(isKnown || LONG_CODE.test(code))) return;
     enter.preventDefault();
-    if (!isKnown) return password.select();
-    this.takeOut(password);
-    this.passOn(code);
+    if (isKnown || isCutOff) this.takeOut(password);
+    else password.select();
+    if (isKnown) this.passOn(code);
   }
 
   /**
