@@ -62,7 +62,7 @@ async function openTill(): Promise<void> {
   await cashier.connectTo(Number(new URL(system.baseUrl).port));
   await cashier.press('Save & Continue');
   await cashier.signIn();
-  await cashier.press('Confirm Rate');
+  await cashier.confirmRate();
   await cashier.sees('Scanner active');
 }
 

@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises';
 import { type KeyInput, type Page } from 'puppeteer-core';
 
 /** What a cashier does at a till, in English; the page may be opened later. */
@@ -12,6 +13,12 @@ export function atTill(page: () => Page) {
     await page().locator('input[name=username]').fill('owner');
     await page().locator('input[name=password]').fill('secret');
     await page().keyboard.press('Enter');
+  }
+  /** The question takes no answer before somebody can have read it. */
+  async function confirmRate(): Promise<void> {
+    await sees('Confirm Rate');
+    await sleep(600);
+    await press('Confirm Rate');
   }
   async function connectTo(port: number): Promise<void> {
     await page().locator('#host').fill('localhost');
@@ -36,5 +43,5 @@ export function atTill(page: () => Page) {
     await page().keyboard.press('Enter');
     await sees(outcome);
   }
-  return { sees, press, signIn, connectTo, sell };
+  return { sees, press, signIn, confirmRate, connectTo, sell };
 }

@@ -373,7 +373,7 @@ it.each([
   ['a balance', 'BALANCE', 12_500],
   ['an invoice', 'DOCUMENT', 8_000],
   ['an invoice', 'DOCUMENT', 12_500],
-] as const)('books what the rates leave of %s along with its payment', async (_name, of, rate) => {
+] as const)('lets a payment of %s count for all of it, whatever the rates leave', async (_name, of, rate) => {
   await shop.admin('PUT', '/exchange-rate-settings', { rate });
   const sale = owe(10, 'SYP', 10_000, 100_000);
   const fxDifference = { of, amount: 10 - 100_000 / rate };

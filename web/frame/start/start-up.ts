@@ -73,9 +73,7 @@ export class StartUp {
     this.pwaUpdate.init();
     this.auth.currentUser$.subscribe(user => (user ? this.welcome(user) : this.leave()));
     this.config.configChanged.subscribe(() => this.listenForScans());
-    this.scanner.scanned.subscribe(
-      ({ barcode, taken }) => !taken && this.session && this.sellScanned(barcode),
-    );
+    this.scanner.scanned.subscribe(({ barcode, taken }) => !taken && this.sellScanned(barcode));
 
     if (clientMode() === 'pos' && !(await this.server.check())) return;
     this.starting.set(false);
@@ -106,7 +104,7 @@ export class StartUp {
     this.rates.prompt.set(null);
     this.shiftLoad?.unsubscribe();
     this.shifts.clearActiveShift();
-    this.listenForScans();
+    this.scanner.disable();
     this.notifications.stopPolling();
     this.tillMode.backToTillMode();
   }
@@ -162,9 +160,8 @@ export class StartUp {
       .subscribe();
   }
 
-  /** Also where somebody signs in: sent as a wrong password, a few scans would block them. */
   private listenForScans(): void {
-    if (this.config.isFeatureEnabled('barcode')) this.scanner.enable();
+    if (this.session && this.config.isFeatureEnabled('barcode')) this.scanner.enable();
   }
 
   /**
