@@ -215,6 +215,24 @@ test('debts in pounds are cleared in dollars, each time, even if the answer gets
   expect(await shop.call<object[]>('GET', `/payments/client/${client}`)).toHaveLength(3);
 });
 
+test('a payment that is typed again in a new window counts once, though it would reach another invoice', async () => {
+  const client = await addClient('Hadi');
+  await shop.call('PUT', '/exchange-rate-settings', { rate: 13_000 });
+  await sell(client, 20, 'USD');
+  await sell(client, 39, 'USD', 13_000);
+  for (const isLost of [true, false]) {
+    await openLedger('Hadi');
+    await click('::-p-text(General Payment)');
+    await click('app-pay-view .segments ::-p-text(USD)');
+    await fill('app-pay-view input', '20');
+    const stopLosing = isLost ? await loseAnswer('/payments') : null;
+    await click('footer [form="ledger-payment"]:enabled');
+    await see(isLost ? 'it counts only once' : 'recorded already');
+    await stopLosing?.();
+  }
+  expect(await shop.call<object[]>('GET', `/payments/client/${client}`)).toHaveLength(1);
+});
+
 test('an invoice in dollars is paid by itself after the rate rose, and owed again once that is cancelled', async () => {
   const client = await addClient('Dima');
   await shop.call('PUT', '/exchange-rate-settings', { rate: 10_000 });

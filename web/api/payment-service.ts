@@ -16,8 +16,9 @@ import { queryOf } from '../core/http/query.ts';
 export class PaymentService {
   private readonly api = inject(ApiService);
 
+  /** Its rate follows from what is owed, and is another one if the payment is typed again after a lost answer. */
   recordPayment(request: PaymentRequest, attempt: Attempt): Observable<Payment> {
-    return this.api.record(attempt, '/payments', request);
+    return this.api.record(attempt, '/payments', request, ['currencyRate']);
   }
 
   getById(id: number): Observable<Payment> {
