@@ -4,6 +4,7 @@ import { ACCOUNTS } from '../books/accounts.ts';
 import {
   type Money,
   type Part,
+  beginAsBefore,
   divide,
   settleAccount,
   spread,
@@ -334,6 +335,7 @@ export function cancelPayment(actor: Actor, id: number, text: string): Payment {
     const isOverpaid = !piece.document && receipt.some(other => other.document);
     const cancelled = isOverpaid ? [piece] : receipt;
     for (const live of cancelled) cancelPiece(actor, party, live, reason);
+    beginAsBefore(party);
     takeOffAccount(
       party,
       sumOf(cancelled, ({ base, settled }) => base - settled),
