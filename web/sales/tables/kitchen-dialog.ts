@@ -22,7 +22,7 @@ import { tableTexts } from './texts.ts';
       size="small"
       [heading]="t('confirmSendToKitchenTitle')"
       [busy]="isSending()"
-      [backdropCloses]="true"
+      [backdropCloses]="!problem()"
       (closed)="close()"
     >
       <div class="stack">
