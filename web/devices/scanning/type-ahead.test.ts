@@ -47,14 +47,3 @@ it.each([
   if (key === 'Escape') await vi.advanceTimersByTimeAsync(1000);
   expect(chosen()).toBe(expected);
 });
-
-it('knows a scanned code from what was typed for the list', () => {
-  vi.useFakeTimers();
-  const { list } = createList();
-  const isForeign = (text: string) => {
-    const typeAhead = new TypeAhead();
-    for (const key of text) typeAhead.type(press(key), list);
-    return typeAhead.isForeign(list);
-  };
-  expect(['DX-1200', 'بر', 'شاي'].map(isForeign)).toEqual([true, false, false]);
-});

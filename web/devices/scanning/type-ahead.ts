@@ -36,13 +36,6 @@ export class TypeAhead {
     this.timer = setTimeout(() => this.choose(list), CHOOSE_AFTER);
   }
 
-  /** Whether a number was typed that no entry begins with, as by a scanner. */
-  isForeign({ options }: HTMLSelectElement): boolean {
-    return (
-      /\p{Nd}/u.test(this.text) && ![...options].some(({ text }) => text.toLowerCase().startsWith(this.text))
-    );
-  }
-
   /** What was typed was a scan. */
   drop(): void {
     clearTimeout(this.timer);

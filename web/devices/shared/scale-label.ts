@@ -23,7 +23,7 @@ const PREFIX_DIGITS = 2;
 const DATA_DIGITS = 12;
 
 /** Whether the last digit is the one that the others call for. */
-export function isValidEan13(code: string): boolean {
+function isValidEan13(code: string): boolean {
   const digits = [...code].map(Number);
   const sum = digits.slice(0, DATA_DIGITS).reduce((total, digit, at) => total + digit * (at % 2 ? 3 : 1), 0);
   return digits.length === DATA_DIGITS + 1 && digits[DATA_DIGITS] === (10 - (sum % 10)) % 10;
