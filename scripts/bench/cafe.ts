@@ -37,6 +37,8 @@ export async function measureCafe(database: string): Promise<Figure[]> {
     const pause = await longestPause(page, () => page.keyboard.type('زيت', { delay: 200 }));
 
     await page.locator('.tabs button:first-child').click();
+    // The order that was tapped is given up.
+    await page.locator('app-confirm .danger').click();
     await page.locator('app-tables-hall .segments button:last-child').click();
     await page.locator('app-hall-plan .bar button').click();
     const frames = (await workUntilDrawn(page, 'pointermove', () => dragTable(page))).sort((a, b) => a - b);
