@@ -1,6 +1,8 @@
 import '@angular/compiler';
+import { runInInjectionContext } from '@angular/core';
 import { expect, test, vi } from 'vitest';
 import { createServices, fakeLocalStore } from '../testing.ts';
+import { FailureToast } from './failure-toast.ts';
 import { NotificationService } from './notification-service.ts';
 
 test('a critical message stays until it is closed, and only an answer to a press comes before it', () => {
@@ -32,4 +34,14 @@ test('a critical message stays until it is closed, and only an answer to a press
   expect([answered, shown()]).toEqual(['Nothing to hold', 'Kitchen not told']);
   vi.unstubAllGlobals();
   vi.useRealTimers();
+});
+
+test('the next try withdraws all that earlier ones have said', () => {
+  fakeLocalStore();
+  const services = createServices(() => null);
+  const failure = runInInjectionContext(services, () => new FailureToast());
+  failure.show('No answer: try again');
+  failure.show('Taken off the order');
+  failure.withdraw();
+  expect(services.get(NotificationService).activeToast).toBeNull();
 });
