@@ -11,8 +11,4 @@ export const printingTexts = defineTexts({
     'لا يستطيع هذا المتصفح عرض المستند هنا. نزّله لتقرأه أو تطبعه أو تشاركه.',
   ],
   preparingPrint: ['Preparing print…', 'جارٍ تجهيز الطباعة…'],
-  printWindowBlocked: [
-    'The print window was blocked. Allow windows of this page, then try again.',
-    'مُنعت نافذة الطباعة. اسمح لهذه الصفحة بفتح النوافذ، ثم حاول مجدداً.',
-  ],
 });
