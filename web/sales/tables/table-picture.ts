@@ -54,6 +54,7 @@ import { tableDrawing } from './table-drawing.ts';
       }
 
       > svg {
+        fill: white;
         fill: color-mix(in oklab, currentcolor 14%, white);
         stroke: currentcolor;
         stroke-width: 1.5;
@@ -61,6 +62,7 @@ import { tableDrawing } from './table-drawing.ts';
     }
 
     .chair {
+      fill: silver;
       fill: color-mix(in oklab, currentcolor 38%, white);
       stroke: none;
     }
