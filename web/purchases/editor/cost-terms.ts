@@ -12,7 +12,7 @@ import {
 import { type DiscountType } from '../../../domain/pricing.ts';
 import { currencyLabel } from '../../core/currency/currency-label.ts';
 import { CurrencyService } from '../../core/currency/currency-service.ts';
-import { amountShown, typedNow } from '../../core/currency/price.ts';
+import { countedIn, typedNow } from '../../core/currency/price.ts';
 import { fromBase } from '../../core/currency/typed-money.ts';
 import { TranslationService, injectTexts } from '../../core/i18n/translation-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
@@ -103,7 +103,7 @@ export class CostTerms {
   }
 
   protected amountOf({ amount }: ExtraCost): number | null {
-    return amountShown(this.live.money(), amount);
+    return countedIn(this.live.money(), amount);
   }
 
   protected typeAmount(key: number, amount: number | null): void {

@@ -35,7 +35,7 @@ export class TotalFields {
   private readonly discountField = viewChild<ElementRef<HTMLInputElement>>('discountValue');
 
   protected readonly t = injectTexts(sellingTexts);
-  protected readonly discount = computed(() => this.of().shown().discount);
+  protected readonly discount = computed(() => this.of().typed().discount);
   protected readonly settlement = computed(() => this.of().settlement());
   protected readonly unit = computed(() => currencyLabel(this.of().terms().money.code, this.translation));
   protected readonly discountTypes = computed<readonly [DiscountType, string][]>(() => [
