@@ -72,7 +72,7 @@ test('a receipt is as long as its content, a page has its own size', async () =>
 test('refusing, missing and paused printers are told apart from printing', async () => {
   const { html, title } = newDocument(20);
   expect(await host('printSilent', html, 'Kitchen', 72)).toBe(false);
-  expect(log()).toContain('printer "Kitchen" not found in the system\'s printer list: [PDF]');
+  await expect.poll(log).toContain('printer "Kitchen" not found in the system\'s printer list: [PDF]');
   expect(await host('printSilent', html, null, 72)).toBe(false);
   expect(log()).toContain('failed for device "(system default)"');
   await printer.control('cupsreject', 'PDF');
