@@ -92,7 +92,7 @@ export class ProductList {
 
   protected chooseKind(chosen: ProductKind | undefined): void {
     this.kind.set(chosen);
-    this.menu().highlighted.set(0);
+    this.menu().backToTop();
   }
 
   private price(product: LookupProduct): string {
