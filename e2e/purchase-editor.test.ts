@@ -16,6 +16,7 @@ const OIL = '6211000000015';
 const OIL_BOX = '6211000000116';
 const MILK = '6211000000053';
 const NEW = '6211000000992';
+const COFFEE = '6211000000084';
 
 let system: RunningSystem;
 let shop: Shop;
@@ -347,6 +348,32 @@ test('what the supplier owes the shop pays first', async () => {
   expect(await lastPurchase()).toMatchObject({ paymentStatus: 'PAID', totalAmount: 100_000 });
   expect((await cash('SYP'))! - before).toBe(-70_000);
   expect((await shop.call<Supplier>('GET', `/suppliers/${samer.id}`)).balance).toBe(0);
+});
+
+test('a new rate counts until there are goods in the purchase, and then for the next one', async () => {
+  await addProduct(shop, { name: 'Coffee', barcode: COFFEE, price: 7.5, cost: 6, currency: 'USD' });
+  await page.reload();
+  const hearOf = async (rate: number) => {
+    await shop.call('PUT', '/exchange-rate-settings', { rate });
+    const answer = page.waitForResponse(response => response.url().endsWith('/exchange-rate-settings'));
+    await page.evaluate(() => dispatchEvent(new Event('focus')));
+    await answer;
+  };
+  await begin();
+  await click('#purchase-supplier');
+  await type('basel');
+  await press('Enter');
+  await shows('purchase-supplier', 'Basel Trading');
+  await hearOf(10_400);
+  await see('$1 = 10,400');
+  await scan(COFFEE);
+  await see('SYP 62,400');
+  await hearOf(10_800);
+  await fill('#purchase-qty-0', '10');
+  await save();
+  expect(await lastPurchase()).toMatchObject({ totalAmount: 624_000 });
+  await see('$1 = 10,800');
+  await hearOf(10_000);
 });
 
 test.each([
