@@ -149,7 +149,8 @@ export class ScanBar {
   private submit(): void {
     const typed = this.field().nativeElement.value;
     const chosen = this.suggestions()[this.highlighted()];
-    if (chosen) return void this.pick(chosen.product);
+    // What a scanner has typed behind the name isn't among the suggestions yet.
+    if (chosen && typed === this.text()) return void this.pick(chosen.product);
     if (!typed.trim()) return;
     const code = this.scans.codeIn(typed);
     if (this.scans.find(code)) return this.take(code);
