@@ -73,6 +73,7 @@ let count = 0;
             <app-date-field
               [inputId]="id + end"
               [max]="today()"
+              [begin]="end === 'to' ? days().from : ''"
               [disabled]="disabled()"
               [value]="days()[end]"
               (valueChange)="move(end, $event)"
