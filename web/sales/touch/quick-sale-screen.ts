@@ -164,6 +164,8 @@ export class QuickSaleScreen {
   }
 
   protected openCheckout(): void {
+    // The server may not have answered yet. Sold alone, what was tapped would leave the visit's services to the next cart.
+    this.visit.take();
     const unpriced = this.checkout.unpriced();
     this.isSheetOpen.set(!!unpriced);
     if (unpriced) return this.askPrice(unpriced.id);
