@@ -406,6 +406,7 @@ test('after all of it the books agree', () => {
   closeDatabase();
 });
 
+declare function dispatchEvent(event: Event): void;
 declare const document: {
   activeElement: { id: string; matches(selector: string): boolean } | null;
   getElementById(id: string): { value: string } | null;
