@@ -174,8 +174,8 @@ export class QuickSaleScreen {
   }
 
   private askPrice(lineId: number): void {
-    const asked = this.lines().find(({ line }) => line().id === lineId);
-    afterNextRender(() => asked?.focusPrice(), { injector: this.injector });
+    const ask = () => this.lines().find(({ line }) => line().id === lineId)?.focusPrice();
+    afterNextRender(ask, { injector: this.injector });
   }
 
   protected finish(): void {
