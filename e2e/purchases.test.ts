@@ -248,7 +248,7 @@ test('a correction leaves what was paid elsewhere since the list was read', asyn
   await gone('app-add-purchase');
   await choose(id, 'Edit Purchase');
   await click('::-p-text(Add Note)');
-  await fill('#purchase-notes', 'Late');
+  await type('Late');
   await press('Escape');
   await see('Close without saving?');
   await press('Escape');
