@@ -290,7 +290,7 @@ function storeSale(
 /** What the history of a sale shows of an edit. */
 function difference(before: StoredSale, after: StoredSale, edited: readonly EditedLine[]): object {
   const shown = (sale: StoredSale) => ({
-    clientId: sale.client,
+    clientName: sale.clientName,
     saleDate: sale.at,
     currencyRate: sale.rate,
     discountType: sale.discountType,
