@@ -35,6 +35,7 @@ import { NewProducts } from './new-products.ts';
         [barcodeEnabled]="hasBarcodes()"
         [initialBarcode]="details.barcode ?? ''"
         [prefill]="details"
+        [hideQuantity]="true"
         [categories]="news.categories()"
         (saved)="take($event)"
         (cancelled)="news.close()"
