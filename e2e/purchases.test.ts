@@ -247,7 +247,8 @@ test('a correction leaves what was paid elsewhere since the list was read', asyn
   await click('app-confirm .danger');
   await gone('app-add-purchase');
   await choose(id, 'Edit Purchase');
-  await click('::-p-text(Add Note)');
+  const addNote = await system.page.waitForSelector('::-p-text(Add Note)');
+  await addNote!.click({ count: 2 });
   await type('Late');
   await press('Escape');
   await see('Close without saving?');
