@@ -6,6 +6,7 @@ import { ClientConfigService } from '../../core/config/client-config-service.ts'
 import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { localStore } from '../../core/local-store.ts';
 import { AuthService } from '../../core/session/auth-service.ts';
+import { PermissionsService } from '../../core/session/permissions-service.ts';
 import { InstallationSetupService } from '../../core/shop/installation-setup-service.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { frameTexts } from '../texts.ts';
@@ -26,6 +27,9 @@ const SHOWN_FOR = 7 * 86_400_000;
           {{ t('restoredNotice', { time }) }}
           @if (hasTables) {
             {{ t('restoredTables') }}
+          }
+          @if (permissions.isAdmin()) {
+            {{ t('restoredBackups') }}
           }
         </span>
         <button
@@ -62,6 +66,7 @@ export class RestoredNotice {
   private readonly seen = signal(localStore.text(SEEN));
 
   protected readonly t = injectTexts(frameTexts);
+  protected readonly permissions = inject(PermissionsService);
   protected readonly hasTables = inject(ClientConfigService).isFeatureEnabled('tableOrders');
   protected readonly until = computed(() => {
     const { id, at = '', until = '' } = this.setup()?.restored ?? {};
