@@ -42,6 +42,8 @@ beforeAll(async () => {
   await buy('2026-01-05', 12);
   await buy('2026-02-05', 30, { discountType: 'PERCENTAGE', discountValue: 20 });
   await buy('2026-02-20', 36);
+  // A bonus of the supplier.
+  await buy('2026-02-20', 0);
   const { id: wrong } = await buy('2026-02-21', 6);
   await post(`/purchases/${wrong}/cancel`, {});
   ids = [tea.id, salt.id, noor];
@@ -67,6 +69,7 @@ it('finds the cheapest and the last price of a base unit, after the discount', a
 it('lists every purchase of a product, newest first', async () => {
   const lines = await read(`/${ids[0]}/history?supplierId=${ids[2]}`);
   expect(lines).toMatchObject([
+    { unitCost: 0 },
     { unitCost: 3, quantity: 2, packagingName: 'box', discounted: false },
     { unitCost: 2, discounted: true },
     { unitCost: 1 },
