@@ -163,6 +163,7 @@ export function returnableItems(id: number): ReturnablePurchaseItem[] {
     alreadyReturned: round6(line.boughtQuantity - line.quantity),
     availableToReturn: line.quantity,
     costPerItem: line.cost,
+    expiryDate: line.expiryDate,
   }));
 }
 

@@ -180,6 +180,7 @@ export interface ReturnablePurchaseItem {
   alreadyReturned: number;
   availableToReturn: number;
   costPerItem: number;
+  expiryDate?: string | null;
 }
 
 export type PurchaseEditIssueCode = 'INSUFFICIENT_STOCK' | 'NO_STOCK_HISTORY' | 'STOCK_TOUCHED_SINCE';
