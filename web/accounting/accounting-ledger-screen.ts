@@ -39,14 +39,6 @@ import { TrialBalance } from './trial-balance.ts';
   providers: [Ledger],
   templateUrl: './accounting-ledger-screen.html',
   styles: `
-    .on-paper {
-      display: none;
-    }
-    @media print {
-      .on-paper {
-        display: block;
-      }
-    }
     @media (width <= 43.75em) {
       .refresh > span {
         display: none;
