@@ -56,7 +56,7 @@ test('a lot is taken in, sold, partly returned and settled', async () => {
   await click('td.actions ::-p-text(Settle)');
   await see('SYP 360,000');
   await click('::-p-text(Add expense)');
-  await fill('.expense input', '15000');
+  await type('15000');
   await see('SYP 345,000');
   await click('button[form=settlement]');
   await see('Settlement finalized and posted.');

@@ -72,7 +72,7 @@ test('a debt in two currencies is paid in parts, the last at the rate of the old
   await openLedger('Rana');
   await click('::-p-text(General Payment)');
   await click('app-pay-view .segments ::-p-text(USD)');
-  await fill('app-pay-view input', '5');
+  await type('5');
   await record();
   await see('$15.00');
   await click('::-p-text(General Payment)');
