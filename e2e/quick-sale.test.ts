@@ -167,8 +167,8 @@ test('receipt, books, balance and cash agree on a sale in dollars', async () => 
   await tapText('Confirm Order', '.opn-panel');
   await tapText('%');
   await fill('.discount-value', '7.5');
-  await fill('#amount-to-charge-input', '4.8');
   await fill('#paid-amount-input', '3.33');
+  await fill('#amount-to-charge-input', '4.8');
   await fill('app-client-search input', 'Ran');
   await tapOn('::-p-text(Rana)');
   await tapText('Confirm & Pay');
