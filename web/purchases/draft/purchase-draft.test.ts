@@ -13,6 +13,8 @@ const draft: NewDraft = {
   extraCosts: [],
   currencyMode: 'SYP',
   currencyRate: 1,
+  roundedFrom: null,
+  notes: '',
   items: [],
 };
 const product = { productId: 7, isFree: false, customName: '', quantity: 1, costPerItem: 3 };
