@@ -174,7 +174,7 @@ export const purchaseArticles: readonly HelpArticle[] = [
     ar: {
       q: 'كيف أعرف أي مورد أرخص؟',
       steps: [
-        'افتح «أسعار الشراء» من مجموعة «التقارير والمحاسبة».',
+        'افتح «أسعار الشراء».',
         'اختر الفترة، والصنف إن أردت.',
         'ترى لكل مادة بكم اشتريتها ومن أي مورد.',
       ],
@@ -182,7 +182,7 @@ export const purchaseArticles: readonly HelpArticle[] = [
     en: {
       q: 'How do I see which supplier is cheaper?',
       steps: [
-        'Open “Purchase prices” in the group “Reports & Accounting”.',
+        'Open “Purchase prices”.',
         'Choose the period, and a category if you like.',
         'For each product you see what you paid, and to whom.',
       ],
