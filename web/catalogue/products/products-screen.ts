@@ -190,6 +190,7 @@ export class ProductsScreen {
   protected reload(): void {
     this.list.load();
     this.loadValue();
+    this.notifications.refreshSummary();
   }
 
   private loadValue(): void {
