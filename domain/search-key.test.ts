@@ -8,6 +8,8 @@ test.each([
   ['مصطفى', 'مصطفي'],
   ['Cola ٣٣٠', 'cola 330'],
   ['Cola', 'Cola\u2069\u200f'],
+  ['PİRİNÇ', 'pirinç'],
+  ['BALIK', 'balık'],
 ])('%s is found as %s', (written, typed) => {
   expect(searchKey(written)).toBe(searchKey(typed));
 });
