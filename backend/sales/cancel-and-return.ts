@@ -14,6 +14,7 @@ import {
   type Manner,
   addReturn,
   closeReturn,
+  drawerOf,
   moneyBackOf,
   partyBack,
   previewMoneyBack,
@@ -99,7 +100,7 @@ function takeBack(
     actor,
     at,
     source: { type: 'RETURN', id },
-    undoneShift: sale.shift,
+    ...drawerOf(sale, manner),
     origin: ownPosting(key),
     cash: refundOf(
       key,
