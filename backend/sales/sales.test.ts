@@ -467,6 +467,7 @@ describe('taking back', () => {
         alreadyReturned: 3,
         availableToReturn: 1,
         pricePerItem: 3,
+        isGoods: true,
       },
     ]);
     expect((await back(sale.id, { saleItemId, quantity: 1.5 })).status).toBe(409);
