@@ -1,4 +1,13 @@
-import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
+import {
+  Component,
+  type ElementRef,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  viewChild,
+} from '@angular/core';
 import { nameOf } from '../../../domain/names.ts';
 import { lineTotal } from '../../../domain/pricing.ts';
 import { type TableOrderItem } from '../../../domain/records/table-order.ts';
@@ -28,6 +37,7 @@ export class OrderLine {
   private readonly currency = inject(CurrencyService);
   private readonly shelves = inject(LiveShelves).shelves;
   private readonly language = inject(TranslationService).language;
+  private readonly priceField = viewChild.required<ElementRef<HTMLInputElement>>('priceField');
   protected readonly t = injectTexts(tableTexts);
 
   protected readonly name = computed(() => nameOf(this.item(), this.language()));
@@ -54,6 +64,10 @@ export class OrderLine {
   protected readonly total = computed(() =>
     this.currency.format(lineTotal(this.item().quantity, this.item().pricePerItem)),
   );
+
+  focusPrice(): void {
+    this.priceField().nativeElement.focus();
+  }
 
   protected async commitQuantity(): Promise<void> {
     const isTyped = this.typing === 'quantity';
