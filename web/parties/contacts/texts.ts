@@ -7,6 +7,7 @@ export const contactTexts = defineTexts({
   adjustmentResultingBalance: ['Balance will become', 'يصبح الرصيد'],
   confirmDeleteClient: ['Are you sure you want to delete this client?', 'هل تريد حذف هذا الزبون؟'],
   confirmDeleteSupplier: ['Are you sure you want to delete this supplier?', 'هل تريد حذف هذا المورد؟'],
+  credit: ['Credit', 'رصيد دائن'],
   dateCreated: ['Date Created', 'تاريخ الإنشاء'],
   deleteBlockedByBalance: ['Cannot delete — outstanding balance', 'لا يمكن الحذف — يوجد رصيد مستحق'],
   deleteBlockedByBalanceHint: [
@@ -37,5 +38,6 @@ export const contactTexts = defineTexts({
   settled: ['Settled', 'مسدّد'],
   sortOrder: ['Sort Order', 'اتجاه الترتيب'],
   stmtQuickPrint: ['Account statement — print preview', 'كشف الحساب — معاينة للطباعة'],
+  theyOweUs: ['They owe us', 'لنا عندهم'],
   unpaidInvoices: ['Unpaid Invoices', 'فواتير غير مدفوعة'],
 });

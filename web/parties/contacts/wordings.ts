@@ -18,6 +18,7 @@ interface Wording {
   search: Key;
   none: Key;
   total: Key;
+  credit: Key;
   increase: Key;
   increased: Key;
   importing: Key;
@@ -37,6 +38,7 @@ export const wordings: Record<PartyKind, Wording> = {
     search: 'searchClients',
     none: 'noClientsFound',
     total: 'accountsReceivable',
+    credit: 'credit',
     increase: 'increaseDebit',
     increased: 'increaseDebitSaved',
     importing: 'importOverlayClientsTitle',
@@ -54,6 +56,7 @@ export const wordings: Record<PartyKind, Wording> = {
     search: 'searchSuppliers',
     none: 'noSuppliersFound',
     total: 'accountsPayable',
+    credit: 'theyOweUs',
     increase: 'increaseWhatWeOwe',
     increased: 'increaseWhatWeOweSaved',
     importing: 'importOverlaySuppliersTitle',
