@@ -73,7 +73,10 @@ test('a debt in two currencies is paid in parts, the last at the rate of the old
   await click('::-p-text(General Payment)');
   await click('app-pay-view .segments ::-p-text(USD)');
   await type('5');
-  await record();
+  await press('Enter');
+  await type('Receipt 4711');
+  await press('Enter');
+  await see('Payment recorded successfully.');
   await see('$15.00');
   await click('::-p-text(General Payment)');
   await click('::-p-text(Open invoices only)');

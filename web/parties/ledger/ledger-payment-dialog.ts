@@ -14,6 +14,7 @@ import { injectTexts } from '../../core/i18n/translation-service.ts';
 import { CheckedForm } from '../../core/ui/checked-form.ts';
 import { Confirm } from '../../core/ui/confirm.ts';
 import { Dialog } from '../../core/ui/dialog.ts';
+import { FocusNextDirective } from '../../core/ui/focus-next.ts';
 import { Icon } from '../../core/ui/icon.ts';
 import { AdjustView } from './adjust-view.ts';
 import { Adjusting } from './adjusting.ts';
@@ -44,7 +45,18 @@ export interface LedgerDialogResult {
  */
 @Component({
   selector: 'app-ledger-payment-modal',
-  imports: [AdjustView, BalanceHead, CheckedForm, Dialog, EraseView, HistoryView, Icon, LedgerMenu, PayView],
+  imports: [
+    AdjustView,
+    BalanceHead,
+    CheckedForm,
+    Dialog,
+    EraseView,
+    FocusNextDirective,
+    HistoryView,
+    Icon,
+    LedgerMenu,
+    PayView,
+  ],
   providers: [Ledger, Paying, Adjusting, Erasing],
   templateUrl: './ledger-payment-dialog.html',
   styleUrl: './ledger-payment-dialog.css',
