@@ -87,6 +87,7 @@ export function purchaseInvoice(
           ),
           money,
           stationery,
+          'supplierOwesBalance',
         )
       }
       <p class="thanks">${t('purchaseReceiptNote')}</p>
