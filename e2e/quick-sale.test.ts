@@ -81,6 +81,7 @@ test('a quick sale with discount and change, and its ticket', async () => {
   await tapText('Confirm & Pay');
   await see('Sale Complete');
   await see('13,500');
+  await see('Not added');
   await page.waitForFunction(() => prints.some(markup => /Takeaway.*Coffee.*Tea.*Coffee/s.test(markup)));
   const sale = await lastSale();
   expect(sale).toMatchObject({
