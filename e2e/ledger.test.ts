@@ -275,6 +275,26 @@ test('a payment whose answer got lost counts once when it is recorded again', as
   expect(await standing(client)).toEqual(after);
 });
 
+test('parts of an invoice are typed one after the other, each with the number of its receipt', async () => {
+  const client = await addClient('Ziad');
+  await sell(client, 10);
+  await openLedger('Ziad');
+  await click('app-open-invoices li button');
+  for (const [amount, receipt] of [
+    ['20000', '4711'],
+    ['10000', '4712'],
+  ] as const) {
+    await type(amount);
+    await press('Enter');
+    await type(receipt);
+    await press('Enter');
+    await see('Payment recorded successfully.');
+    // A double press on Enter.
+    await press('Enter');
+  }
+  await expect.poll(() => standing(client)).toMatchObject({ balance: 70_000 });
+});
+
 test('an invoice is paid though the client buys more, but not once more after another till', async () => {
   const client = await addClient('Fadi');
   const { id: saleId } = await sell(client, 10);

@@ -115,6 +115,13 @@ export class LedgerPaymentDialog implements OnInit {
     this.closed.emit({ paymentRecorded: this.ledger.hasMoved() });
   }
 
+  protected pay(): void {
+    // An invoice that is paid in part stays open. What is typed next is the amount of its next part, not a note.
+    if (document.activeElement?.matches('input'))
+      document.querySelector<HTMLElement>('app-pay-view input')!.focus({ preventScroll: true });
+    void this.paying.record();
+  }
+
   protected ofDocument(document: LedgerLinkedDocument, amount: number): string {
     const { shop } = this.ledger.account();
     return this.currencies.formatInCurrency(
