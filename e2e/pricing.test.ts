@@ -132,6 +132,12 @@ test('a price list is filled by scanner, and no price becomes that of another ar
   await see('The price that was typed last isn’t saved.');
   await press('Enter');
   await see('$70.00');
+  // One of the dollar goods is typed in pounds. The next one is typed in dollars again.
+  await scanAndType('BX-12', soap.packagings[1]!, '');
+  await page.select('app-prices-dialog app-money-input select', 'SYP');
+  await type('750000');
+  await press('Enter');
+  await see('$75.00');
   await scanAndType(MILK, milk, '7');
   await press('Enter');
   await see('$7.00');
@@ -147,7 +153,7 @@ test('a price list is filled by scanner, and no price becomes that of another ar
   expect(prices.map(({ productName, packagingName, price }) => [productName, packagingName, price])).toEqual([
     ['Milk', 'piece', 7],
     ['Oil', 'piece', 20_500],
-    ['Soap', 'box', 70],
+    ['Soap', 'box', 75],
   ]);
   await press('Escape');
 });
