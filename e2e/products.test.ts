@@ -101,6 +101,17 @@ test('an unknown code becomes a product, and is known from then on', async () =>
 test('a batch with a refused row keeps the others and sends none of them twice', async () => {
   const field = (row: number, column: string) => `app-batch-add tbody tr:nth-child(${row}) ${column} input`;
   await clickInMenu('Batch Add');
+  // The next product that is scanned stands below the last one, in its currency, though the rows above are empty.
+  await click('::-p-text(Add Row)');
+  await fill(field(4, '.name'), 'Cable');
+  await fill(field(4, '.code'), '6211000000053');
+  await page.select('app-batch-add tr:nth-child(4) .short select', 'USD');
+  await scan('6211000000060');
+  await page.waitForSelector(`${field(5, '.name')}:focus`);
+  await page.waitForSelector('app-batch-add tr:nth-child(5) .short option[value=USD]:checked');
+  await click('app-batch-add tr:nth-child(5) .actions button');
+  await click('app-batch-add tr:nth-child(4) .actions button');
+
   await fill(field(1, '.name'), 'Salt');
   await fill(field(2, '.name'), 'Sugar');
   await fill(field(2, '.code'), RICE);
