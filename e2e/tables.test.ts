@@ -302,6 +302,31 @@ test('guests pay part of their check, less a discount, and owe the rest', async 
   await see('Ready for guests');
 });
 
+test.each([
+  ['come late', 500, 'app-checkout-panel'],
+  ['never come', Infinity, 'app-order-line .price:focus'],
+])('a bill whose dishes %s asks what is free only if it has to', async (_when, after, shown) => {
+  const water = await addProduct(shop, { name: 'Water', price: 0 });
+  const { id } = await shop.call<TableOrder>('POST', '/table-orders', { tableNumber: '6' });
+  const item = { productId: water.id, packagingId: water.packagings[0], quantity: 1, unitPrice: 0 };
+  await shop.call('POST', `/table-orders/${id}/items`, item);
+  const other = await system.browser.newPage();
+  await configure(other, 'restaurant', { tableOrders: true });
+  await other.setRequestInterception(true);
+  other.on('request', async request => {
+    if (request.url().includes('/products/lookup')) {
+      if (after === Infinity) return;
+      await sleep(after);
+    }
+    await request.continue();
+  });
+  await signIn(other, shop, `table-orders/${id}?bill=1`, 'en');
+  await other.waitForSelector(shown);
+  await other.close();
+  await shop.call('POST', `/table-orders/${id}/cancel`, {});
+  await shop.call('DELETE', `/products/${water.id}`);
+});
+
 test('a new rate leaves alone what is typed', async () => {
   const fields: Record<string, string> = { price: '#card-price input', paid: '#paid-amount-input' };
   const reads = (field: string, text: string) =>
