@@ -21,12 +21,12 @@ export class AlertPages<T> {
     this.isUrgent = isUrgent;
   }
 
+  /** The rows stay until the new ones are there: without them, the page would be shorter, and scroll up. */
   load(): void {
-    this.rows.set([]);
-    this.hasMore.set(false);
     this.isLoadingMore.set(false);
     this.newest(this.read(0)).subscribe({
       next: page => {
+        this.rows.set([]);
         this.append(page);
         if (page.content.some(this.isUrgent)) this.isOpen.set(true);
       },

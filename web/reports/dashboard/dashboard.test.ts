@@ -1,13 +1,16 @@
+import { runInInjectionContext } from '@angular/core';
+import { Subject } from 'rxjs';
 import { describe, expect, it } from 'vitest';
 import { type TextValues, fillText } from '../../../domain/fill-text.ts';
 import { createServices, fakeLocalStore } from '../../core/testing.ts';
 import { type CashDrawerRow } from '../../../domain/records/dashboard.ts';
 import { type ExpiryAlert, type Product } from '../../../domain/records/product.ts';
 import { type Sale } from '../../../domain/records/sale.ts';
-import { DashboardService } from '../../api/dashboard-service.ts';
+import { type AlertPage, DashboardService } from '../../api/dashboard-service.ts';
 import { coreTexts } from '../../core/i18n/core-texts.ts';
 import { paymentStatusOf } from '../../sales/shared/payment-status.ts';
 import { drawerColumns } from '../shared/cash-drawer.ts';
+import { AlertPages } from './alert-pages.ts';
 import { expiryRow, stockRow } from './alerts.ts';
 import { dashboardTexts } from './texts.ts';
 import { saleLabel } from './todays-sales.ts';
@@ -32,6 +35,26 @@ it.each<[(service: DashboardService) => { subscribe(): unknown }, string]>([
 });
 
 describe('alerts', () => {
+  it('stay in sight while they are read again', () => {
+    const answers = new Subject<AlertPage<string>>();
+    const alerts = runInInjectionContext(
+      createServices(),
+      () =>
+        new AlertPages(
+          () => answers,
+          () => false,
+        ),
+    );
+    const answer = (...content: string[]) =>
+      answers.next({ content, page: 0, last: true, totalElements: content.length, totalPages: 1 });
+    alerts.load();
+    answer('tea', 'milk');
+    alerts.load();
+    expect(alerts.rows()).toEqual(['tea', 'milk']);
+    answer('milk');
+    expect(alerts.rows()).toEqual(['milk']);
+  });
+
   it.each([
     [-3, 'EXPIRED', 'over', 100, '3 days ago · 2 kg'],
     [0, 'CRITICAL', 'critical', 100, 'Expires today · 2 kg'],
